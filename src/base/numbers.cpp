@@ -1,0 +1,63 @@
+#include "base/numbers.h"
+#include <QLocale>
+#include <cmath>
+
+QString shortestDecimal(double number)
+{
+    const double size = std::abs(number);
+    const char format = size != 0 && (size < 1e-6 || size >= 1e21) ? 'e' : 'f';
+    QString text = QString::number(number, format, QLocale::FloatingPointShortest);
+    if (format == 'f' && std::isfinite(number) && !text.contains(u'.'))
+        text += QStringLiteral(".0");
+    return text;
+}
+
+QString formatNumberTrimmed(double number, int digits)
+{
+    if (std::isinf(number))
+        return QStringLiteral("INF");
+    if (std::isnan(number))
+        return QStringLiteral("NaN");
+    QString text = QString::number(number, 'f', digits);
+    if (text.contains(u'.')) {
+        while (text.endsWith(u'0'))
+            text.chop(1);
+        if (text.endsWith(u'.'))
+            text.chop(1);
+    }
+    return text == u"-0" ? QStringLiteral("0") : text;
+}
+
+double roundTo3Decimals(double number)
+{
+    return std::isfinite(number) ? std::round(number * 1000) / 1000 : number;
+}
+
+/// The same number in the digits that QString reads.
+static QString toWestern(const QString &text)
+{
+    QString western = text.trimmed();
+    for (QChar &c : western) {
+        if (c >= QChar(0x0660) && c <= QChar(0x0669))
+            c = QChar(u'0' + (c.unicode() - 0x0660));
+        else if (c >= QChar(0x06F0) && c <= QChar(0x06F9))
+            c = QChar(u'0' + (c.unicode() - 0x06F0));
+        else if (c == QChar(0x066B))
+            c = u'.';
+    }
+    return western;
+}
+
+std::optional<double> parseDecimal(const QString &text)
+{
+    bool ok = false;
+    const double number = toWestern(text).toDouble(&ok);
+    return ok && std::isfinite(number) ? std::optional(number) : std::nullopt;
+}
+
+std::optional<qint64> parseInteger(const QString &text)
+{
+    bool ok = false;
+    const qint64 number = toWestern(text).toLongLong(&ok);
+    return ok ? std::optional(number) : std::nullopt;
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include <QString>
+#include <optional>
+
+/// Numbers are written and read here and nowhere else: digits run left to right with a point in every language.
+
+/// The shortest text that reads back as the same number; a whole number keeps ".0".
+QString shortestDecimal(double number);
+
+/// Up to `digits` decimals, without the zeros at the end: 2.50 is "2.5", 3.0 is "3". "INF" and "NaN" for what is no number.
+QString formatNumberTrimmed(double number, int digits = 4);
+inline QString formatTrimmedDecimal(double number, int digits = 3) { return formatNumberTrimmed(number, digits); }
+
+/// Halves away from zero; infinite values and NaN pass unchanged.
+double roundTo3Decimals(double number);
+
+/// What a person typed: Western or Arabic digits, a decimal point or an Arabic decimal comma. Nothing when it is no number.
+std::optional<double> parseDecimal(const QString &text);
+std::optional<qint64> parseInteger(const QString &text);

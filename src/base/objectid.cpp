@@ -1,0 +1,37 @@
+#include "base/objectid.h"
+#include "base/failure.h"
+#include <QDateTime>
+#include <QRandomGenerator>
+#include <algorithm>
+#include <atomic>
+
+static bool isHexDigit(QChar c)
+{
+    return (c >= u'0' && c <= u'9') || (c >= u'a' && c <= u'f') || (c >= u'A' && c <= u'F');
+}
+
+QString generateObjectId()
+{
+    static const quint64 process = QRandomGenerator::system()->generate64() & 0xFF'FFFF'FFFF;
+    static std::atomic<quint32> counter = QRandomGenerator::system()->generate();
+    const auto seconds = quint32(QDateTime::currentSecsSinceEpoch());
+    return QStringLiteral("%1%2%3")
+        .arg(seconds, 8, 16, QLatin1Char('0'))
+        .arg(process, 10, 16, QLatin1Char('0'))
+        .arg(++counter & 0xFF'FFFF, 6, 16, QLatin1Char('0'));
+}
+
+bool isObjectIdText(const QString &text)
+{
+    return text.size() == 24 && std::all_of(text.begin(), text.end(), isHexDigit);
+}
+
+QString parseObjectIdHex(const QString &text)
+{
+    if (text.size() != 24)
+        throw Failure(QStringLiteral("ObjectId hexString must be exactly 24 characters long."));
+    const auto wrong = std::find_if_not(text.begin(), text.end(), isHexDigit);
+    if (wrong != text.end())
+        throw Failure({Failure::key(QStringLiteral("Invalid hex character")), Failure::fixed(QStringLiteral(" (%1)").arg(*wrong))});
+    return text;
+}

@@ -1,0 +1,17 @@
+#include <QAbstractListModel>
+#include <QCoroFuture>
+#include <QCoroTask>
+#include <QDateTime>
+#include <QFuture>
+#include <QHash>
+#include <QList>
+#include <QObject>
+#include <QPointer>
+#include <QString>
+#include <QVariant>
+#include <qqmlintegration.h>
+#include <optional>
+#include <stdexcept>
+#include <tuple>
+#include <variant>
+#include <vector>

@@ -1,0 +1,151 @@
+#include "data/databaseservice.h"
+#include "base/json.h"
+#include "data/migrations.h"
+#include "data/schema.h"
+#include "data/sqlfunctions.h"
+#include <QDir>
+#include <QFile>
+
+static std::vector<Failure::Piece> explain(int code, const QString &engineText)
+{
+    switch (code & 0xFF) {
+    case SQLITE_FULL: return {Failure::key(QStringLiteral("disk full"))};
+    case SQLITE_READONLY: return {Failure::key(QStringLiteral("database read only"))};
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB: return {Failure::key(QStringLiteral("database damaged"))};
+    case SQLITE_CANTOPEN: return {Failure::key(QStringLiteral("database cannot be opened"))};
+    case SQLITE_BUSY:
+    case SQLITE_LOCKED: return {Failure::key(QStringLiteral("database in use"))};
+    default: return {Failure::fixed(engineText)};
+    }
+}
+
+DatabaseError::DatabaseError(int code, const QString &engineText)
+    : Failure(explain(code, engineText)), m_code(code & 0xFF)
+{
+}
+
+[[noreturn]] static void fail(sqlite3 *connection)
+{
+    throw DatabaseError(sqlite3_errcode(connection), QString::fromUtf8(sqlite3_errmsg(connection)));
+}
+
+bool Statement::next()
+{
+    switch (sqlite3_step(m_handle.get())) {
+    case SQLITE_ROW: return true;
+    case SQLITE_DONE: return false;
+    default: fail(sqlite3_db_handle(m_handle.get()));
+    }
+}
+
+void Statement::runAgain()
+{
+    sqlite3_reset(m_handle.get());
+}
+
+void Statement::bind(int index, std::nullptr_t) { sqlite3_bind_null(m_handle.get(), index); }
+void Statement::bind(int index, qint64 value) { sqlite3_bind_int64(m_handle.get(), index, value); }
+void Statement::bind(int index, double value) { sqlite3_bind_double(m_handle.get(), index, value); }
+void Statement::bind(int index, const QDateTime &value) { bind(index, value.isValid() ? toDateTimeText(value) : QString()); }
+
+void Statement::bind(int index, const QString &value)
+{
+    if (value.isNull())
+        return bind(index, nullptr);
+    const QByteArray utf8 = value.toUtf8();
+    sqlite3_bind_text(m_handle.get(), index, utf8.constData(), int(utf8.size()), SQLITE_TRANSIENT);
+}
+
+void Statement::bind(int index, const QStringList &values)
+{
+    bind(index, QString::fromUtf8(Json(Json::Array(values.begin(), values.end())).toText()));
+}
+
+DatabaseService::Connection DatabaseService::open(const QString &path, int flags)
+{
+    sqlite3 *raw = nullptr;
+    const int result = sqlite3_open_v2(path.isEmpty() ? ":memory:" : QDir::toNativeSeparators(path).toUtf8().constData(), &raw, flags, nullptr);
+    Connection connection(raw);
+    if (result != SQLITE_OK)
+        throw DatabaseError(result, QString::fromUtf8(raw ? sqlite3_errmsg(raw) : sqlite3_errstr(result)));
+    sqlite3_busy_timeout(raw, 5000);
+    return connection;
+}
+
+DatabaseService::DatabaseService(const QString &path, const QString &dataFolder)
+    : m_path(path), m_dataFolder(dataFolder), m_connection(open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE))
+{
+    registerSqlFunctions(*this);
+    createSchema(*this, newestSchemaVersion());
+    runSchemaMigrations(*this);
+    createIndexes(*this);
+}
+
+std::unique_ptr<DatabaseService> DatabaseService::openReadOnly(const QString &path)
+{
+    std::unique_ptr<DatabaseService> service(new DatabaseService);
+    service->m_path = path;
+    service->m_connection = open(path, SQLITE_OPEN_READONLY);
+    return service;
+}
+
+Statement DatabaseService::prepare(const QByteArray &sql)
+{
+    sqlite3_stmt *handle = nullptr;
+    if (sqlite3_prepare_v2(m_connection.get(), sql.constData(), int(sql.size()), &handle, nullptr) != SQLITE_OK)
+        fail(m_connection.get());
+    return Statement(handle);
+}
+
+void DatabaseService::executeBatch(const QByteArray &sql)
+{
+    if (sqlite3_exec(m_connection.get(), sql.constData(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        fail(m_connection.get());
+}
+
+DatabaseService::Transaction::Transaction(DatabaseService &db)
+    : m_db(db), m_nested(!sqlite3_get_autocommit(db.connection()))
+{
+    db.executeBatch(m_nested ? "SAVEPOINT nested" : "BEGIN");
+}
+
+void DatabaseService::Transaction::commit()
+{
+    m_db.executeBatch(m_nested ? "RELEASE nested" : "COMMIT");
+    m_open = false;
+}
+
+DatabaseService::Transaction::~Transaction()
+{
+    // After a full disk the engine has rolled back by itself, and there is nothing left to undo.
+    if (m_open && !sqlite3_get_autocommit(m_db.connection()))
+        sqlite3_exec(m_db.connection(), m_nested ? "ROLLBACK TO nested; RELEASE nested" : "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+void DatabaseService::moveToFile(const QString &path)
+{
+    const QString partial = path + QStringLiteral(".part");
+    QFile::remove(partial);
+    try {
+        const Connection target = open(partial, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+        sqlite3_backup *copy = sqlite3_backup_init(target.get(), "main", m_connection.get(), "main");
+        if (!copy)
+            fail(target.get());
+        sqlite3_backup_step(copy, -1);
+        if (sqlite3_backup_finish(copy) != SQLITE_OK)
+            fail(target.get());
+    } catch (...) {
+        QFile::remove(partial);
+        throw;
+    }
+    QFile::remove(path);
+    if (!QFile::rename(partial, path)) {
+        QFile::remove(partial);
+        throw DatabaseError(SQLITE_CANTOPEN, path);
+    }
+    Connection moved = open(path, SQLITE_OPEN_READWRITE);
+    m_connection.swap(moved);
+    m_path = path;
+    registerSqlFunctions(*this);
+}

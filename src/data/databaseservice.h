@@ -1,0 +1,132 @@
+#pragma once
+#include "base/datetimetext.h"
+#include "base/failure.h"
+#include "records/enumtexts.h"
+#include "records/field.h"
+#include <QStringList>
+#include <sqlite3.h>
+#include <memory>
+#include <optional>
+
+/// An error of the database engine, worded for the person at the till where there is something to do about it.
+class DatabaseError : public Failure
+{
+public:
+    DatabaseError(int code, const QString &engineText);
+    int code() const { return m_code; } ///< SQLite's primary result code
+
+private:
+    int m_code;
+};
+
+/// One prepared statement with its arguments. Columns count from 0.
+class Statement
+{
+public:
+    bool next(); ///< steps to the next row; false at the end
+
+    bool isNull(int column) const { return sqlite3_column_type(m_handle.get(), column) == SQLITE_NULL; }
+    qint64 integer(int column) const { return sqlite3_column_int64(m_handle.get(), column); }
+    double real(int column) const { return sqlite3_column_double(m_handle.get(), column); }
+    QString text(int column) const ///< null when the column is
+    {
+        const auto utf8 = reinterpret_cast<const char *>(sqlite3_column_text(m_handle.get(), column));
+        return utf8 ? QString::fromUtf8(utf8, sqlite3_column_bytes(m_handle.get(), column)) : QString();
+    }
+
+    void bind(int index, std::nullptr_t);
+    void bind(int index, bool value) { bind(index, qint64(value)); }
+    void bind(int index, int value) { bind(index, qint64(value)); }
+    void bind(int index, qint64 value);
+    void bind(int index, double value);
+    void bind(int index, const QString &value); ///< a null text binds NULL
+    void bind(int index, const QDateTime &value);
+    void bind(int index, const QStringList &values); ///< for `IN (SELECT value FROM json_each(?))`
+    template <HasEnumTexts E> void bind(int index, E value) { bind(index, enumText(value)); }
+    template <class T> void bind(int index, const std::optional<T> &value) { value ? bind(index, *value) : bind(index, nullptr); }
+
+    void runAgain(); ///< ready for other arguments
+
+private:
+    friend class DatabaseService;
+    struct Finalizer { void operator()(sqlite3_stmt *handle) const { sqlite3_finalize(handle); } };
+    explicit Statement(sqlite3_stmt *handle) : m_handle(handle) {}
+    std::unique_ptr<sqlite3_stmt, Finalizer> m_handle;
+};
+
+/// The open database. It lives on the database worker, and only tasks that run there see it.
+class DatabaseService
+{
+public:
+    /// Opens the file, makes it when it is missing; in memory without a path. Brings the schema up to date.
+    explicit DatabaseService(const QString &path, const QString &dataFolder = {});
+
+    /// A connection to a file as it is: read only, no schema, no migrations.
+    static std::unique_ptr<DatabaseService> openReadOnly(const QString &path);
+
+    const QString &path() const { return m_path; }
+    const QString &dataFolder() const { return m_dataFolder; }
+    sqlite3 *connection() const { return m_connection.get(); }
+
+    template <class... Arguments>
+    Statement selectWithArguments(const QByteArray &sql, const Arguments &...arguments)
+    {
+        Statement statement = prepare(sql);
+        int index = 0;
+        (statement.bind(++index, arguments), ...);
+        return statement;
+    }
+    template <class... Arguments>
+    void execute(const QByteArray &sql, const Arguments &...arguments)
+    {
+        selectWithArguments(sql, arguments...).next();
+    }
+    Statement prepare(const QByteArray &sql);
+    void executeBatch(const QByteArray &sql); ///< several statements, no arguments
+    int changedRows() const { return sqlite3_changes(m_connection.get()); }
+
+    /// All of `work` or nothing. Inside another transaction a failure undoes only `work`.
+    template <class Work>
+    auto inTransaction(Work &&work)
+    {
+        Transaction transaction(*this);
+        if constexpr (std::is_void_v<std::invoke_result_t<Work>>) {
+            work();
+            transaction.commit();
+        } else {
+            auto result = work();
+            transaction.commit();
+            return result;
+        }
+    }
+
+    /// Replaces the open database by a copy of it in a file, from where work goes on. The old connection stays when the
+    /// copy fails.
+    void moveToFile(const QString &path);
+
+    /// Who is signed in, for the checks that run beside the data.
+    QString signedInUserId;
+
+private:
+    struct Closer { void operator()(sqlite3 *connection) const { sqlite3_close_v2(connection); } };
+    using Connection = std::unique_ptr<sqlite3, Closer>;
+
+    class Transaction
+    {
+    public:
+        explicit Transaction(DatabaseService &db);
+        ~Transaction();
+        void commit();
+    private:
+        DatabaseService &m_db;
+        bool m_nested;
+        bool m_open = true;
+    };
+
+    DatabaseService() = default;
+    static Connection open(const QString &path, int flags);
+
+    QString m_path;
+    QString m_dataFolder;
+    Connection m_connection;
+};

@@ -1,0 +1,94 @@
+#include "data/databaseworker.h"
+#include <QtDebug>
+
+DatabaseWorker::DatabaseWorker()
+{
+    m_thread.setObjectName(QStringLiteral("DatabaseWorker"));
+    m_onThread.moveToThread(&m_thread);
+    m_thread.start();
+}
+
+DatabaseWorker::~DatabaseWorker()
+{
+    // The thread ends by its last job: quit() from outside would drop the writes that are still queued. An opening that is
+    // under way first lets go the tasks that wait for it, so the end is queued again behind them.
+    post([this] {
+        const std::lock_guard lock(m_mutex);
+        const auto never = std::make_exception_ptr(Failure(QStringLiteral("Not initialized yet")));
+        for (const Waiting &task : m_waiting)
+            task(never);
+        m_waiting.clear();
+        post([this] {
+            m_service.reset();
+            m_thread.quit();
+        });
+    });
+    m_thread.wait();
+}
+
+void DatabaseWorker::post(std::function<void()> job)
+{
+    QMetaObject::invokeMethod(&m_onThread, std::move(job), Qt::QueuedConnection);
+}
+
+void DatabaseWorker::sendWhenOpen(Waiting task)
+{
+    const std::lock_guard lock(m_mutex);
+    if (m_gate == Gate::Open)
+        post([task = std::move(task)] { task(nullptr); });
+    else if (m_gate == Gate::Failed)
+        post([task = std::move(task), failure = m_failure] { task(failure); });
+    else
+        m_waiting.push_back(std::move(task));
+}
+
+DatabaseService &DatabaseWorker::openService() const
+{
+    if (!m_service)
+        throw Failure(QStringLiteral("Not initialized yet"));
+    return *m_service;
+}
+
+QFuture<void> DatabaseWorker::openPosDatabase(const QString &path, const QString &dataFolder)
+{
+    int opening;
+    {
+        const std::lock_guard lock(m_mutex);
+        if (m_gate != Gate::Closed)
+            return sendWorkerTask([](DatabaseService *) {});
+        m_gate = Gate::Opening;
+        opening = ++m_opening;
+    }
+    return sendWorkerTask([this, path, dataFolder, opening](DatabaseService *) {
+        std::exception_ptr failure;
+        try {
+            m_service = std::make_unique<DatabaseService>(path, dataFolder);
+        } catch (const std::exception &error) {
+            qWarning("Worker Error: %s", error.what());
+            failure = std::current_exception();
+        }
+        std::vector<Waiting> waiting;
+        {
+            const std::lock_guard lock(m_mutex);
+            if (opening == m_opening) {
+                m_gate = failure ? Gate::Failed : Gate::Open;
+                m_failure = failure;
+                // Posted under the lock, so that they stay ahead of tasks sent from now on.
+                for (Waiting &task : m_waiting)
+                    post([task = std::move(task), failure] { task(failure); });
+                m_waiting.clear();
+            }
+        }
+        if (failure)
+            std::rethrow_exception(failure);
+    });
+}
+
+QFuture<void> DatabaseWorker::closePosDatabase()
+{
+    const std::lock_guard lock(m_mutex);
+    m_gate = Gate::Closed;
+    m_failure = nullptr;
+    ++m_opening;
+    return sendWorkerTask([this](DatabaseService *) { m_service.reset(); });
+}

@@ -1,0 +1,90 @@
+#pragma once
+#include "data/databaseservice.h"
+#include <QFuture>
+#include <QPromise>
+#include <QThread>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+/// The one thread that works with the database. Tasks run in the order in which they are sent, each in a transaction.
+///
+/// Tasks sent while no database is open wait for the next opening; when that fails they fail with its error, and when it
+/// never comes, with "Not initialized yet".
+class DatabaseWorker
+{
+public:
+    DatabaseWorker();
+    ~DatabaseWorker();
+    DatabaseWorker(const DatabaseWorker &) = delete;
+
+    /// Opens the database in `path`, or one in memory when it is empty. Does nothing while one is open.
+    QFuture<void> openPosDatabase(const QString &path, const QString &dataFolder);
+    /// Closes the database behind the tasks sent so far; later ones wait for the next opening.
+    QFuture<void> closePosDatabase();
+
+    /// Runs `task(DatabaseService &)` on the worker, whole or not at all. It gets values, never interface objects.
+    template <class Task>
+    auto runOnDatabaseWorker(Task task)
+    {
+        using Result = std::invoke_result_t<Task, DatabaseService &>;
+        return start<Result>(true, [this, task = std::move(task)]() mutable -> Result {
+            DatabaseService &db = openService();
+            return db.inTransaction([&]() -> Result { return task(db); });
+        });
+    }
+
+    /// Runs a task that no transaction may hold (a backup, VACUUM), or that works without an open database.
+    template <class Task>
+    auto sendWorkerTask(Task task)
+    {
+        using Result = std::invoke_result_t<Task, DatabaseService *>;
+        return start<Result>(false, [this, task = std::move(task)]() mutable -> Result { return task(m_service.get()); });
+    }
+
+private:
+    enum class Gate { Closed, Opening, Open, Failed };
+    /// Runs what waited, or fails it with the given error.
+    using Waiting = std::function<void(std::exception_ptr)>;
+
+    template <class Result, class Job>
+    QFuture<Result> start(bool needsDatabase, Job job)
+    {
+        // An unstarted promise crashes whoever reads its future, so it starts before anybody sees it.
+        auto promise = std::make_shared<QPromise<Result>>();
+        promise->start();
+        auto run = [promise, job = std::move(job)](std::exception_ptr failure) mutable {
+            try {
+                if (failure)
+                    std::rethrow_exception(failure);
+                if constexpr (std::is_void_v<Result>)
+                    job();
+                else
+                    promise->addResult(job());
+            } catch (...) {
+                promise->setException(std::current_exception());
+            }
+            promise->finish();
+        };
+        if (needsDatabase)
+            sendWhenOpen(std::move(run));
+        else
+            post([run = std::move(run)]() mutable { run(nullptr); });
+        return promise->future();
+    }
+
+    void post(std::function<void()> job);
+    void sendWhenOpen(Waiting task);
+    DatabaseService &openService() const;
+
+    QThread m_thread;
+    QObject m_onThread;
+    std::unique_ptr<DatabaseService> m_service; ///< only touched on the thread
+
+    std::mutex m_mutex; ///< guards what follows
+    Gate m_gate = Gate::Closed;
+    int m_opening = 0;  ///< counts openings and closings, so that an overtaken one changes nothing
+    std::exception_ptr m_failure;
+    std::vector<Waiting> m_waiting;
+};

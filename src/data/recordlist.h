@@ -1,0 +1,240 @@
+#pragma once
+#include "base/flow.h"
+#include "data/repository.h"
+#include <QAbstractListModel>
+#include <QCoroFuture>
+#include <QCoroTask>
+#include <QPointer>
+#include <QSet>
+#include <qqmlintegration.h>
+
+/// What QML knows of every list of records; `ListHolder` adds the kind. Roles are the keys of the record's fields.
+class RecordList : public QAbstractListModel
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("made in C++")
+    Q_PROPERTY(bool loading READ loading NOTIFY loadingChanged)
+    Q_PROPERTY(bool loaded READ loaded NOTIFY loadingChanged)
+    Q_PROPERTY(int count READ count NOTIFY countChanged)
+    Q_PROPERTY(QString error READ error NOTIFY loadingChanged)
+public:
+    explicit RecordList(QObject *parent = nullptr);
+
+    bool loading() const { return m_loading; }
+    bool loaded() const { return m_loaded; } ///< rows() is what the database held at some time
+    int count() const { return rowCount({}); }
+    QString error() const { return m_error; } ///< why the last loading failed
+
+    /// Reads all rows again.
+    Q_INVOKABLE virtual void load() = 0;
+    /// A record as a map, empty when there is none with the id; without an id the record that a new one starts from.
+    Q_INVOKABLE virtual QVariantMap record(const QString &id) const = 0;
+    /// Adds or changes a record given as a map. The result is the record as stored, or an exception.
+    virtual QCoro::Task<QVariantMap> save(QVariantMap values) = 0;
+    /// Deletes one after the other and goes on after a refusal. Every refusal is reported by `removeFailed`.
+    Q_INVOKABLE virtual void remove(const QStringList &ids) = 0;
+    virtual QStringList ids() const = 0;
+
+signals:
+    void loadingChanged();
+    void countChanged();
+    void added(const QString &id);
+    void edited(const QString &id);
+    void removed(const QString &id);
+    void removeFailed(const QString &id, const QString &message);
+
+protected:
+    void setLoading(bool loading, const QString &error = {});
+    bool m_loaded = false;
+
+private:
+    bool m_loading = false;
+    QString m_error;
+};
+
+template <class Record>
+class ListHolder : public RecordList
+{
+public:
+    explicit ListHolder(const Repository<Record> &repository, QObject *parent = nullptr) : RecordList(parent), m_repository(repository) {}
+
+    const QList<Record> &rows() const { return m_rows; }
+    /// Takes new rows and touches only what differs, so that a view keeps its place.
+    void assign(const QList<Record> &fresh);
+
+    int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(m_rows.size()); }
+    QHash<int, QByteArray> roleNames() const override
+    {
+        QHash<int, QByteArray> names;
+        int role = Qt::UserRole;
+        forEachField<Record>([&](const auto &field) { names.insert(role++, field.key); });
+        return names;
+    }
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        QVariant value;
+        if (!checkIndex(index, CheckIndexOption::IndexIsValid))
+            return value;
+        const Record &row = m_rows[index.row()];
+        int current = Qt::UserRole;
+        forEachField<Record>([&](const auto &field) {
+            if (current++ == role)
+                value = valueToJson(row.*field.member).toVariant();
+        });
+        return value;
+    }
+
+    void load() override { launch(doLoad()); }
+    QVariantMap record(const QString &id) const override
+    {
+        if (id.isEmpty())
+            return toJson(Record()).toVariant().toMap();
+        const int row = find(id);
+        return row < 0 ? QVariantMap() : toJson(m_rows[row]).toVariant().toMap();
+    }
+    QCoro::Task<QVariantMap> save(QVariantMap values) override
+    {
+        const Record record = fromJson<Record>(Json::fromVariant(values));
+        const Record stored = co_await saveRecord(record);
+        co_return toJson(stored).toVariant().toMap();
+    }
+    QCoro::Task<Record> saveRecord(Record record)
+    {
+        const QPointer self = this;
+        const bool isNew = record.id.isEmpty();
+        const Record stored = co_await m_repository.save(record);
+        if (self) { // the screen may be gone; the save is not undone
+            put(stored);
+            isNew ? emit self->added(stored.id) : emit self->edited(stored.id);
+        }
+        co_return stored;
+    }
+    void remove(const QStringList &ids) override { launch(doRemove(ids)); }
+    QStringList ids() const override
+    {
+        QStringList ids;
+        for (const Record &row : m_rows)
+            ids.append(row.id);
+        return ids;
+    }
+
+private:
+    QCoro::Task<> doLoad()
+    {
+        const QPointer self = this;
+        const int request = ++m_request;
+        setLoading(true);
+        QList<Record> rows;
+        QString error;
+        try {
+            rows = co_await m_repository.all();
+        } catch (const std::exception &e) {
+            reportError(e);
+            error = messageOf(e);
+        }
+        if (!self || request != m_request)
+            co_return;
+        if (error.isEmpty()) {
+            assign(rows);
+            m_loaded = true;
+        }
+        setLoading(false, error);
+    }
+    QCoro::Task<> doRemove(QStringList ids)
+    {
+        const QPointer self = this;
+        for (const QString &id : ids) {
+            const int row = find(id);
+            if (row < 0)
+                continue;
+            const Record record = m_rows[row];
+            QString error;
+            try {
+                co_await m_repository.remove(record);
+            } catch (const std::exception &e) {
+                error = messageOf(e);
+            }
+            if (!self)
+                co_return;
+            if (error.isEmpty()) {
+                take(id);
+                emit removed(id);
+            } else {
+                emit removeFailed(id, error);
+            }
+        }
+    }
+
+    int find(const QString &id, int from = 0) const
+    {
+        const auto it = std::find_if(m_rows.begin() + from, m_rows.end(), [&](const Record &row) { return row.id == id; });
+        return it == m_rows.end() ? -1 : int(it - m_rows.begin());
+    }
+    void put(const Record &record)
+    {
+        const int row = find(record.id);
+        if (row >= 0) {
+            m_rows[row] = record;
+            emit dataChanged(index(row), index(row));
+        } else {
+            beginInsertRows({}, int(m_rows.size()), int(m_rows.size()));
+            m_rows.append(record);
+            endInsertRows();
+        }
+    }
+    void take(const QString &id)
+    {
+        const int row = find(id);
+        if (row < 0)
+            return;
+        beginRemoveRows({}, row, row);
+        m_rows.removeAt(row);
+        endRemoveRows();
+    }
+
+    const Repository<Record> &m_repository;
+    QList<Record> m_rows;
+    int m_request = 0;
+};
+
+template <class Record>
+void ListHolder<Record>::assign(const QList<Record> &fresh)
+{
+    if (m_rows.isEmpty()) { // the first rows come at once
+        if (fresh.isEmpty())
+            return;
+        beginInsertRows({}, 0, int(fresh.size()) - 1);
+        m_rows = fresh;
+        endInsertRows();
+        return;
+    }
+    QSet<QString> kept;
+    for (const Record &row : fresh)
+        kept.insert(row.id);
+    for (int i = int(m_rows.size()); i-- > 0;) {
+        if (kept.contains(m_rows[i].id))
+            continue;
+        beginRemoveRows({}, i, i);
+        m_rows.removeAt(i);
+        endRemoveRows();
+    }
+    for (int i = 0; i < fresh.size(); ++i) {
+        const int old = i < m_rows.size() && m_rows[i].id == fresh[i].id ? i : find(fresh[i].id, i);
+        if (old < 0) {
+            beginInsertRows({}, i, i);
+            m_rows.insert(i, fresh[i]);
+            endInsertRows();
+            continue;
+        }
+        if (old > i) {
+            beginMoveRows({}, old, old, {}, i);
+            m_rows.move(old, i);
+            endMoveRows();
+        }
+        if (!(m_rows[i] == fresh[i])) {
+            m_rows[i] = fresh[i];
+            emit dataChanged(index(i), index(i));
+        }
+    }
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "data/databaseworker.h"
+#include "data/recordsql.h"
+
+/// The stored records of one kind. The first methods run on the database worker, inside a task; kinds with rules of their
+/// own override them. The others queue such a task and return its future.
+template <class Record>
+class Repository
+{
+public:
+    explicit Repository(DatabaseWorker &worker) : m_worker(worker) {}
+    virtual ~Repository() = default;
+
+    virtual QList<Record> readAll(DatabaseService &db) const { return readRecords<Record>(db); }
+    virtual Record insert(DatabaseService &db, const Record &record) const { return insertRecord(db, record); }
+    virtual Record update(DatabaseService &db, const Record &record) const { return updateRecord(db, record); }
+    /// Throws when the record may not go.
+    virtual void remove(DatabaseService &db, const Record &record) const { deleteRecord<Record>(db, record.id); }
+
+    QFuture<QList<Record>> all() const
+    {
+        return m_worker.runOnDatabaseWorker([this](DatabaseService &db) { return readAll(db); });
+    }
+    QFuture<std::optional<Record>> byId(const QString &id) const
+    {
+        return m_worker.runOnDatabaseWorker([id](DatabaseService &db) { return readById<Record>(db, id); });
+    }
+    /// Adds a record without an id, changes one that has it; the result is the record as stored.
+    QFuture<Record> save(const Record &record) const
+    {
+        return m_worker.runOnDatabaseWorker([this, record](DatabaseService &db) { return record.id.isEmpty() ? insert(db, record) : update(db, record); });
+    }
+    QFuture<void> remove(const Record &record) const
+    {
+        return m_worker.runOnDatabaseWorker([this, record](DatabaseService &db) { remove(db, record); });
+    }
+
+    DatabaseWorker &worker() const { return m_worker; }
+
+private:
+    DatabaseWorker &m_worker;
+};

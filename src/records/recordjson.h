@@ -1,0 +1,147 @@
+#pragma once
+#include "base/datetimetext.h"
+#include "base/failure.h"
+#include "base/json.h"
+#include "base/objectid.h"
+#include "records/enumtexts.h"
+#include "records/field.h"
+#include <QStringList>
+#include <cmath>
+#include <optional>
+
+/// Records as ordered JSON maps and back. Forms, exports and stored preferences all use these two.
+template <HasFields Record> Json toJson(const Record &record);
+template <HasFields Record> Record fromJson(const Json &map);
+
+/// The loose reading of a stored flag: 0, nothing and what is empty are false.
+inline bool toBoolLoose(const Json &value)
+{
+    if (const auto flag = value.as<bool>()) return *flag;
+    if (value.isNumber()) return value.toDouble() != 0;
+    if (const auto text = value.as<QString>()) return !text->isEmpty();
+    if (const auto array = value.as<Json::Array>()) return !array->empty();
+    if (const auto object = value.as<Json::Object>()) return !object->empty();
+    return false;
+}
+
+[[noreturn]] inline void refuseJson(const char *key, const Json &value)
+{
+    throw Failure({Failure::key(QStringLiteral("Invalid data")), Failure::fixed(QStringLiteral(": %1 (%2)").arg(QLatin1String(key), QLatin1String(value.typeName())))});
+}
+
+// One overload pair for each type that a field can have.
+
+inline Json valueToJson(bool value) { return value; }
+inline Json valueToJson(int value) { return value; }
+inline Json valueToJson(qint64 value) { return value; }
+inline Json valueToJson(double value) { return value; }
+inline Json valueToJson(const QString &value) { return value.isNull() ? Json() : Json(value); }
+inline Json valueToJson(const QDateTime &value) { return value.isValid() ? Json(toDateTimeText(value)) : Json(); }
+template <HasEnumTexts E> Json valueToJson(E value) { return enumText(value); }
+template <HasFields T> Json valueToJson(const T &value) { return toJson(value); }
+template <class T> Json valueToJson(const std::optional<T> &value) { return value ? valueToJson(*value) : Json(); }
+template <class T> Json valueToJson(const Maybe<T> &value) { return value ? toJson(*value) : Json(); }
+template <class T> Json valueToJson(const QList<T> &values)
+{
+    Json::Array array;
+    for (const T &value : values)
+        array.push_back(valueToJson(value));
+    return array;
+}
+
+inline void valueFromJson(const char *, const Json &json, bool &value) { value = toBoolLoose(json); }
+inline void valueFromJson(const char *key, const Json &json, double &value)
+{
+    if (!json.isNumber())
+        refuseJson(key, json);
+    value = json.toDouble();
+}
+template <class Whole> requires std::is_same_v<Whole, int> || std::is_same_v<Whole, qint64>
+void valueFromJson(const char *key, const Json &json, Whole &value)
+{
+    // A form's numbers arrive as reals.
+    if (!json.isNumber() || json.toDouble() != std::floor(json.toDouble()))
+        refuseJson(key, json);
+    value = json.as<qint64>() ? Whole(*json.as<qint64>()) : Whole(json.toDouble());
+}
+inline void valueFromJson(const char *key, const Json &json, QString &value)
+{
+    const auto text = json.as<QString>();
+    if (!text)
+        refuseJson(key, json);
+    value = *text;
+}
+inline void valueFromJson(const char *key, const Json &json, QDateTime &value)
+{
+    const auto text = json.as<QString>();
+    if (!text)
+        refuseJson(key, json);
+    value = parseDateTimeText(*text);
+}
+template <HasEnumTexts E> void valueFromJson(const char *key, const Json &json, E &value)
+{
+    const auto text = json.as<QString>();
+    const std::optional<E> found = text ? enumFromText<E>(*text) : std::nullopt;
+    if constexpr (requires { EnumTexts<E>::refusal; }) {
+        if (!found)
+            throw Failure({Failure::key(QString::fromLatin1(EnumTexts<E>::refusal)), Failure::fixed(QStringLiteral(" (%1)").arg(text ? *text : QLatin1String(json.typeName())))});
+    }
+    value = found.value_or(E{});
+    Q_UNUSED(key)
+}
+template <HasFields T> void valueFromJson(const char *key, const Json &json, T &value)
+{
+    // A record that stands inside another may come as the JSON text of its map.
+    if (const auto text = json.as<QString>())
+        value = fromJson<T>(Json::parse(text->toUtf8()));
+    else if (json.as<Json::Object>())
+        value = fromJson<T>(json);
+    else
+        refuseJson(key, json);
+}
+template <class T> void valueFromJson(const char *key, const Json &json, std::optional<T> &value) { valueFromJson(key, json, value.emplace()); }
+template <class T> void valueFromJson(const char *key, const Json &json, Maybe<T> &value)
+{
+    T found;
+    valueFromJson(key, json, found);
+    value = Maybe<T>(std::move(found));
+}
+template <class T> void valueFromJson(const char *key, const Json &json, QList<T> &values)
+{
+    const auto array = json.as<Json::Array>();
+    if (!array)
+        refuseJson(key, json);
+    values.clear();
+    for (const Json &element : *array)
+        valueFromJson(key, element, values.emplaceBack());
+}
+
+template <HasFields Record> Json toJson(const Record &record)
+{
+    Json::Object map;
+    forEachField<Record>([&](const auto &field) { map.emplace_back(QString::fromLatin1(field.key), valueToJson(record.*field.member)); });
+    return map;
+}
+
+template <HasFields Record> Record fromJson(const Json &map)
+{
+    Record record;
+    forEachField<Record>([&](const auto &field) {
+        auto &value = record.*field.member;
+        const Json &json = map[QString::fromLatin1(field.key)];
+        constexpr bool isFlag = std::is_same_v<std::remove_reference_t<decltype(value)>, bool>;
+        unsigned use = Optional;
+        if constexpr (requires { field.use; })
+            use = field.use;
+        if (!json.isNull())
+            valueFromJson(field.key, json, value);
+        else if (use & Required)
+            refuseJson(field.key, json);
+        else if constexpr (isFlag)
+            value = value && (use & Defaulted);
+    });
+    // What only holds for the record as a whole, such as a default price that must be in the price list.
+    if constexpr (requires { record.check(); })
+        record.check();
+    return record;
+}

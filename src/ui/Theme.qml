@@ -1,0 +1,55 @@
+pragma Singleton
+
+import QtQuick
+
+/// Every colour, size and time of the interface.
+QtObject {
+    /// Set by the application from the signed-in user's choice.
+    property bool dark: false
+
+    // surfaces
+    readonly property color ground: dark ? "#121212" : "#EAEEED"
+    readonly property color sheet: dark ? "#1D1E20" : "#FFFFFF"
+    readonly property color sunk: dark ? "#27292C" : "#F3F5F4"
+    readonly property color tint: dark ? "#1F2F3E" : "#E0E9F5"
+    readonly property color spine: dark ? "#15212D" : "#14283C"
+    readonly property color rule: dark ? "#35383B" : "#D2D9D7"
+    readonly property color edge: dark ? "#868E96" : "#17212B"
+    // text
+    readonly property color ink: dark ? "#E9ECEF" : "#17212B"
+    readonly property color soft: dark ? "#A3ABB3" : "#566370"
+    readonly property color spineInk: "#F2F6FA"
+    readonly property color spineSoft: "#A9BACB"
+    // meaning
+    readonly property color primary: dark ? "#64B5F6" : "#1F5AA6"
+    readonly property color primaryInk: dark ? "#121212" : "#FFFFFF"
+    readonly property color good: dark ? "#4CAF50" : "#23723A"
+    readonly property color bad: dark ? "#E57373" : "#C22F2F"
+    readonly property color warn: dark ? "#FF7A50" : "#B0400F"
+    readonly property color accent: dark ? "#BB86FC" : "#6B4BB8"
+    readonly property color pay: "#1F7A45"
+    readonly property color messageError: "#FF5252"
+    readonly property color messageInfo: "#448AFF"
+    readonly property color messageSuccess: "#4CAF50"
+
+    readonly property string fontFamily: "Almarai"
+    readonly property int hintSize: 12
+    readonly property int controlSize: 14
+    readonly property int textSize: 16
+    readonly property int titleSize: 20
+    readonly property int figureSize: 24
+
+    readonly property int controlRadius: 4
+    readonly property int cardRadius: 8
+    readonly property int messageRadius: 12
+
+    readonly property int controlHeight: 40
+    readonly property int rowHeight: 48
+    readonly property int toolbarHeight: 56
+    readonly property int menuWidth: 288
+
+    readonly property int quick: 100 ///< ms: hover, dialog
+    readonly property int calm: 200  ///< ms: selection, theme
+
+    function alpha(color: color, opacity: real): color { return Qt.rgba(color.r, color.g, color.b, opacity) }
+}

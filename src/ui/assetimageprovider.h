@@ -1,0 +1,11 @@
+#pragma once
+#include <QQuickImageProvider>
+
+/// Pictures of the asset bundle for QML: "image://asset/icons/regular/plus.svg". Vector pictures are drawn at the size
+/// that the `sourceSize` asks for.
+class AssetImageProvider : public QQuickImageProvider
+{
+public:
+    AssetImageProvider() : QQuickImageProvider(Image) {}
+    QImage requestImage(const QString &id, QSize *size, const QSize &requestedSize) override;
+};

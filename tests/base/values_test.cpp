@@ -1,0 +1,48 @@
+#include "base/datetimetext.h"
+#include "base/failure.h"
+#include "base/numbers.h"
+#include "base/objectid.h"
+#include "testing/printing.h"
+#include <QSet>
+#include <gtest/gtest.h>
+#include <limits>
+
+TEST(Numbers, AreWrittenWithoutZerosAtTheEnd)
+{
+    constexpr double inf = std::numeric_limits<double>::infinity();
+    struct Case { double number; int digits; const char *text; };
+    for (const auto &[number, digits, text] : {Case{2.5, 4, "2.5"}, {3.0, 4, "3"}, {100, 4, "100"}, {0.00004, 4, "0"}, {1.23456, 3, "1.235"},
+                                               {-0.00001, 3, "0"}, {-2.50, 3, "-2.5"}, {1200, 0, "1200"}, {-inf, 3, "INF"}, {std::nan(""), 3, "NaN"}})
+        EXPECT_EQ(formatNumberTrimmed(number, digits), text);
+    EXPECT_EQ(roundTo3Decimals(-1.0005), -1.001);
+}
+
+TEST(Numbers, AreReadAsPeopleTypeThem)
+{
+    struct Case { const char *text; std::optional<double> number; };
+    for (const auto &[text, number] : {Case{"12.500", 12.5}, {" 12.5 ", 12.5}, {"١٢٫٥", 12.5}, {"۱۲", 12.0}, {"", {}}, {"12,5", {}}, {"a", {}}, {"inf", {}}, {"nan", {}}})
+        EXPECT_EQ(parseDecimal(QString::fromUtf8(text)), number) << text;
+}
+
+TEST(ObjectId, IsUniqueAndChecked)
+{
+    QSet<QString> ids;
+    for (int i = 0; i < 1000; ++i)
+        ids.insert(generateObjectId());
+    EXPECT_EQ(ids.size(), 1000);
+    for (const QString &id : ids)
+        ASSERT_TRUE(isObjectIdText(id));
+    EXPECT_TRUE(isObjectIdText("0123456789ABCDEFabcdef01"));
+    for (const char *wrong : {"", "0123456789abcdefabcdef0", "0123456789abcdefabcdef012", "0123456789abcdefabcdef0g"})
+        EXPECT_THROW(parseObjectIdHex(wrong), Failure) << wrong;
+}
+
+TEST(DateTimeText, ReadsWhatStoredFilesHold)
+{
+    const QDateTime time(QDate(2025, 5, 14), QTime(9, 5, 7, 30));
+    EXPECT_EQ(toDateTimeText(time), "2025-05-14T09:05:07.030");
+    EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030"), time);
+    EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030123"), time);
+    EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030Z").timeSpec(), Qt::UTC);
+    EXPECT_THROW(parseDateTimeText(u"yesterday"), Failure);
+}

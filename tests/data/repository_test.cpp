@@ -1,0 +1,70 @@
+#include "data/recordlist.h"
+#include "records/namedrecords.h"
+#include "testing/printing.h"
+#include <QAbstractItemModelTester>
+#include <QTest>
+#include <gtest/gtest.h>
+
+static QList<Unit> units(const QString &ids)
+{
+    QList<Unit> rows;
+    for (const QChar id : ids)
+        rows.append({{id.toLower()}, id});
+    return rows;
+}
+
+struct Database
+{
+    Database() { worker.openPosDatabase({}, {}); }
+    DatabaseWorker worker;
+    Repository<Unit> units{worker};
+};
+
+TEST(ListHolder, AssignReachesEveryOrder)
+{
+    Database db;
+    struct Case { const char *before, *after; };
+    for (const auto &[before, after] : {Case{"", "abc"}, {"abc", "aBc"}, {"abc", "cab"}, {"abcd", "dxb"}, {"abc", ""}}) {
+        SCOPED_TRACE(testing::Message() << before << " -> " << after);
+        ListHolder<Unit> holder(db.units);
+        QAbstractItemModelTester tester(&holder, QAbstractItemModelTester::FailureReportingMode::Fatal);
+        holder.assign(units(before));
+        holder.assign(units(after));
+        EXPECT_EQ(holder.rows(), units(after));
+    }
+}
+
+TEST(Repository, SavesFindsAndDeletes)
+{
+    Database db;
+    const Unit stored = db.units.save({{}, "Kg"}).result();
+    EXPECT_TRUE(isObjectIdText(stored.id));
+    EXPECT_EQ(db.units.all().result(), QList{stored});
+
+    const Unit renamed = db.units.save({{stored.id}, "كيلوجرام"}).result();
+    EXPECT_EQ(db.units.byId(stored.id).result(), renamed);
+    EXPECT_THROW(db.units.save({{generateObjectId()}, "g"}).result(), Failure);
+
+    db.units.remove(renamed).waitForFinished();
+    EXPECT_TRUE(db.units.all().result().isEmpty());
+}
+
+TEST(ListHolder, FollowsWhatItChanges)
+{
+    Database db;
+    ListHolder<Unit> holder(db.units);
+    QStringList events;
+    QObject::connect(&holder, &RecordList::added, [&] { events.append("added"); });
+    QObject::connect(&holder, &RecordList::edited, [&] { events.append("edited"); });
+    QObject::connect(&holder, &RecordList::removed, [&] { events.append("removed"); });
+
+    launch([](ListHolder<Unit> &holder) -> QCoro::Task<> {
+        const QVariantMap kg = co_await holder.save({{"name", "Kg"}});
+        co_await holder.save({{"id", kg["id"]}, {"name", "kg"}});
+    }(holder));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return events.size() == 2; }));
+    EXPECT_EQ(holder.data(holder.index(0), holder.roleNames().key("name")), "kg");
+    holder.remove(holder.ids());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return holder.count() == 0; }));
+    EXPECT_EQ(events, QStringList({"added", "edited", "removed"}));
+}
