@@ -18,6 +18,7 @@ public:
     explicit Failure(const QString &key) : Failure({Piece{key, true}}) {}
     Failure(std::vector<Piece> pieces);
 
+    const std::vector<Piece> &pieces() const { return m_pieces; }
     QString message() const;                 ///< in the language in use
     const char *what() const noexcept override { return m_what.constData(); } ///< keys as they stand, for the log
 

@@ -1,10 +1,11 @@
 #include "data/databaseservice.h"
 #include "base/json.h"
 #include "data/migrations.h"
-#include "data/schema.h"
 #include "data/sqlfunctions.h"
 #include <QDir>
-#include <QFile>
+#include <QFileInfo>
+#include <QScopeGuard>
+#include <filesystem>
 
 static std::vector<Failure::Piece> explain(int code, const QString &engineText)
 {
@@ -16,6 +17,7 @@ static std::vector<Failure::Piece> explain(int code, const QString &engineText)
     case SQLITE_CANTOPEN: return {Failure::key(QStringLiteral("database cannot be opened"))};
     case SQLITE_BUSY:
     case SQLITE_LOCKED: return {Failure::key(QStringLiteral("database in use"))};
+    case SQLITE_IOERR: return {Failure::key(QStringLiteral("disk error"))};
     default: return {Failure::fixed(engineText)};
     }
 }
@@ -77,16 +79,16 @@ DatabaseService::DatabaseService(const QString &path, const QString &dataFolder)
     : m_path(path), m_dataFolder(dataFolder), m_connection(open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE))
 {
     registerSqlFunctions(*this);
-    createSchema(*this, newestSchemaVersion());
-    runSchemaMigrations(*this);
-    createIndexes(*this);
+    bringSchemaUpToDate(*this);
 }
 
 std::unique_ptr<DatabaseService> DatabaseService::openReadOnly(const QString &path)
 {
     std::unique_ptr<DatabaseService> service(new DatabaseService);
     service->m_path = path;
-    service->m_connection = open(path, SQLITE_OPEN_READONLY);
+    // After a crash the file needs its journal played back, which the engine refuses to a read-only connection.
+    service->m_connection = open(path, SQLITE_OPEN_READWRITE);
+    service->execute("PRAGMA query_only = 1");
     return service;
 }
 
@@ -107,7 +109,9 @@ void DatabaseService::executeBatch(const QByteArray &sql)
 DatabaseService::Transaction::Transaction(DatabaseService &db)
     : m_db(db), m_nested(!sqlite3_get_autocommit(db.connection()))
 {
-    db.executeBatch(m_nested ? "SAVEPOINT nested" : "BEGIN");
+    // Asks for the right to write at once. Then a second program on the file waits for its turn; after it had read, it could
+    // only fail.
+    db.executeBatch(m_nested ? "SAVEPOINT nested" : "BEGIN IMMEDIATE");
 }
 
 void DatabaseService::Transaction::commit()
@@ -123,27 +127,57 @@ DatabaseService::Transaction::~Transaction()
         sqlite3_exec(m_db.connection(), m_nested ? "ROLLBACK TO nested; RELEASE nested" : "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
-void DatabaseService::moveToFile(const QString &path)
+static void removeJournals(const QString &path)
+{
+    for (const char *ending : {"-journal", "-wal", "-shm"})
+        QFile::remove(path + QLatin1String(ending));
+}
+
+/// A journal that a crash has left would be played back into whatever bears the file's name next, so the file gets it now.
+static void settleJournals(const QString &path)
+{
+    if (QFile::exists(path))
+        try {
+            DatabaseService::openReadOnly(path)->execute("SELECT 1 FROM sqlite_schema");
+        } catch (const DatabaseError &error) {
+            if (error.code() != SQLITE_NOTADB && error.code() != SQLITE_CORRUPT)
+                throw;
+        }
+    removeJournals(path);
+}
+
+void DatabaseService::writeCopy(const QString &path)
+{
+    const Connection target = open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    sqlite3_backup *copy = sqlite3_backup_init(target.get(), "main", m_connection.get(), "main");
+    if (!copy)
+        fail(target.get());
+    const int result = sqlite3_backup_step(copy, -1);
+    sqlite3_backup_finish(copy); // says nothing about a copy that a lock has cut short
+    if (result != SQLITE_DONE)
+        throw DatabaseError(result, QString::fromUtf8(sqlite3_errstr(result)));
+}
+
+void DatabaseService::copyToFile(const QString &path)
 {
     const QString partial = path + QStringLiteral(".part");
-    QFile::remove(partial);
-    try {
-        const Connection target = open(partial, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
-        sqlite3_backup *copy = sqlite3_backup_init(target.get(), "main", m_connection.get(), "main");
-        if (!copy)
-            fail(target.get());
-        sqlite3_backup_step(copy, -1);
-        if (sqlite3_backup_finish(copy) != SQLITE_OK)
-            fail(target.get());
-    } catch (...) {
+    const auto removePartial = [&] {
         QFile::remove(partial);
-        throw;
-    }
-    QFile::remove(path);
-    if (!QFile::rename(partial, path)) {
-        QFile::remove(partial);
+        removeJournals(partial);
+    };
+    removePartial(); // a crash may have left one
+    const auto atEnd = qScopeGuard(removePartial);
+    writeCopy(partial);
+    settleJournals(path);
+    std::error_code error;
+    std::filesystem::rename(QFileInfo(partial).filesystemFilePath(), QFileInfo(path).filesystemFilePath(), error); // Qt's replaces nothing
+    if (error)
         throw DatabaseError(SQLITE_CANTOPEN, path);
-    }
+}
+
+void DatabaseService::moveToFile(const QString &path)
+{
+    copyToFile(path);
     Connection moved = open(path, SQLITE_OPEN_READWRITE);
     m_connection.swap(moved);
     m_path = path;

@@ -25,6 +25,7 @@ class Statement
 public:
     bool next(); ///< steps to the next row; false at the end
 
+    int columnCount() const { return sqlite3_column_count(m_handle.get()); }
     bool isNull(int column) const { return sqlite3_column_type(m_handle.get(), column) == SQLITE_NULL; }
     qint64 integer(int column) const { return sqlite3_column_int64(m_handle.get(), column); }
     double real(int column) const { return sqlite3_column_double(m_handle.get(), column); }
@@ -61,7 +62,7 @@ public:
     /// Opens the file, makes it when it is missing; in memory without a path. Brings the schema up to date.
     explicit DatabaseService(const QString &path, const QString &dataFolder = {});
 
-    /// A connection to a file as it is: read only, no schema, no migrations.
+    /// A connection to a file as it is: nothing is written, no schema, no migrations.
     static std::unique_ptr<DatabaseService> openReadOnly(const QString &path);
 
     const QString &path() const { return m_path; }
@@ -100,6 +101,10 @@ public:
         }
     }
 
+    /// Writes the whole database to a file, whose old content stays until the new is complete and on the disk. No
+    /// transaction may be open.
+    void copyToFile(const QString &path);
+
     /// Replaces the open database by a copy of it in a file, from where work goes on. The old connection stays when the
     /// copy fails.
     void moveToFile(const QString &path);
@@ -125,6 +130,7 @@ private:
 
     DatabaseService() = default;
     static Connection open(const QString &path, int flags);
+    void writeCopy(const QString &path);
 
     QString m_path;
     QString m_dataFolder;

@@ -1,8 +1,342 @@
 #include "data/migrations.h"
 #include "data/databaseservice.h"
+#include "data/schema.h"
+#include <QFileInfo>
+#include <QtDebug>
 
-int newestSchemaVersion() { return 5; }
+// What older versions of the program have written is brought up to date here, one function for each version. They are
+// history: their tables and lists stay as they were that day, whatever schema.cpp and the records say now. A change looks
+// first whether it is already there, since databases come with every mixture. Tables, and columns that have a default or
+// may be empty, need no migration: every opening adds those that are missing.
 
-void runSchemaMigrations(DatabaseService &)
+static bool hasTable(DatabaseService &db, const QString &table)
 {
+    return db.selectWithArguments("SELECT 1 FROM sqlite_schema WHERE type = 'table' AND name = ? COLLATE NOCASE", table).next();
+}
+
+static bool hasColumn(DatabaseService &db, const QString &table, const QString &column)
+{
+    return db.selectWithArguments("SELECT 1 FROM pragma_table_info(?) WHERE name = ? COLLATE NOCASE", table, column).next();
+}
+
+/// Makes a table anew from rows that have its columns in order. The dependent rows of other tables stay, because foreign
+/// keys are not enforced. By default an empty value takes the column's default where the column must have one.
+static void rebuildTable(DatabaseService &db, const QByteArray &table, const QByteArray &columns, const QByteArray &rows,
+                         const QByteArray &onConflict = "REPLACE")
+{
+    db.execute("CREATE TABLE Rebuilt (" + columns + ")");
+    db.execute("INSERT OR " + onConflict + " INTO Rebuilt " + rows);
+    db.execute("DROP TABLE " + table);
+    db.execute("ALTER TABLE Rebuilt RENAME TO " + table);
+}
+
+static QStringList toList(const char *rights)
+{
+    return QString::fromLatin1(rights).simplified().split(u' ');
+}
+
+/// Gives roles the rights for which they have no row yet.
+static void addRights(DatabaseService &db, const char *rights, bool granted, const QByteArray &roles = "deletedAt IS NULL")
+{
+    db.execute(R"(
+        INSERT INTO Permissions (id, "key", "value", roleId)
+        SELECT lower(hex(randomblob(12))), added.value, ?, Roles.id FROM Roles JOIN json_each(?) AS added
+        WHERE NOT EXISTS (SELECT 1 FROM Permissions WHERE roleId = Roles.id AND "key" = added.value) AND )" + roles,
+        granted, toList(rights));
+}
+
+/// The settings named their language by its code, and carried the program's version.
+static void linkSettingsToLanguage(DatabaseService &db)
+{
+    if (hasColumn(db, "Settings", "version"))
+        rebuildTable(db, "Settings", R"(
+            id TEXT NOT NULL PRIMARY KEY,
+            posName TEXT NOT NULL,
+            defaultFont TEXT NOT NULL,
+            currencyName TEXT,
+            currencyCode TEXT,
+            currencySymbol TEXT,
+            defaultLanguageId TEXT NOT NULL REFERENCES Languages(id) ON DELETE CASCADE,
+            defaultPrice TEXT REFERENCES Prices(id) ON DELETE CASCADE,
+            defaultInventory TEXT REFERENCES Inventories(id) ON DELETE CASCADE,
+            defaultPrintStation TEXT REFERENCES PrintStations(id) ON DELETE CASCADE,
+            defaultPrinter TEXT,
+            defaultFundAccount TEXT REFERENCES FundAccounts(id) ON DELETE CASCADE,
+            defaultPaymentMethod TEXT REFERENCES PaymentMethods(id) ON DELETE CASCADE,
+            enableKitchenConfirm INTEGER (1) NOT NULL DEFAULT 1,
+            printBillDirectly INTEGER (1) NOT NULL DEFAULT 1,
+            showSuccessMessage INTEGER (1) NOT NULL DEFAULT 1,
+            enableDrawerButton INTEGER (1) NOT NULL DEFAULT 1,
+            showItemsQuantities INTEGER (1) NOT NULL DEFAULT 1,
+            askForNegativeQuantitySales INTEGER (1) NOT NULL DEFAULT 1,
+            cashDrawerCommand TEXT,
+            createdAt DATETIME NOT NULL DEFAULT(STRFTIME('%Y-%m-%dT%H:%M:%f', 'now', 'localtime')),
+            debtAllowed INTEGER (1) NOT NULL DEFAULT 1)", R"(
+            SELECT id, posName, defaultFont, currencyName, currencyCode, currencySymbol, defaultLanguageId, defaultPrice,
+                   defaultInventory, defaultPrintStation, defaultPrinter, defaultFundAccount, defaultPaymentMethod,
+                   enableKitchenConfirm, printBillDirectly, showSuccessMessage, enableDrawerButton, showItemsQuantities,
+                   askForNegativeQuantitySales, cashDrawerCommand, createdAt, debtAllowed FROM Settings)");
+    db.execute(R"(
+        UPDATE Settings SET defaultLanguageId =
+            coalesce((SELECT id FROM Languages WHERE languageCode = defaultLanguageId LIMIT 1), defaultLanguageId))");
+}
+
+static constexpr char permissionColumns[] = R"(
+    id TEXT NOT NULL PRIMARY KEY,
+    "key" TEXT NOT NULL,
+    "value" INTEGER NOT NULL DEFAULT 0,
+    roleId TEXT NOT NULL REFERENCES Roles(id) ON DELETE CASCADE,
+    deletedAt DATETIME,
+    UNIQUE (key, roleId) ON CONFLICT REPLACE)";
+
+static void toVersion1(DatabaseService &db)
+{
+    linkSettingsToLanguage(db);
+
+    // A role had one row for each of six groups of rights, with four columns; now every right is a row.
+    if (hasColumn(db, "Permissions", "canShow")) {
+        rebuildTable(db, "Permissions", permissionColumns, R"(
+            WITH Links(roleId, groupName, permissionId) AS (
+                SELECT id, 'Users', users FROM Roles UNION ALL SELECT id, 'Items', items FROM Roles UNION ALL
+                SELECT id, 'Documents', documents FROM Roles UNION ALL SELECT id, 'Costs', costs FROM Roles UNION ALL
+                SELECT id, 'Clients', clients FROM Roles UNION ALL SELECT id, 'Inventories', inventories FROM Roles),
+            Groups AS (SELECT * FROM Links LEFT JOIN Permissions ON Permissions.id = permissionId)
+            SELECT lower(hex(randomblob(12))), 'canShow' || groupName, canShow, roleId, deletedAt FROM Groups UNION ALL
+            SELECT lower(hex(randomblob(12))), 'canEdit' || groupName, canEdit, roleId, deletedAt FROM Groups UNION ALL
+            SELECT lower(hex(randomblob(12))), 'canAdd' || groupName, canAdd, roleId, deletedAt FROM Groups UNION ALL
+            SELECT lower(hex(randomblob(12))), 'canDelete' || groupName, canDelete, roleId, deletedAt FROM Groups)");
+        rebuildTable(db, "Roles", "id TEXT NOT NULL PRIMARY KEY, name TEXT NOT NULL, deletedAt DATETIME",
+                     "SELECT id, name, deletedAt FROM Roles");
+    }
+
+    // Allows the type GoodsTransfer. A repeated number must stop this: the table's own rule would delete the older bill.
+    rebuildTable(db, "Documents", R"(
+        id TEXT NOT NULL PRIMARY KEY,
+        number INTEGER,
+        orderNumber INTEGER,
+        externalNumber TEXT,
+        title TEXT,
+        date DATETIME NOT NULL,
+        submittedAt DATETIME,
+        type TEXT NOT NULL CHECK( type IN ( 'Sale', 'SaleReturn', 'Purchase', 'PurchaseReturn', 'MoneyTransfer', 'Inventory', 'Loss', 'GoodsTransfer', 'PaymentIn', 'PaymentOut' ) ),
+        discount TEXT,
+        client TEXT REFERENCES Clients(id) ON DELETE CASCADE,
+        "by" TEXT REFERENCES Users(id) ON DELETE CASCADE,
+        notes TEXT,
+        inventoryDate DATETIME,
+        inventory TEXT REFERENCES Inventories(id) ON DELETE CASCADE,
+        toFundAccount TEXT REFERENCES FundAccounts(id) ON DELETE CASCADE,
+        deletedAt DATETIME,
+        UNIQUE(number, type) ON CONFLICT REPLACE)", R"(
+        SELECT id, number, orderNumber, externalNumber, title, date, submittedAt, type, discount, client, "by", notes,
+               inventoryDate, inventory, toFundAccount, deletedAt FROM Documents)", "ABORT");
+}
+
+static void toVersion2(DatabaseService &db)
+{
+    db.execute("DROP TABLE IF EXISTS ItemsCosts");
+
+    if (!hasColumn(db, "Items", "costPrice"))
+        rebuildTable(db, "Items", R"(
+            id TEXT NOT NULL PRIMARY KEY,
+            name TEXT NOT NULL,
+            costPrice REAL NOT NULL DEFAULT 0,
+            defaultSalePrice TEXT NOT NULL REFERENCES ItemPrices(id) ON DELETE CASCADE,
+            description TEXT,
+            unit TEXT REFERENCES Units(id),
+            groupId TEXT REFERENCES ItemGroup(id),
+            isActive INTEGER NOT NULL DEFAULT 1,
+            isService INTEGER NOT NULL DEFAULT 0,
+            isSalable INTEGER NOT NULL DEFAULT 1,
+            isPriceFixed INTEGER NOT NULL DEFAULT 0,
+            canChangeName INTEGER NOT NULL DEFAULT 0,
+            editOnSelection INTEGER NOT NULL DEFAULT 0,
+            isPriceIncludeTaxes INTEGER NOT NULL DEFAULT 0,
+            isQuantityDividable INTEGER NOT NULL DEFAULT 1,
+            color INTEGER,
+            ageRestriction NUMERIC,
+            deletedAt DATETIME)", R"(
+            SELECT id, name, defaultPurchasePrice, defaultSalePrice, description, unit, groupId, isActive, isService, isSalable,
+                   isPriceFixed, canChangeName, editOnSelection, isPriceIncludeTaxes, isQuantityDividable, color,
+                   ageRestriction, deletedAt FROM Items)");
+
+    // Lines keep the name and cost of their item from now on. Those whose item is gone were never shown, and go too.
+    if (!hasColumn(db, "DocumentItems", "costPrice"))
+        rebuildTable(db, "DocumentItems", R"(
+            id TEXT NOT NULL PRIMARY KEY,
+            itemId TEXT NOT NULL REFERENCES Items(id) ON DELETE CASCADE,
+            name TEXT NOT NULL,
+            costPrice REAL NOT NULL,
+            effectivePrice TEXT REFERENCES ItemPrices(id) ON DELETE CASCADE,
+            discount TEXT,
+            quantity REAL NOT NULL,
+            inventory TEXT REFERENCES Inventories(id) ON DELETE CASCADE,
+            documentId TEXT NOT NULL REFERENCES Documents(id) ON DELETE CASCADE,
+            deletedAt DATETIME)", R"(
+            SELECT line.id, itemId, Items.name, Items.costPrice, effectivePrice, discount, quantity, inventory, documentId,
+                   line.deletedAt FROM DocumentItems AS line JOIN Items ON Items.id = itemId)");
+}
+
+static void toVersion3(DatabaseService &db)
+{
+    // The size of print became a factor of the page's usual size.
+    if (!hasColumn(db, "PrintStations", "fontFactor"))
+        rebuildTable(db, "PrintStations", R"(
+            id TEXT NOT NULL PRIMARY KEY,
+            name TEXT NOT NULL,
+            printer TEXT,
+            fontFamily TEXT NOT NULL,
+            pageSize TEXT NOT NULL,
+            fontFactor REAL NOT NULL,
+            direction TEXT NOT NULL,
+            "left" REAL NOT NULL DEFAULT 0,
+            "right" REAL NOT NULL DEFAULT 0,
+            top REAL NOT NULL DEFAULT 0,
+            bottom REAL NOT NULL DEFAULT 0,
+            copies INTEGER NOT NULL DEFAULT 1,
+            header TEXT,
+            footer TEXT,
+            deletedAt DATETIME)", R"(
+            SELECT id, name, printer, fontFamily, pageSize,
+                   coalesce(fontSize / CASE pageSize WHEN 'role80' THEN 8.0 ELSE 12.0 END, 1), direction, "left", "right", top, bottom, copies, header, footer, deletedAt FROM PrintStations)");
+
+    linkSettingsToLanguage(db);
+}
+
+static constexpr char rightsOfVersion4[] = R"(
+    canShowGeneralSettings canShowQuickAccessSection canShowCompanyInfoSection canShowDBSettings canAddItems
+    canShowItems canEditItems canDeleteItems canPrintBarcode canImportAndExport canShowQuantities canShowCostPrices
+    canAddDocuments canShowDocuments canEditDocuments canDeleteDocuments canConfirmDocuments canDeletePermanently
+    canAddFundAccounts canShowFundAccounts canEditFundAccounts canDeleteFundAccounts canShowFundBalance
+    canShowFundHistory canShowReports canShowProfitsReports canShowQuantitiesReports canShowFinancialReports
+    canShowDocumentsReports canShowExpensesReports canShowInventoryReports canAddShifts canShowShifts canEditShifts
+    canDeleteShifts canShowShiftsDetails canAddClients canShowClients canEditClients canDeleteClients
+    canShowClientsBalance canAddPricesList canShowPricesList canEditPricesList canDeletePricesList canAddUsers
+    canShowUsers canEditUsers canDeleteUsers canAddRoles canShowRoles canEditRoles canDeleteRoles canAddExpenses
+    canShowExpenses canEditExpenses canDeleteExpenses canShowExpensesValue canAddShortages canShowShortages
+    canEditShortages canDeleteShortages canPreviewShortages canPrintShortages canAddLabelScales canShowLabelScales
+    canEditLabelScales canDeleteLabelScales canAddSmartScales canShowSmartScales canEditSmartScales
+    canDeleteSmartScales canAddPaymentMethods canShowPaymentMethods canEditPaymentMethods canDeletePaymentMethods
+    canAddInventories canShowInventories canEditInventories canDeleteInventories canShowInventoryHistory
+    canAddPrintStations canShowPrintStations canEditPrintStations canDeletePrintStations canAddUnits canShowUnits
+    canEditUnits canDeleteUnits canAddCountries canShowCountries canEditCountries canDeleteCountries canAddCosts
+    canShowCosts canEditCosts canDeleteCosts)";
+
+static void toVersion4(DatabaseService &db)
+{
+    // The first version could leave roleId pointing to a table that no longer exists.
+    rebuildTable(db, "Permissions", permissionColumns, R"(SELECT id, "key", "value", roleId, deletedAt FROM Permissions)");
+    addRights(db, rightsOfVersion4, true);
+}
+
+static constexpr char rightsOfVersion5[] = R"(
+    canAddAlerts canShowAlerts canEditAlerts canDeleteAlerts canShowNotifications canDeleteNotifications
+    canEditItemCost canShowSalePrices canAddSalePrices canEditSalePrices canAddAutomatedReports
+    canShowAutomatedReports canEditAutomatedReports canDeleteAutomatedReports canShowDashboard)";
+
+static constexpr char refusedToManagers[] = R"(
+    canShowPricesList canAddPricesList canEditPricesList canDeletePricesList canAddFundAccounts canEditFundAccounts
+    canDeleteFundAccounts canShowRoles canAddRoles canEditRoles canDeleteRoles canShowPaymentMethods
+    canAddPaymentMethods canEditPaymentMethods canDeletePaymentMethods canShowCountries canAddCountries
+    canEditCountries canDeleteCountries)";
+
+static void toVersion5(DatabaseService &db)
+{
+    if (hasTable(db, "PrinterItems")) {
+        db.execute("INSERT INTO ItemPrinters (id, itemId, printerId) SELECT id, itemId, printerId FROM PrinterItems");
+        db.execute("DROP TABLE PrinterItems");
+    }
+    db.execute("UPDATE PrintStations SET pageSize = 'roll80' WHERE pageSize = 'role80'");
+
+    addRights(db, rightsOfVersion5, false);
+    const QByteArray managers = "name = 'manager' AND deletedAt IS NULL";
+    db.execute("INSERT INTO Roles (id, name) SELECT lower(hex(randomblob(12))), 'manager' WHERE NOT EXISTS "
+               "(SELECT 1 FROM Roles WHERE " + managers + ")");
+    addRights(db, rightsOfVersion4, true, managers);
+    addRights(db, rightsOfVersion5, true, managers);
+    db.execute(R"(
+        UPDATE Permissions SET "value" = 0
+        WHERE "key" IN (SELECT value FROM json_each(?)) AND roleId IN (SELECT id FROM Roles WHERE )" + managers + ")",
+        toList(refusedToManagers));
+
+    if (!hasColumn(db, "Users", "level")) {
+        db.execute("ALTER TABLE Users ADD COLUMN level INTEGER NOT NULL DEFAULT 1");
+        db.execute("UPDATE Users SET level = 100 WHERE id = (SELECT id FROM Users LIMIT 1)");
+    }
+
+    // Pictures were stored with their whole path; what follows the data folder is enough. Addresses stay.
+    for (const auto &[table, column] : {std::pair<QByteArray, QByteArray>{"Media", "uri"}, {"ItemGroup", "image"},
+                                        {"Users", "profileImageUri"}, {"Clients", "profileImage"}, {"Company", "logoUri"}})
+        db.execute("UPDATE " + table + " SET " + column + " = replace(substr(" + column + ", instr(" + column
+                   + ", 'Talvoro-POS') + 12), '\\', '/') WHERE instr(" + column + ", 'Talvoro-POS') AND " + column
+                   + " NOT LIKE 'http%'");
+}
+
+static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4, toVersion5};
+static constexpr int newestVersion = std::size(migrations);
+
+static int readVersion(DatabaseService &db)
+{
+    Statement row = db.selectWithArguments("PRAGMA user_version");
+    row.next();
+    return int(row.integer(0));
+}
+
+static QByteArray writeVersion(int version)
+{
+    return "PRAGMA user_version = " + QByteArray::number(version);
+}
+
+/// Each version is reached whole, its number included, or not at all.
+static void migrate(DatabaseService &db)
+{
+    for (int version = 1; version <= newestVersion; ++version)
+        db.inTransaction([&] {
+            if (readVersion(db) >= version) // looked up in here, because another program may be at the same file
+                return;
+            qInfo("Applying migration v%d...", version);
+            migrations[version - 1](db);
+            db.execute(writeVersion(version));
+        });
+}
+
+QString copyBeforeUpdate(const QString &databasePath)
+{
+    const QFileInfo file(databasePath);
+    return file.path() + u'/' + file.completeBaseName() + QStringLiteral("-before-update.") + file.suffix();
+}
+
+static void update(DatabaseService &db, int version)
+{
+    try {
+        if (version < newestVersion && !db.path().isEmpty())
+            db.copyToFile(copyBeforeUpdate(db.path()));
+        createMissingTables(db);
+        if (version < newestVersion)
+            migrate(db);
+        addMissingColumns(db);
+    } catch (const Failure &reason) {
+        std::vector pieces{Failure::key(QStringLiteral("Database update failed")), Failure::fixed(QStringLiteral("\n"))};
+        pieces.insert(pieces.end(), reason.pieces().begin(), reason.pieces().end());
+        throw Failure(pieces);
+    }
+}
+
+void bringSchemaUpToDate(DatabaseService &db)
+{
+    const int version = readVersion(db);
+    if (version > newestVersion)
+        throw Failure(QStringLiteral("database newer than program"));
+
+    // Writes nothing, but fails where nothing can be written: that must show now, not at the first sale.
+    db.executeBatch("BEGIN IMMEDIATE; " + writeVersion(version) + "; ROLLBACK");
+
+    if (db.selectWithArguments("SELECT 1 FROM sqlite_schema").next())
+        update(db, version);
+    else
+        db.inTransaction([&] {
+            createMissingTables(db);
+            db.execute(writeVersion(newestVersion));
+        });
+    createMissingIndexes(db);
 }

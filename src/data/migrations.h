@@ -1,8 +1,11 @@
 #pragma once
+#include <QString>
 
 class DatabaseService;
 
-int newestSchemaVersion();
+/// Gives a new database its tables and brings one of any older version up to date. Refuses one that a newer program has
+/// written before anything in it changes.
+void bringSchemaUpToDate(DatabaseService &db);
 
-/// Brings a database of an older version up to date; refuses one that a newer program has written.
-void runSchemaMigrations(DatabaseService &db);
+/// Where a database is kept as it was before the last update of its tables.
+QString copyBeforeUpdate(const QString &databasePath);

@@ -1,8 +1,10 @@
 #include "data/schema.h"
 #include "data/databaseservice.h"
+#include <QSet>
 
-// A file format: databases of every version are opened with these tables, so no column, type or constraint changes here
-// without a migration. Foreign keys are declared but never enforced.
+// A file format: databases of every version are opened with these tables. A new table, or a new column that has a default
+// or may be empty, is added here and nowhere else; every other change needs a migration as well. Each column has its line.
+// Foreign keys are declared but never enforced.
 const std::array<TableSchema, 52> tableSchemas{{
 {"Settings", R"(
     id TEXT NOT NULL PRIMARY KEY,
@@ -472,28 +474,68 @@ const std::array<TableSchema, 52> tableSchemas{{
 /// Without these every bill that is opened scans all lines ever sold.
 static constexpr const char *indexedColumns[] = {
     "Addresses(countryId)", "ClientTags(tagId)", "Codes(itemId)", "Contacts(clientId)", "DocumentItems(documentId)",
-    "DocumentItems(itemId)", "Documents(client)", "Documents(date)", "Documents(submittedAt)", "Expenses(voucher)",
-    "ItemNotes(itemId)", "ItemPrices(itemId)", "Items(groupId)", "ItemsTaxes(itemId)", "Media(itemId)",
-    "Payments(voucherId)", "PaymentsDetails(paymentId)", "PaymentsDetails(referenceId)", "Permissions(roleId)",
+    "DocumentItems(itemId)", "Documents(client)", "Documents(date)", "Documents(submittedAt)", "Documents(type, number)",
+    "Expenses(voucher)", "ItemNotes(itemId)", "ItemPrices(itemId)", "Items(groupId)", "ItemsTaxes(itemId)",
+    "Media(itemId)", "Payments(voucherId)", "PaymentsDetails(paymentId)", "PaymentsDetails(referenceId)",
+    "Permissions(roleId)",
 };
 
-void createSchema(DatabaseService &db, int newestVersion)
+/// Names in lower case, as the engine compares them.
+static QSet<QByteArray> readNames(DatabaseService &db, const QByteArray &sql)
 {
+    QSet<QByteArray> names;
+    for (Statement row = db.selectWithArguments(sql); row.next();)
+        names.insert(row.text(0).toLower().toUtf8());
+    return names;
+}
+
+static void executeAll(DatabaseService &db, const QList<QByteArray> &statements)
+{
+    if (statements.isEmpty())
+        return;
     db.inTransaction([&] {
-        if (!db.selectWithArguments("SELECT name FROM sqlite_schema WHERE type='table' AND name NOT LIKE 'sqlite_%'").next())
-            db.execute("PRAGMA user_version = " + QByteArray::number(newestVersion));
-        for (const TableSchema &table : tableSchemas)
-            db.execute(QByteArray("CREATE TABLE IF NOT EXISTS ") + table.name + " (" + table.columns + ")");
+        for (const QByteArray &sql : statements)
+            db.execute(sql);
     });
 }
 
-void createIndexes(DatabaseService &db)
+void createMissingTables(DatabaseService &db)
 {
-    db.inTransaction([&] {
-        for (QByteArray place : indexedColumns) {
-            QByteArray name = "index_" + place;
-            name.replace('(', '_').replace(')', "");
-            db.execute("CREATE INDEX IF NOT EXISTS " + name + " ON " + place);
+    const QSet<QByteArray> present = readNames(db, "SELECT name FROM sqlite_schema WHERE type = 'table'");
+    QList<QByteArray> statements;
+    for (const TableSchema &table : tableSchemas)
+        if (!present.contains(QByteArray(table.name).toLower()))
+            statements += QByteArray("CREATE TABLE IF NOT EXISTS ") + table.name + " (" + table.columns + ")";
+    executeAll(db, statements);
+}
+
+void addMissingColumns(DatabaseService &db)
+{
+    const QSet<QByteArray> present = readNames(db, R"(
+        SELECT t.name || '.' || c.name FROM sqlite_schema AS t JOIN pragma_table_info(t.name) AS c WHERE t.type = 'table')");
+    QList<QByteArray> statements;
+    for (const TableSchema &table : tableSchemas)
+        for (const QByteArray &line : QByteArray(table.columns).trimmed().split('\n')) {
+            QByteArray column = line.trimmed();
+            if (column.startsWith("UNIQUE") || column.startsWith("CHECK"))
+                continue;
+            if (column.endsWith(','))
+                column.chop(1);
+            const QByteArray name = column.left(column.indexOf(' ')).replace('"', "");
+            if (!present.contains((table.name + ('.' + name)).toLower()))
+                statements += QByteArray("ALTER TABLE ") + table.name + " ADD COLUMN " + column;
         }
-    });
+    executeAll(db, statements);
+}
+
+void createMissingIndexes(DatabaseService &db)
+{
+    const QSet<QByteArray> present = readNames(db, "SELECT name FROM sqlite_schema WHERE type = 'index'");
+    QList<QByteArray> statements;
+    for (const QByteArray place : indexedColumns) {
+        const QByteArray name = "index_" + QByteArray(place).replace('(', '_').replace(", ", "_").replace(')', "");
+        if (!present.contains(name.toLower()))
+            statements += "CREATE INDEX IF NOT EXISTS " + name + " ON " + place;
+    }
+    executeAll(db, statements);
 }

@@ -12,8 +12,7 @@ struct TableSchema
 /// All tables, in the order in which they are made.
 extern const std::array<TableSchema, 52> tableSchemas;
 
-/// Makes the tables that are missing. A new, empty database gets `newestVersion` as its version at once.
-void createSchema(DatabaseService &db, int newestVersion);
-
-/// Makes the indexes that queries count on. Table rebuilds drop them, so this runs at every opening.
-void createIndexes(DatabaseService &db);
+// What an opening completes. Each costs a look when nothing is missing.
+void createMissingTables(DatabaseService &db);
+void addMissingColumns(DatabaseService &db);
+void createMissingIndexes(DatabaseService &db); ///< those that queries count on; a table that is made anew has lost its own

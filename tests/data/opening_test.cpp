@@ -1,0 +1,352 @@
+#include "data/databaseservice.h"
+#include "data/migrations.h"
+#include "testing/printing.h"
+#include <QDir>
+#include <QFile>
+#include <QRegularExpression>
+#include <QTemporaryDir>
+#include <csignal>
+#include <future>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+static void run(const QString &path, const QByteArray &sql)
+{
+    sqlite3 *db = nullptr;
+    sqlite3_open(path.toUtf8().constData(), &db);
+    ASSERT_EQ(sqlite3_exec(db, sql.constData(), nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(db);
+    sqlite3_close(db);
+}
+
+static QByteArray contentOf(const QString &path)
+{
+    QFile file(path);
+    EXPECT_TRUE(file.open(QIODevice::ReadOnly)) << path.toStdString();
+    return file.readAll();
+}
+
+/// Columns with |, rows with a blank between them.
+static QString read(DatabaseService &db, const QByteArray &sql)
+{
+    QStringList rows;
+    for (Statement row = db.selectWithArguments(sql); row.next();) {
+        QStringList columns;
+        for (int i = 0; i < row.columnCount(); ++i)
+            columns += row.text(i);
+        rows += columns.join(u'|');
+    }
+    return rows.join(u' ');
+}
+
+/// A folder with a database as a program of the given version has left it.
+struct Shop
+{
+    explicit Shop(int version = -1)
+    {
+        for (int i = 0; i <= version; ++i)
+            run(path, contentOf(QStringLiteral(QT_TESTCASE_SOURCEDIR "/data/databases/version%1.sql").arg(i)));
+    }
+    // In memory where there is such a folder: a killed process loses nothing there either, and nobody waits for a disk.
+    QTemporaryDir folder{(QDir("/dev/shm").exists() ? QString("/dev/shm") : QDir::tempPath()) + "/shop-XXXXXX"};
+    const QString path = folder.filePath("pos.db");
+};
+
+/// Every column and constraint of every table, without what means nothing.
+static QSet<QString> columnsOf(DatabaseService &db)
+{
+    QSet<QString> columns;
+    for (Statement row = db.selectWithArguments("SELECT name, sql FROM sqlite_schema WHERE type = 'table'"); row.next();) {
+        QString sql = row.text(1).remove(" (1)").remove(u'"').remove(QRegularExpression("\\s"));
+        sql = sql.sliced(sql.indexOf(u'(') + 1).chopped(1) + u',';
+        int depth = 0, start = 0;
+        for (int i = 0; i < sql.size(); ++i) {
+            depth += (sql[i] == u'(') - (sql[i] == u')');
+            if (sql[i] == u',' && depth == 0) {
+                columns += row.text(0) + u' ' + sql.sliced(start, i - start);
+                start = i + 1;
+            }
+        }
+    }
+    return columns;
+}
+
+static void expectShopOfToday(DatabaseService &db)
+{
+    struct Case { const char *sql, *rows; };
+    for (const auto &[sql, rows] : {
+        Case{"PRAGMA user_version", "5"},
+        {"PRAGMA integrity_check", "ok"},
+        {"SELECT posName, currencyCode, defaultLanguageId, printBillDirectly, createdAt, appScale, dangerousSounds, mainPage FROM Settings",
+         "دكان علي|LYD|arabic|0|2023-01-02T03:04:05.678|1.0|1.0|posPage"},
+        {R"(SELECT "key", "value" FROM Permissions WHERE roleId = 'cashier' AND "key" IN ('canShowItems', 'canEditItems', 'canAddItems',
+            'canShowClients', 'canShowReports', 'canShowDashboard') ORDER BY "key")",
+         "canAddItems|1 canEditItems|0 canShowClients|0 canShowDashboard|0 canShowItems|1 canShowReports|1"},
+        {R"(SELECT count(*), sum("value") FROM Permissions JOIN Roles ON Roles.id = roleId WHERE name = 'manager')", "112|93"},
+        {R"(SELECT count(*) FROM Permissions WHERE roleId = 'waiter' AND "value")", "0"},
+        {R"(SELECT id, number, orderNumber, submittedAt, type, discount, client, "by" FROM Documents ORDER BY date)",
+         R"(bill|7|3|2023-05-01T12:01:00.000|Sale|{"type":"Percentage","value":10.0}|mona|2 draft||||Sale|||2 delivery|7||2023-05-02T08:00:00.000|Purchase|||1)"},
+        {"SELECT id, name, costPrice, isQuantityDividable, canChangeCost, minimumStock FROM Items ORDER BY id", "delivery|Delivery|0.0|1|0|0.0 tea|شاي|2.5|0|0|0.0"},
+        {"SELECT id, name, costPrice, effectivePrice, quantity FROM DocumentItems ORDER BY id", "line 1|شاي|2.5|tea price|1.5 line 2|Delivery|0.0|delivery price|1.0"},
+        {R"(SELECT id, pageSize, fontFactor, "left", copies, footer FROM PrintStations ORDER BY id)", "kitchen|roll80|1.5|2.0|2| office|a4Portrait|0.75|0.0|1|شكرا"},
+        {"SELECT itemId, printerId FROM ItemPrinters", "tea|kitchen"},
+        {"SELECT username, level, profileImageUri FROM Users ORDER BY id", "ali|100|Shop/Pictures/ali.png huda|1|"},
+        {"SELECT uri FROM Media ORDER BY id", R"(media/a.png D:\old\b.png https://example.com/Talvoro-POS/c.png)"},
+    })
+        EXPECT_EQ(read(db, sql), rows) << sql;
+}
+
+TEST(Opening, BringsEveryVersionToTodaysTablesAndKeepsItsRows)
+{
+    DatabaseService fresh{QString()};
+    for (int version = 0; version < 5; ++version) {
+        SCOPED_TRACE(version);
+        const Shop shop(version);
+        const auto columnsBefore = columnsOf(*DatabaseService::openReadOnly(shop.path));
+        {
+            DatabaseService db(shop.path);
+            expectShopOfToday(db);
+            EXPECT_EQ((columnsOf(db) - columnsOf(fresh)).values(), QStringList());
+            EXPECT_EQ((columnsOf(fresh) - columnsOf(db)).values(), QStringList());
+        }
+        const auto old = DatabaseService::openReadOnly(copyBeforeUpdate(shop.path));
+        EXPECT_EQ(read(*old, "PRAGMA user_version"), QString::number(version));
+        EXPECT_EQ(columnsOf(*old), columnsBefore);
+        const QByteArray after = contentOf(shop.path);
+        DatabaseService again(shop.path);
+        EXPECT_EQ(contentOf(shop.path), after) << "nothing was left to do";
+    }
+}
+
+TEST(Opening, AddsWhatAFailedUpdateOfAnOldProgramLeftOut)
+{
+    const Shop shop;
+    { DatabaseService db(shop.path); }
+    run(shop.path, "DROP TABLE Alerts; DROP INDEX index_Documents_date; ALTER TABLE Settings DROP COLUMN mainPage;"
+                   "ALTER TABLE Settings DROP COLUMN showBillNumber; ALTER TABLE Items DROP COLUMN minimumStock");
+    DatabaseService db(shop.path), fresh{QString()};
+    EXPECT_EQ((columnsOf(fresh) - columnsOf(db)).values(), QStringList());
+    EXPECT_EQ(read(db, "SELECT count(*) FROM sqlite_schema"), read(fresh, "SELECT count(*) FROM sqlite_schema"));
+}
+
+/// Runs `work` in a process of its own, which dies before its given statement. False when it came to its end.
+template <class Work>
+static bool diesAtStatement(int statement, Work work)
+{
+    const pid_t child = fork();
+    if (child == 0) {
+        static int left;
+        left = statement;
+        ::close(STDERR_FILENO);
+        sqlite3_auto_extension(reinterpret_cast<void (*)()>(+[](sqlite3 *db, char **, const sqlite3_api_routines *) {
+            return sqlite3_trace_v2(db, SQLITE_TRACE_STMT, [](unsigned, void *, void *, void *) { return --left ? 0 : raise(SIGKILL); }, nullptr);
+        }));
+        work();
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_TRUE(WIFSIGNALED(status) ? WTERMSIG(status) == SIGKILL : WEXITSTATUS(status) == 0);
+    return WIFSIGNALED(status);
+}
+
+TEST(Opening, AnUpdateThatIsKilledIsFinishedByTheNextOpening)
+{
+    const Shop old(0);
+    int statement = 1;
+    for (bool died = true; died; statement += 7) {
+        SCOPED_TRACE(statement);
+        const Shop shop;
+        QFile::copy(old.path, shop.path);
+        died = diesAtStatement(statement, [&] { DatabaseService db(shop.path); });
+        EXPECT_EQ(read(*DatabaseService::openReadOnly(shop.path), R"(
+            SELECT (SELECT count(*) FROM pragma_table_info('Permissions') WHERE name = 'key') = (user_version >= 1),
+                   (SELECT count(*) FROM pragma_table_info('DocumentItems') WHERE name = 'costPrice') = (user_version >= 2),
+                   (SELECT count(*) FROM pragma_table_info('PrintStations') WHERE name = 'fontFactor') = (user_version >= 3),
+                   (SELECT count(*) > 100 FROM Permissions) = (user_version >= 4),
+                   (SELECT count(*) FROM pragma_table_info('Users') WHERE name = 'level') = (user_version >= 5)
+            FROM pragma_user_version)"), "1|1|1|1|1") << "a version is reached whole or not at all";
+        DatabaseService db(shop.path);
+        expectShopOfToday(db);
+    }
+    EXPECT_GT(statement, 150);
+}
+
+static QString failureOfOpening(const QString &path)
+{
+    try {
+        DatabaseService db(path);
+        return QStringLiteral("opened");
+    } catch (const Failure &failure) {
+        return QString::fromUtf8(failure.what());
+    }
+}
+
+/// Root may write everywhere; the cashier may not.
+struct OrdinaryUser
+{
+    OrdinaryUser() { if (wasRoot) EXPECT_EQ(seteuid(65534), 0); }
+    ~OrdinaryUser() { if (wasRoot) EXPECT_EQ(seteuid(0), 0); }
+    const bool wasRoot = geteuid() == 0;
+};
+
+TEST(Opening, SaysWhatIsWrongAndLeavesTheFileAlone)
+{
+    const OrdinaryUser user;
+    struct Case { const char *failure; int version; std::function<void(const QString &)> spoil; };
+    const auto write = [](const QString &path, const QByteArray &content) {
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(content) == content.size());
+    };
+    const auto forbidWriting = [](const QString &path) { QFile::setPermissions(path, QFile::permissions(path) & ~QFile::Permissions(0x2222)); };
+    for (const auto &[failure, version, spoil] : {
+        Case{"database newer than program", 4, [](const QString &path) { run(path, "PRAGMA user_version = 6"); }},
+        {"database damaged", 4, [&](const QString &path) { write(path, "Dear diary"); }},
+        {"database damaged", 4, [&](const QString &path) { write(path, contentOf(path).first(20000)); }},
+        {"database damaged", 4, [&](const QString &path) { write(path, contentOf(path).replace(100, 2000, QByteArray(2000, 'x'))); }},
+        {"database read only", 4, forbidWriting},
+        {"database read only", 4, [&](const QString &path) { forbidWriting(QFileInfo(path).path()); }},
+    }) {
+        SCOPED_TRACE(failure);
+        const Shop shop(version);
+        spoil(shop.path);
+        const QByteArray before = contentOf(shop.path);
+        EXPECT_EQ(failureOfOpening(shop.path), failure);
+        QFile::setPermissions(shop.folder.path(), QFile::Permissions(0x7700)); // so that it can be removed
+        EXPECT_EQ(contentOf(shop.path), before);
+        EXPECT_EQ(QDir(shop.folder.path()).entryList(QDir::Files), QStringList("pos.db"));
+    }
+}
+
+/// Another program that has locked the whole file.
+struct Lock
+{
+    explicit Lock(const QString &path)
+    {
+        sqlite3_open(path.toUtf8().constData(), &db);
+        EXPECT_EQ(sqlite3_exec(db, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr), SQLITE_OK);
+    }
+    ~Lock() { sqlite3_close(db); }
+    sqlite3 *db = nullptr;
+};
+
+TEST(Opening, WaitsForAnotherProgram)
+{
+    const Shop shop(4);
+    auto lock = std::make_unique<Lock>(shop.path);
+    auto opening = std::async(std::launch::async, failureOfOpening, shop.path);
+    EXPECT_EQ(opening.wait_for(std::chrono::milliseconds(200)), std::future_status::timeout);
+    lock.reset();
+    EXPECT_EQ(opening.get(), "opened");
+}
+
+TEST(Opening, AnUpdateOnAFullDiskChangesNothingThatTheNextOneMisses)
+{
+    static int pages;
+    const auto limit = reinterpret_cast<void (*)()>(+[](sqlite3 *db, char **, const sqlite3_api_routines *) {
+        return sqlite3_exec(db, "PRAGMA max_page_count = " + QByteArray::number(pages), nullptr, nullptr, nullptr);
+    });
+    const Shop old(0);
+    QString failure;
+    for (pages = 10; failure != "opened"; pages += 10) {
+        SCOPED_TRACE(pages);
+        const Shop shop;
+        QFile::copy(old.path, shop.path);
+        sqlite3_auto_extension(limit);
+        failure = failureOfOpening(shop.path);
+        sqlite3_cancel_auto_extension(limit);
+        EXPECT_TRUE(failure == "opened" || failure.endsWith("disk full")) << failure.toStdString();
+        DatabaseService db(shop.path);
+        expectShopOfToday(db);
+    }
+    EXPECT_GT(pages, 100);
+}
+
+static void fillUnits(DatabaseService &db, int rows, const QString &name)
+{
+    db.execute("DELETE FROM Units");
+    db.execute("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) INSERT INTO Units (id, name) SELECT i, ? FROM n", rows, name);
+}
+
+TEST(Copy, IsWholeOrTheOldOneWheneverTheProgramDies)
+{
+    const Shop shop;
+    DatabaseService one{QString()}, other{QString()};
+    fillUnits(one, 20000, "one");
+    fillUnits(other, 30000, "other");
+    one.copyToFile(shop.path);
+    for (int round = 0; round < 30; ++round) {
+        const pid_t child = fork();
+        while (child == 0) {
+            other.copyToFile(shop.path);
+            one.copyToFile(shop.path);
+        }
+        usleep(5000 + round * 370);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const auto db = DatabaseService::openReadOnly(shop.path);
+        EXPECT_EQ(read(*db, "PRAGMA integrity_check"), "ok");
+        const QString units = read(*db, "SELECT count(*), min(name), max(name) FROM Units");
+        EXPECT_TRUE(units == "20000|one|one" || units == "30000|other|other") << units.toStdString();
+    }
+}
+
+/// A database whose program died amid a large change, which was already in the file in part.
+struct CrashedShop : Shop
+{
+    CrashedShop()
+    {
+        {
+            DatabaseService db(path);
+            fillUnits(db, 20000, "old");
+        }
+        diesAtStatement(4, [&] { run(path, "PRAGMA cache_size = 5; BEGIN; UPDATE Units SET name = 'half'; COMMIT"); });
+        EXPECT_TRUE(QFile::exists(path + "-journal"));
+    }
+};
+
+TEST(Copy, MeetsNoJournalOfTheOldContent)
+{
+    DatabaseService source{QString()};
+    fillUnits(source, 1, "new");
+    for (const bool fileIsLost : {false, true}) {
+        const CrashedShop shop;
+        if (fileIsLost)
+            QFile::remove(shop.path);
+        source.copyToFile(shop.path);
+        const auto copy = DatabaseService::openReadOnly(shop.path);
+        EXPECT_EQ(read(*copy, "PRAGMA integrity_check"), "ok");
+        EXPECT_EQ(read(*copy, "SELECT name FROM Units"), "new");
+    }
+}
+
+TEST(ReadOnly, SeesWhatWasThereBeforeACrashAndChangesNothing)
+{
+    const CrashedShop shop;
+    const auto db = DatabaseService::openReadOnly(shop.path);
+    EXPECT_EQ(read(*db, "SELECT DISTINCT name FROM Units"), "old");
+    EXPECT_THROW(db->execute("DELETE FROM Units"), DatabaseError);
+    EXPECT_THROW(DatabaseService::openReadOnly(shop.folder.filePath("none.db")), DatabaseError);
+    EXPECT_FALSE(QFile::exists(shop.folder.filePath("none.db")));
+}
+
+TEST(Copy, FailsWhereItCannotReadOrWrite)
+{
+    const Shop shop, other;
+    DatabaseService db(shop.path);
+    sqlite3_busy_timeout(db.connection(), 0);
+    fillUnits(db, 1, "here");
+    db.copyToFile(other.path);
+    {
+        const Lock lock(shop.path);
+        EXPECT_THROW(db.copyToFile(other.path), DatabaseError);
+    }
+    EXPECT_EQ(read(*DatabaseService::openReadOnly(other.path), "SELECT name FROM Units"), "here");
+
+    EXPECT_THROW(db.moveToFile("/no/such/folder/pos.db"), DatabaseError);
+    EXPECT_EQ(read(db, "SELECT name FROM Units"), "here");
+    db.moveToFile(other.path);
+    fillUnits(db, 1, "there");
+    EXPECT_EQ(read(*DatabaseService::openReadOnly(shop.path), "SELECT name FROM Units"), "here");
+    EXPECT_EQ(read(*DatabaseService::openReadOnly(other.path), "SELECT name FROM Units"), "there");
+}
