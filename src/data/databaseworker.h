@@ -1,7 +1,6 @@
 #pragma once
+#include "base/background.h"
 #include "data/databaseservice.h"
-#include <QFuture>
-#include <QPromise>
 #include <QThread>
 #include <functional>
 #include <memory>
@@ -55,17 +54,11 @@ private:
         auto promise = std::make_shared<QPromise<Result>>();
         promise->start();
         auto run = [promise, job = std::move(job)](std::exception_ptr failure) mutable {
-            try {
+            fulfil(*promise, [&]() -> Result {
                 if (failure)
                     std::rethrow_exception(failure);
-                if constexpr (std::is_void_v<Result>)
-                    job();
-                else
-                    promise->addResult(job());
-            } catch (...) {
-                promise->setException(std::current_exception());
-            }
-            promise->finish();
+                return job();
+            });
         };
         if (needsDatabase)
             sendWhenOpen(std::move(run));

@@ -5,3 +5,10 @@
 /// Web addresses and files outside it stay as they are.
 QString toStoredMediaPath(const QString &path, const QString &dataFolder);
 QString resolveMediaUri(const QString &stored, const QString &dataFolder);
+
+/// Copies a picked picture into the shop's pictures and returns its path there.
+QString savePictureToPosFolder(const QString &pickedFile, const QString &picturesFolder);
+
+/// Deletes a picture that no record names any more; to be called after the save. Only the shop's own copies go: a stored path
+/// may as well lead to the user's files.
+void deletePicture(const QString &path, const QString &picturesFolder);

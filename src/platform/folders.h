@@ -5,3 +5,7 @@
 QString documentsFolder();
 QString programDataFolder();        ///< shared by all accounts of the machine
 QString applicationSupportFolder(); ///< of this account, for this program
+
+/// Makes a folder in which every account of the machine may change every file, whoever made it. The folder above it must
+/// exist. True also when it is there already.
+bool makeSharedFolder(const QString &path);

@@ -5,7 +5,9 @@
 #include "base/objectid.h"
 #include "records/enumtexts.h"
 #include "records/field.h"
+#include <QMap>
 #include <QStringList>
+#include <QtDebug>
 #include <cmath>
 #include <optional>
 
@@ -47,6 +49,14 @@ template <class T> Json valueToJson(const QList<T> &values)
     for (const T &value : values)
         array.push_back(valueToJson(value));
     return array;
+}
+
+template <class T> Json valueToJson(const QMap<QString, T> &values)
+{
+    Json::Object object;
+    for (auto it = values.begin(); it != values.end(); ++it)
+        object.emplace_back(it.key(), valueToJson(it.value()));
+    return object;
 }
 
 inline void valueFromJson(const char *, const Json &json, bool &value) { value = toBoolLoose(json); }
@@ -116,6 +126,31 @@ template <class T> void valueFromJson(const char *key, const Json &json, QList<T
         valueFromJson(key, element, values.emplaceBack());
 }
 
+/// Reads a value, or logs why it cannot be read and leaves it as it is.
+template <class T> bool readOrKeep(const char *key, const Json &json, T &value)
+{
+    T found = value;
+    try {
+        valueFromJson(key, json, found);
+    } catch (const Failure &failure) {
+        qWarning("%s not read: %s", key, failure.what());
+        return false;
+    }
+    value = std::move(found);
+    return true;
+}
+/// An entry that cannot be read is left out; the others count.
+template <class T> void valueFromJson(const char *key, const Json &json, QMap<QString, T> &values)
+{
+    const auto object = json.as<Json::Object>();
+    if (!object)
+        refuseJson(key, json);
+    values.clear();
+    for (const auto &[name, element] : *object)
+        if (T value; readOrKeep(key, element, value))
+            values.insert(name, value);
+}
+
 template <HasFields Record> Json toJson(const Record &record)
 {
     Json::Object map;
@@ -123,12 +158,20 @@ template <HasFields Record> Json toJson(const Record &record)
     return map;
 }
 
+/// A kind that says `keepsDefaults = true` takes its initial value for all that is missing or cannot be read.
+template <class T> concept KeepsDefaults = requires { requires T::keepsDefaults; };
+
 template <HasFields Record> Record fromJson(const Json &map)
 {
     Record record;
     forEachField<Record>([&](const auto &field) {
         auto &value = record.*field.member;
         const Json &json = map[QString::fromLatin1(field.key)];
+        if constexpr (KeepsDefaults<Record>) {
+            if (!json.isNull())
+                readOrKeep(field.key, json, value);
+            return;
+        }
         constexpr bool isFlag = std::is_same_v<std::remove_reference_t<decltype(value)>, bool>;
         unsigned use = Optional;
         if constexpr (requires { field.use; })

@@ -1,0 +1,84 @@
+#include "data/databasecopy.h"
+#include "data/databaseworker.h"
+#include "platform/files.h"
+#include <QDir>
+#include <QFileInfo>
+
+namespace {
+
+struct Closer { void operator()(sqlite3 *connection) const { sqlite3_close_v2(connection); } };
+using Connection = std::unique_ptr<sqlite3, Closer>;
+struct Finisher { void operator()(sqlite3_backup *copy) const { sqlite3_backup_finish(copy); } };
+
+Connection open(const QString &path, int flags)
+{
+    sqlite3 *raw = nullptr;
+    const int result = sqlite3_open_v2(QDir::toNativeSeparators(path).toUtf8().constData(), &raw, flags, nullptr);
+    Connection connection(raw);
+    if (result != SQLITE_OK)
+        throw DatabaseError(result, QString::fromUtf8(sqlite3_errstr(result)));
+    return connection;
+}
+
+/// One copy on its way; only touched on the database worker.
+class DatabaseCopy
+{
+public:
+    DatabaseCopy(const QString &source, const QString &target) : m_source(source), m_target(target) {}
+
+    /// Copies some pages; the part that is done by now. Changes that `shop` makes in between reach the copy as well, because
+    /// they come by the connection that is copied from.
+    double advance(DatabaseService *shop)
+    {
+        const bool isOpen = shop && QFileInfo(shop->path()) == QFileInfo(m_source);
+        if (!m_copy || (isOpen ? shop->connection() : m_own.get()) != m_from)
+            start(isOpen ? shop->connection() : nullptr);
+        const int result = sqlite3_backup_step(m_copy.get(), 512);
+        if (result == SQLITE_OK)
+            return 1 - double(sqlite3_backup_remaining(m_copy.get())) / std::max(1, sqlite3_backup_pagecount(m_copy.get()));
+        if (result != SQLITE_DONE)
+            throw DatabaseError(result, QString::fromUtf8(sqlite3_errstr(result)));
+        m_copy.reset();
+        m_to.reset();
+        m_own.reset();
+        return 1;
+    }
+
+private:
+    /// Begins, also again when the shop was opened or closed meanwhile.
+    void start(sqlite3 *shop)
+    {
+        m_copy.reset();
+        m_to.reset();
+        m_own.reset();
+        // Not read only: a database whose program was killed first has to take back what was half written.
+        if (!shop)
+            m_own = open(m_source, SQLITE_OPEN_READWRITE);
+        m_from = shop ? shop : m_own.get();
+        QFile::remove(m_target);
+        m_to = open(m_target, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+        // The copy counts only when it is complete, so it needs no journal, and the worker need not wait for the disk.
+        sqlite3_exec(m_to.get(), "PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);
+        m_copy.reset(sqlite3_backup_init(m_to.get(), "main", m_from, "main"));
+        if (!m_copy)
+            throw DatabaseError(sqlite3_errcode(m_to.get()), QString::fromUtf8(sqlite3_errmsg(m_to.get())));
+    }
+
+    const QString m_source, m_target;
+    sqlite3 *m_from = nullptr;
+    Connection m_own; ///< to a shop that is not open
+    Connection m_to;
+    std::unique_ptr<sqlite3_backup, Finisher> m_copy;
+};
+
+} // namespace
+
+void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &target, const std::function<void(double)> &onProgress)
+{
+    const auto copy = std::make_shared<DatabaseCopy>(source, target);
+    for (double done = 0; done < 1;) {
+        done = worker.sendWorkerTask([copy](DatabaseService *shop) { return copy->advance(shop); }).result();
+        onProgress(done);
+    }
+    syncFile(target);
+}

@@ -1,0 +1,10 @@
+#pragma once
+#include <QString>
+#include <functional>
+
+class DatabaseWorker;
+
+/// Copies a shop's database to a new file while the shop goes on selling; blocks the calling thread. The database worker
+/// copies it piece by piece between its other tasks, so the copy is whole and belongs to one moment, the last.
+/// `onProgress` gets the part that is done, 0 to 1.
+void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &target, const std::function<void(double)> &onProgress);

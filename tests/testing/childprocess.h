@@ -1,0 +1,56 @@
+#pragma once
+#include <QCoreApplication>
+#include <QProcess>
+#include <gtest/gtest.h>
+#include <cstdio>
+
+/// A disabled test of the same program, run in a process of its own so that it can be killed. It finds its folder by
+/// `childFolder()` and tells how far it is by `tell()`.
+class ChildProcess
+{
+public:
+    ChildProcess(const char *test, const QString &folder)
+    {
+        QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+        environment.insert("TALVORO_FOLDER", folder);
+        m_process.setProcessEnvironment(environment);
+        m_process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+        m_process.start(QCoreApplication::applicationFilePath(), {"--gtest_also_run_disabled_tests", QString("--gtest_filter=%1").arg(test)});
+    }
+    ~ChildProcess() { kill(); }
+
+    void waitForWord()
+    {
+        while (!m_said.contains("\n> ") && m_process.waitForReadyRead())
+            m_said += m_process.readAll();
+        ASSERT_TRUE(m_said.contains("\n> ")) << m_said.toStdString();
+    }
+
+    /// Waits for a first word and that long after it, ends the process the hard way, and returns the last word.
+    QByteArray killAfter(int milliseconds)
+    {
+        waitForWord();
+        QThread::msleep(milliseconds);
+        kill();
+        m_said += m_process.readAll();
+        const qsizetype end = m_said.lastIndexOf('\n'), start = m_said.lastIndexOf("\n> ", end - 1);
+        return m_said.sliced(start + 3, end - start - 3);
+    }
+
+private:
+    void kill()
+    {
+        m_process.kill();
+        m_process.waitForFinished();
+    }
+
+    QProcess m_process;
+    QByteArray m_said;
+};
+
+inline QString childFolder() { return qEnvironmentVariable("TALVORO_FOLDER"); }
+inline void tell(const QString &word)
+{
+    std::printf("\n> %s\n", qPrintable(word));
+    std::fflush(stdout);
+}
