@@ -13,8 +13,8 @@ static QString known(const QString &folder, const char *refusal)
 
 static ProgramFolders machineFolders()
 {
-    const QString documents = known(documentsFolder(), "Unable to get application documents directory");
-    const QString support = known(applicationSupportFolder(), "Unable to get application support directory");
+    const QString documents = known(documentsFolder(), QT_TRID_NOOP("Unable to get application documents directory"));
+    const QString support = known(applicationSupportFolder(), QT_TRID_NOOP("Unable to get application support directory"));
     const QString environment = QStringLiteral(TALVORO_ENVIRONMENT);
     if (environment == QLatin1String("Development"))
         return {documents, support, documents};
@@ -29,6 +29,7 @@ ProgramFolders ensureDataFolder(const QString &base)
     ProgramFolders folders = base.isEmpty() ? machineFolders() : ProgramFolders{own, own + QStringLiteral("/Preferences"), own};
     makeFolder(folders.data);
     makeFolder(folders.support);
+    QDir().mkpath(folders.documents); // a new account may lack it; only backups need it, and they say so
     folders.data += QStringLiteral("/Talvoro-POS");
     if (!makeSharedFolder(folders.data))
         throw pathFailure("folder cannot be made", folders.data);
