@@ -1,6 +1,5 @@
 #include "data/datafolder.h"
 #include "base/files.h"
-#include "platform/files.h"
 #include "platform/folders.h"
 #include <QDir>
 

@@ -1,8 +1,6 @@
 #pragma once
-#include <QString>
+#include "platform/files.h"
 #include <memory>
-
-class FileLock;
 
 /// Where everything of the program lies.
 struct ProgramFolders

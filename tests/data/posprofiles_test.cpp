@@ -3,7 +3,6 @@
 #include "data/datafolder.h"
 #include "data/mediapath.h"
 #include "data/posprofiles.h"
-#include "platform/files.h"
 #include "testing/childprocess.h"
 #include "testing/printing.h"
 #include <QDir>
