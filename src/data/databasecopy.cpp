@@ -10,13 +10,16 @@ struct Closer { void operator()(sqlite3 *connection) const { sqlite3_close_v2(co
 using Connection = std::unique_ptr<sqlite3, Closer>;
 struct Finisher { void operator()(sqlite3_backup *copy) const { sqlite3_backup_finish(copy); } };
 
-Connection open(const QString &path, int flags)
+/// A new file that counts only when it is complete: it needs no journal, and the worker need not wait for the disk.
+Connection makeTarget(const QString &path)
 {
+    QFile::remove(path);
     sqlite3 *raw = nullptr;
-    const int result = sqlite3_open_v2(QDir::toNativeSeparators(path).toUtf8().constData(), &raw, flags, nullptr);
+    const int result = sqlite3_open(QDir::toNativeSeparators(path).toUtf8().constData(), &raw);
     Connection connection(raw);
     if (result != SQLITE_OK)
         throw DatabaseError(result, QString::fromUtf8(sqlite3_errstr(result)));
+    sqlite3_exec(raw, "PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);
     return connection;
 }
 
@@ -31,8 +34,9 @@ public:
     double advance(DatabaseService *shop)
     {
         const bool isOpen = shop && QFileInfo(shop->path()) == QFileInfo(m_source);
-        if (!m_copy || (isOpen ? shop->connection() : m_own.get()) != m_from)
-            start(isOpen ? shop->connection() : nullptr);
+        DatabaseService *source = isOpen ? shop : m_own.get();
+        if (!source || source->connection() != m_from)
+            start(isOpen ? shop : nullptr);
         const int result = sqlite3_backup_step(m_copy.get(), 512);
         if (result == SQLITE_OK)
             return 1 - double(sqlite3_backup_remaining(m_copy.get())) / std::max(1, sqlite3_backup_pagecount(m_copy.get()));
@@ -46,19 +50,15 @@ public:
 
 private:
     /// Begins, also again when the shop was opened or closed meanwhile.
-    void start(sqlite3 *shop)
+    void start(DatabaseService *shop)
     {
         m_copy.reset();
         m_to.reset();
         m_own.reset();
-        // Not read only: a database whose program was killed first has to take back what was half written.
         if (!shop)
-            m_own = open(m_source, SQLITE_OPEN_READWRITE);
-        m_from = shop ? shop : m_own.get();
-        QFile::remove(m_target);
-        m_to = open(m_target, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
-        // The copy counts only when it is complete, so it needs no journal, and the worker need not wait for the disk.
-        sqlite3_exec(m_to.get(), "PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);
+            m_own = DatabaseService::openReadOnly(m_source);
+        m_from = (shop ? shop : m_own.get())->connection();
+        m_to = makeTarget(m_target);
         m_copy.reset(sqlite3_backup_init(m_to.get(), "main", m_from, "main"));
         if (!m_copy)
             throw DatabaseError(sqlite3_errcode(m_to.get()), QString::fromUtf8(sqlite3_errmsg(m_to.get())));
@@ -66,7 +66,7 @@ private:
 
     const QString m_source, m_target;
     sqlite3 *m_from = nullptr;
-    Connection m_own; ///< to a shop that is not open
+    std::unique_ptr<DatabaseService> m_own; ///< of a shop that is not open
     Connection m_to;
     std::unique_ptr<sqlite3_backup, Finisher> m_copy;
 };
