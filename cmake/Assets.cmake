@@ -16,13 +16,27 @@ add_executable(packassets tools/packassets.cpp src/base/assetcipher.cpp)
 target_include_directories(packassets PRIVATE src)
 target_link_libraries(packassets PRIVATE Qt6::Core OpenSSL::Crypto)
 
-file(GLOB_RECURSE asset_files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/*)
-add_custom_command(OUTPUT ${assets_folder}/qrc_assets.cpp
-    COMMAND ${CMAKE_COMMAND} -E rm -rf ${assets_folder}/assets_encrypted
-    COMMAND packassets ${CMAKE_SOURCE_DIR}/assets ${assets_folder} ${asset_key}
-    COMMAND Qt6::rcc --name assets --no-compress ${assets_folder}/assets.qrc -o ${assets_folder}/qrc_assets.cpp
-    DEPENDS packassets ${asset_files}
-    COMMENT "Enciphering assets" VERBATIM)
-add_library(assets STATIC ${assets_folder}/qrc_assets.cpp)
+# asset_library(<name> <folder>): the files of a folder, enciphered, as a library that AssetBundle reads from.
+# The second pass of rcc puts the bytes into the compiled object: as C++ source they would take seconds to compile.
+function(asset_library name folder)
+    set(packed ${CMAKE_BINARY_DIR}/${name})
+    set(rcc Qt6::rcc --name ${name} --no-compress ${packed}/list.qrc)
+    file(GLOB_RECURSE files CONFIGURE_DEPENDS ${folder}/*)
+    add_custom_command(OUTPUT ${packed}/room.cpp
+        COMMAND ${CMAKE_COMMAND} -E rm -rf ${packed}/assets_encrypted
+        COMMAND packassets ${folder} ${packed}/list.qrc ${asset_key}
+        COMMAND ${rcc} --pass 1 --output ${packed}/room.cpp
+        DEPENDS packassets ${files}
+        COMMENT "Enciphering ${name}" VERBATIM)
+    add_library(${name}_room OBJECT ${packed}/room.cpp)
+    set_target_properties(${name}_room PROPERTIES AUTOMOC OFF)
+    set(object ${packed}/${name}${CMAKE_CXX_OUTPUT_EXTENSION})
+    add_custom_command(OUTPUT ${object}
+        COMMAND ${rcc} --pass 2 --temp $<TARGET_OBJECTS:${name}_room> --output ${object}
+        DEPENDS ${name}_room $<TARGET_OBJECTS:${name}_room> VERBATIM)
+    add_library(${name} STATIC ${object})
+    set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+endfunction()
+
+asset_library(assets ${CMAKE_SOURCE_DIR}/assets)
 target_include_directories(assets INTERFACE ${assets_folder})
-target_link_libraries(assets PRIVATE Qt6::Core)

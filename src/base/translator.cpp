@@ -1,0 +1,78 @@
+#include "base/translator.h"
+#include "base/assetbundle.h"
+#include "base/localetext.h"
+#include <QCoreApplication>
+#include <QJsonDocument>
+#include <QRegularExpression>
+
+Translator &Translator::instance()
+{
+    static Translator translator(QStringLiteral("assets/translations"));
+    return translator;
+}
+
+Translator::Translator(const QString &folder) : m_folder(folder) { QCoreApplication::installTranslator(this); }
+
+void Translator::start(const QString &savedLocale)
+{
+    if (!setLocale(savedLocale.isEmpty() ? QStringLiteral("ar") : savedLocale))
+        setLocale(QStringLiteral("ar_LY"));
+}
+
+bool Translator::setLocale(const QString &locale)
+{
+    if (!supportedLocales().contains(locale))
+        return false;
+    if (locale == m_locale)
+        return true;
+    m_texts = std::make_shared<const QJsonObject>(readTexts(locale));
+    m_locale = locale;
+    QLocale::setDefault(toQLocale(locale));
+    QEvent change(QEvent::LanguageChange);
+    QCoreApplication::sendEvent(QCoreApplication::instance(), &change);
+    emit localeChanged();
+    return true;
+}
+
+/// A country has a file of its own only where its texts differ from its language's; a language without a file is shown in English.
+QJsonObject Translator::readTexts(const QString &locale) const
+{
+    const auto file = [this](QString name) { return QStringLiteral("%1/%2.json").arg(m_folder, name.replace(u'_', u'-')); };
+    QString path = file(locale);
+    if (!AssetBundle::contains(path))
+        path = file(locale.section(u'_', 0, 0));
+    if (!AssetBundle::contains(path))
+        path = file(QStringLiteral("en"));
+    return QJsonDocument::fromJson(AssetBundle::load(path)).object();
+}
+
+QString Translator::translate(const char *context, const char *key, const char *, int) const
+{
+    // Texts by key have no context. Of Qt's own texts only this one matters: it decides the direction of the application.
+    if (context && *context)
+        return qstrcmp(key, "QT_LAYOUT_DIRECTION") ? QString() : toQLocale(m_locale).textDirection() == Qt::RightToLeft ? QStringLiteral("RTL") : QStringLiteral("LTR");
+    const std::shared_ptr<const QJsonObject> texts = m_texts;
+    return texts ? texts->value(QString::fromUtf8(key)).toString() : QString();
+}
+
+QString Translator::isolated(const QString &text)
+{
+    return text.isEmpty() ? text : QChar(0x2068) + text + QChar(0x2069);
+}
+
+QString Translator::filled(const QString &text, const QVariantMap &values)
+{
+    static const QRegularExpression place(QStringLiteral("\\{(\\w+)\\}"));
+    QString result;
+    qsizetype from = 0;
+    for (auto places = place.globalMatch(text); places.hasNext();) {
+        const QRegularExpressionMatch match = places.next();
+        const auto value = values.find(match.captured(1));
+        if (value == values.end())
+            continue;
+        result += QStringView(text).sliced(from, match.capturedStart() - from);
+        result += isolated(value->toString());
+        from = match.capturedEnd();
+    }
+    return result += QStringView(text).sliced(from);
+}
