@@ -61,6 +61,12 @@ const QByteArray &selectColumns()
     return columns;
 }
 
+template <class Record, class F>
+[[noreturn]] void refuseMissing(const F &field)
+{
+    throw Failure({Failure::key(QStringLiteral("Invalid data")), Failure::fixed(QStringLiteral(": %1.%2").arg(QLatin1String(Record::table), QLatin1String(field.column)))});
+}
+
 /// The row's own columns. Of a referenced record only the id is there until `readRelations` has run.
 template <class Record>
 Record readRecord(const Statement &row, const QString &dataFolder, int firstColumn = 0)
@@ -71,9 +77,20 @@ Record readRecord(const Statement &row, const QString &dataFolder, int firstColu
         const int at = column++;
         auto &value = record.*field.member;
         using Value = std::remove_cvref_t<decltype(value)>;
-        if (row.isNull(at)) {
+        if constexpr (std::is_same_v<Value, QString>) {
+            QString text = row.text(at); // null when the column is; asking for that first would cost a tenth of the reading
+            if (text.isNull() && (field.use & Required))
+                refuseMissing<Record>(field);
+            if (text.isNull())
+                return;
+            if (field.use & MediaPath)
+                text = resolveMediaUri(text, dataFolder);
+            if (field.use & IdText)
+                text = readIdText(text, field.use);
+            value = std::move(text);
+        } else if (row.isNull(at)) {
             if (field.use & Required)
-                throw Failure({Failure::key(QStringLiteral("Invalid data")), Failure::fixed(QStringLiteral(": %1.%2").arg(QLatin1String(Record::table), QLatin1String(field.column)))});
+                refuseMissing<Record>(field);
             if constexpr (std::is_same_v<Value, bool>)
                 value = false;
         } else if constexpr (KindOf<decltype(field)>::isReference) {
@@ -82,12 +99,6 @@ Record readRecord(const Statement &row, const QString &dataFolder, int firstColu
             value = std::move(found);
         } else {
             readColumn(row, at, value);
-            if constexpr (std::is_same_v<Value, QString>) {
-                if (field.use & MediaPath)
-                    value = resolveMediaUri(value, dataFolder);
-                if (field.use & IdText)
-                    value = readIdText(value, field.use);
-            }
         }
     });
     return record;

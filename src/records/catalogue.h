@@ -1,6 +1,6 @@
 #pragma once
 #include "base/objectid.h"
-#include "records/discount.h"
+#include "records/money.h"
 #include "records/namedrecords.h"
 #include "records/printing.h"
 #include <algorithm>

@@ -140,7 +140,7 @@ template <class T> concept HasTable = HasFields<T> && requires { T::table; };
 template <class Record, class Use>
 constexpr void forEachField(Use &&use)
 {
-    std::apply([&](const auto &...field) { (use(field), ...); }, Record::fields);
+    [&]<size_t... At>(std::index_sequence<At...>) { (use(std::get<At>(Record::fields)), ...); }(std::make_index_sequence<std::tuple_size_v<decltype(Record::fields)>>());
 }
 
 /// Whether two records say the same, whichever rows they are. Kinds that are compared so use it as their `==`.

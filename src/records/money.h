@@ -3,7 +3,7 @@
 #include "records/enumtexts.h"
 #include "records/field.h"
 
-// Discounts and their arithmetic. Nothing is rounded here; that belongs to what is shown and printed.
+// Currencies, discounts and their arithmetic. Nothing is rounded before it is shown or printed.
 
 struct Currency : BaseRecord
 {
@@ -42,6 +42,13 @@ inline double discountAmountOn(const Discount &discount, double amount)
 inline double discountAmountOn(const Maybe<Discount> &discount, double amount) { return discount ? discountAmountOn(*discount, amount) : 0; }
 
 inline double priceAfterDiscount(double price, const Maybe<Discount> &discount) { return price - discountAmountOn(discount, price); }
+
+/// "12.50 د.ل"
+inline QString amountText(double amount, const Currency &currency = {})
+{
+    const QString number = QString::number(amount, 'f', 2);
+    return currency.sign().isEmpty() ? number : number + u' ' + currency.sign();
+}
 
 /// "Discount(10.0%)", "Discount(2.5 د.ل)"
 inline QString discountText(const Discount &discount)
