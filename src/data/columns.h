@@ -19,12 +19,12 @@ template <class T> void readColumn(const Statement &row, int column, std::option
 template <class T>
 void readJsonColumn(const Statement &row, int column, T &value)
 {
-    const QString text = row.text(column);
+    const QByteArray text = row.text(column).toUtf8();
     try {
         if (!text.isEmpty())
-            valueFromJson("", Json::parse(text.toUtf8()), value);
+            valueFromJson("", Json::parse(text), value);
     } catch (const Failure &failure) {
-        qWarning("Unreadable JSON in a column: %s: %s", failure.what(), qPrintable(text));
+        qWarning("%s in a column: %s", failure.what(), text.constData());
         value = T();
     }
 }

@@ -151,19 +151,19 @@ QFuture<void> completeFirstRunSetup(DatabaseWorker &worker, const User &firstUse
     return worker.sendWorkerTask([=](DatabaseService *db) {
         if (!db)
             throw Failure(QStringLiteral("Not initialized yet"));
-        db->inTransaction([&] {
-            // Whoever an earlier try has stored is still the first user.
+        db->signedInUserId = db->inTransaction([&] {
+            // Whoever an earlier try has stored, and nobody else, may be changed here.
             User user = firstUser;
-            Statement earlier = db->selectWithArguments("SELECT id FROM Users ORDER BY rowid LIMIT 1");
-            if (earlier.next()) {
-                user.id = earlier.text(0);
-                user.level = 100;
+            user.id = db->signedInUserId;
+            if (user.id.isEmpty()) {
+                user = addUser(*db, user, password);
+            } else {
+                user.level = readById<User>(*db, user.id).value().level;
                 updateRecord(*db, user);
                 updateUserPassword(*db, user.id, password);
-            } else {
-                addUser(*db, user, password);
             }
             saveSettings(*db, settings);
+            return user.id;
         });
         if (db->path() != databasePath)
             db->moveToFile(databasePath);

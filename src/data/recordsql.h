@@ -104,34 +104,37 @@ Record readRecord(const Statement &row, const QString &dataFolder, int firstColu
     return record;
 }
 
+inline QString loggedId(const Statement &row) { return row.text(0); }
+inline QString loggedId(const QString &id) { return id; }
+
+/// Runs `read` for one row. A row that cannot be read is logged and left out: it must not take its whole list with it.
+template <class Row, class Read>
+bool readOrLeaveOut(const char *table, const Row &row, Read &&read)
+{
+    try {
+        read();
+        return true;
+    } catch (const Failure &failure) {
+        qWarning("%s: row of %s left out: %s", table, qPrintable(loggedId(row)), failure.what());
+        return false;
+    }
+}
+
 template <class Record> void readRelations(DatabaseService &db, QList<Record> &records);
 
-/// Records of the rows that `tail` picks ("WHERE name IS ? ORDER BY …"), with all that belongs to them. A row that cannot
-/// be read is logged and left out: it must not take its whole list with it.
+/// Records of the rows that `tail` picks ("WHERE name IS ? ORDER BY …"), with all that belongs to them.
 template <class Record, class... Arguments>
 QList<Record> readRecords(DatabaseService &db, const QByteArray &tail = {}, const Arguments &...arguments)
 {
-    const auto leftOut = [](const QString &id, const Failure &failure) { qWarning("%s row %s left out: %s", Record::table, qPrintable(id), failure.what()); };
     QList<Record> records;
     Statement row = db.selectWithArguments("SELECT " + selectColumns<Record>() + " FROM " + Record::table + ' ' + tail, arguments...);
-    while (row.next()) {
-        try {
-            records.append(readRecord<Record>(row, db.dataFolder()));
-        } catch (const Failure &failure) {
-            leftOut(row.text(0), failure);
-        }
-    }
+    while (row.next())
+        readOrLeaveOut(Record::table, row, [&] { records.append(readRecord<Record>(row, db.dataFolder())); });
     readRelations(db, records);
-    if constexpr (requires(Record record) { record.complete(); }) {
-        for (qsizetype i = records.size(); --i >= 0;) {
-            try {
-                records[i].complete();
-            } catch (const Failure &failure) {
-                leftOut(records.at(i).id, failure);
+    if constexpr (requires(Record record) { record.complete(); })
+        for (qsizetype i = records.size(); --i >= 0;)
+            if (!readOrLeaveOut(Record::table, records.at(i).id, [&] { records[i].complete(); }))
                 records.removeAt(i);
-            }
-        }
-    }
     return records;
 }
 
@@ -213,8 +216,10 @@ void readParents(DatabaseService &db, QList<Record> &records, const Reference<Re
     QHash<QString, Record> all;
     Statement row = db.selectWithArguments("SELECT " + selectColumns<Record>() + " FROM " + Record::table);
     while (row.next()) {
-        const Record record = readRecord<Record>(row, db.dataFolder());
-        all.insert(record.id, record);
+        readOrLeaveOut(Record::table, row, [&] {
+            const Record record = readRecord<Record>(row, db.dataFolder());
+            all.insert(record.id, record);
+        });
     }
     for (Record &record : records) {
         QStringList chain{record.id};
@@ -259,12 +264,14 @@ void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &pla
                 listOf(owner).append(*element);
     } else {
         while (row.next()) {
-            Element element;
-            readColumn(row, 1, element);
-            if constexpr (std::is_same_v<Element, QString>)
-                if (field.use & MediaPath)
-                    element = resolveMediaUri(element, db.dataFolder());
-            listOf(row.text(0)).append(element);
+            readOrLeaveOut(field.table, row, [&] {
+                Element element;
+                readColumn(row, 1, element);
+                if constexpr (std::is_same_v<Element, QString>)
+                    if (field.use & MediaPath)
+                        element = resolveMediaUri(element, db.dataFolder());
+                listOf(row.text(0)).append(element);
+            });
         }
     }
 }
@@ -287,10 +294,9 @@ void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &pla
     QList<Child> children;
     QList<qsizetype> owners;
     Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + ", " + selectColumns<Child>() + " FROM " + Child::table + " WHERE " + quoted(field.owner) + ownedByPage + " ORDER BY rowid", places.ids);
-    while (row.next()) {
-        children.append(readRecord<Child>(row, db.dataFolder(), 1));
-        owners.append(places.byId.value(row.text(0)));
-    }
+    while (row.next())
+        if (readOrLeaveOut(Child::table, row, [&] { children.append(readRecord<Child>(row, db.dataFolder(), 1)); }))
+            owners.append(places.byId.value(row.text(0)));
     readRelations(db, children);
     for (qsizetype i = 0; i < children.size(); ++i)
         (records[owners[i]].*field.member).append(children[i]);

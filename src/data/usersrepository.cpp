@@ -17,14 +17,14 @@ SignInResult checkSignIn(DatabaseService &db, const QString &username, const QSt
     };
     const QList<User> found = readRecords<User>(db, "WHERE username IS ? AND deletedAt IS NULL", username);
     if (found.isEmpty())
-        return SignInRefusal{Reason::UnknownUser, named("no user with username")};
+        return SignInRefusal{Reason::UnknownUser, named(QT_TRID_NOOP("no user with username"))};
     const User &user = found.first();
     if (!user.isActive)
         return SignInRefusal{Reason::Disabled, Failure(QStringLiteral("user account is disabled"))};
 
     Statement row = db.selectWithArguments("SELECT password FROM Users WHERE id IS ?", user.id);
     if (!row.next() || row.text(0) != hashPassword(password))
-        return SignInRefusal{Reason::WrongPassword, named("incorrect password for")};
+        return SignInRefusal{Reason::WrongPassword, named(QT_TRID_NOOP("incorrect password for"))};
     return user;
 }
 

@@ -46,6 +46,12 @@ E enumFromStoredText(const QString &text)
     }
 }
 
+template <> struct EnumTexts<Qt::LayoutDirection>
+{
+    static constexpr std::array texts{"ltr", "rtl"};
+    static constexpr auto fallback = Qt::RightToLeft;
+};
+
 /// A set of an enumeration's values.
 template <HasEnumTexts E>
 class EnumSet

@@ -41,13 +41,6 @@ template <> struct EnumTexts<PrintTemplate>
     static constexpr const char *refusal = "supportedTemplates not supported";
 };
 
-enum class TextDirection { LeftToRight, RightToLeft };
-template <> struct EnumTexts<TextDirection>
-{
-    static constexpr std::array texts{"ltr", "rtl"};
-    static constexpr auto fallback = TextDirection::RightToLeft;
-};
-
 /// A place in the shop that prints, with the layout used there.
 struct PrintStation : BaseRecord
 {
@@ -59,7 +52,7 @@ struct PrintStation : BaseRecord
     PageSize pageSize = PageSize::Roll80;
     double fontFactor = 1;
     int copies = 1;
-    TextDirection direction = TextDirection::LeftToRight;
+    Qt::LayoutDirection direction = Qt::LeftToRight;
     QString header, footer;
     bool operator==(const PrintStation &) const = default;
 

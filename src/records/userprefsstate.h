@@ -13,12 +13,6 @@ template <> struct EnumTexts<ThemeMode>
     static constexpr const char *refusal = "Invalid theme mode";
 };
 
-template <> struct EnumTexts<Qt::LayoutDirection>
-{
-    static constexpr std::array texts{"ltr", "rtl"};
-    static constexpr const char *refusal = "Invalid text direction";
-};
-
 enum class ViewType { Grid, Group, List, Table, Tree };
 template <> struct EnumTexts<ViewType>
 {

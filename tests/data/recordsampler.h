@@ -1,14 +1,9 @@
+#pragma once
 #include "data/recordsql.h"
-#include "records/cash.h"
 #include "records/catalogue.h"
-#include "records/clients.h"
-#include "records/reminders.h"
-#include "records/scales.h"
 #include "records/shop.h"
 #include "testing/printing.h"
 #include <gtest/gtest.h>
-
-// Every kind of record that has a table of its own: a field, a column or a list that one side forgets shows up here.
 
 /// Makes records in which every field says something.
 class Sampler
@@ -81,62 +76,48 @@ private:
     int m_count = 0;
 };
 
-template <class... Records, class Check>
-static void forKinds(Check &&check)
+/// Writes, reads, exports, deletes, restores and changes a record of the kind. What one side forgets shows up here: a field,
+/// a column, a list.
+template <class Record>
+void expectToComeBack(DatabaseService &db, Sampler &sampler)
 {
-    (check.template operator()<Records>(), ...);
+    SCOPED_TRACE(Record::table);
+    const Record written = insertRecord(db, sampler.make<Record>());
+    const std::optional<Record> stored = readBack(db, written);
+    ASSERT_TRUE(stored);
+    EXPECT_EQ(*stored, written);
+
+    const Record read = fromJson<Record>(Json::parse(toJson(*stored).toText()));
+    EXPECT_EQ(read, *stored);
+
+    // Nothing of a deleted record is left to clash with, and everything of it is written again.
+    deleteRecord<Record>(db, written.id);
+    insertRecord(db, read);
+    EXPECT_EQ(readBack(db, written), stored);
+
+    Record changed = insertRecord(db, sampler.make<Record>());
+    deleteRecord<Record>(db, changed.id);
+    changed.id = written.id;
+    if constexpr (std::is_same_v<Record, Settings>)
+        changed.createdAt = written.createdAt; // never changes
+    if constexpr (!std::is_same_v<Record, Item>) // its old prices stay in the list
+        EXPECT_EQ(updateRecord(db, changed), changed);
+
+    QStringList known, columns;
+    forEachColumn<Record>([&](const auto &field) { known.append(QString::fromLatin1(field.column)); });
+    Statement column = db.selectWithArguments("SELECT name FROM pragma_table_info(?)", QString::fromLatin1(Record::table));
+    while (column.next())
+        columns.append(column.text(0));
+    columns.removeOne("password"); // no record carries it
+    known.sort();
+    columns.sort();
+    EXPECT_EQ(known, columns);
 }
 
-template <class Check>
-static void forEveryKind(Check &&check)
-{
-    forKinds<Unit, Price, Inventory, KitchenNote, Tax, Cost, ItemGroup, Item, PrintStation, LabelScale, SmartScale, Language, Country, Address,
-             Role, User, ClientsCategory, Client, Company, FundAccount, PaymentMethod, ExpenseCategory, Expense, Shift, Shortage, Alert,
-             Notification, AutomatedReport, Settings>(check);
-}
-
-TEST(RecordKinds, ComeBackFromRowsAndJson)
+template <class... Records>
+void expectAllToComeBack()
 {
     DatabaseService db({}, "/data");
     Sampler sampler(db);
-    forEveryKind([&]<class Record>() {
-        SCOPED_TRACE(Record::table);
-        const Record written = insertRecord(db, sampler.make<Record>());
-        const std::optional<Record> stored = readBack(db, written);
-        ASSERT_TRUE(stored);
-        EXPECT_EQ(*stored, written);
-
-        const Record read = fromJson<Record>(Json::parse(toJson(*stored).toText()));
-        EXPECT_EQ(read, *stored);
-
-        // Nothing of a deleted record is left to clash with, and everything of it is written again.
-        deleteRecord<Record>(db, written.id);
-        insertRecord(db, read);
-        EXPECT_EQ(readBack(db, written), stored);
-
-        Record changed = insertRecord(db, sampler.make<Record>());
-        deleteRecord<Record>(db, changed.id);
-        changed.id = written.id;
-        if constexpr (std::is_same_v<Record, Settings>)
-            changed.createdAt = written.createdAt; // never changes
-        if constexpr (!std::is_same_v<Record, Item>) // its old prices stay in the list
-            EXPECT_EQ(updateRecord(db, changed), changed);
-    });
-}
-
-TEST(RecordKinds, KnowEveryColumnOfTheirTable)
-{
-    DatabaseService db(QString{});
-    forEveryKind([&]<class Record>() {
-        QStringList known, columns;
-        forEachColumn<Record>([&](const auto &field) { known.append(QString::fromLatin1(field.column)); });
-        Statement column = db.selectWithArguments("SELECT name FROM pragma_table_info(?)", QString::fromLatin1(Record::table));
-        while (column.next())
-            columns.append(column.text(0));
-        if constexpr (std::is_same_v<Record, User>)
-            columns.removeOne("password"); // no record carries it
-        known.sort();
-        columns.sort();
-        EXPECT_EQ(known, columns) << Record::table;
-    });
+    (expectToComeBack<Records>(db, sampler), ...);
 }
