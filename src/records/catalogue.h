@@ -112,8 +112,8 @@ struct Item : BaseRecord
                 price.id = generateObjectId();
         const auto find = [this](auto isIt) { return std::find_if(salePriceList.cbegin(), salePriceList.cend(), isIt); };
         auto found = find([this](const ItemPrice &price) { return price.id == defaultSalePrice.id; });
-        if (found == salePriceList.cend())
-            found = find([this](const ItemPrice &price) { return price.price.id == defaultSalePrice.price.id; });
+        if (found == salePriceList.cend()) // it is new itself, so it has no id yet
+            found = find([this](const ItemPrice &price) { return !price.deletedAt.isValid() && price.price.id == defaultSalePrice.price.id; });
         if (found == salePriceList.cend())
             throw Failure(QStringLiteral("Can't find defaultSalePrice in item.salePriceList"));
         defaultSalePrice = *found;

@@ -38,7 +38,7 @@ TEST(Items, KeepTheRowsOfTheirPricesForOldBills)
     EXPECT_EQ(changed.defaultSalePrice.value, 12);
 
     ItemPrice other;
-    other.price = insertRecord(shop.db, Price{{}, "wholesale"});
+    other.price = shop.retail;
     other.value = 8;
     changed.salePriceList = {other};
     changed.defaultSalePrice = other;
@@ -47,6 +47,8 @@ TEST(Items, KeepTheRowsOfTheirPricesForOldBills)
     EXPECT_EQ(changed.salePriceList[0].id, first.id);
     EXPECT_TRUE(changed.salePriceList[0].deletedAt.isValid());
     EXPECT_EQ(changed.defaultSalePrice, changed.salePriceList[1]);
+    changed.defaultSalePrice.id.clear();
+    EXPECT_EQ(updateRecord(shop.db, changed).defaultSalePrice.value, 8) << "the deleted price of the same list is not taken";
 
     changed.defaultSalePrice.price = insertRecord(shop.db, Price{{}, "none of its lists"});
     changed.defaultSalePrice.id.clear();
