@@ -163,7 +163,7 @@ struct UserPrefsState
     ItemFilter filterOf(ItemPlace place) const { return itemsFilters.value(itemsFiltersKey(place)); }
     ItemsUIPreferences uiPreferencesOf(ItemPlace place) const { return itemsUIPreferences.value(itemsUIPreferencesKey(place), defaultItemsUIPreferences(place)); }
 
-    void check() { locale = parseLocaleText(locale); }
+    void complete() { locale = parseLocaleText(locale); }
 
     static constexpr bool keepsDefaults = true;
     static constexpr std::tuple fields{

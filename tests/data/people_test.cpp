@@ -1,9 +1,11 @@
 #include "data/languagesrepository.h"
+#include "data/recordlist.h"
 #include "data/recordsampler.h"
 #include "data/usersrepository.h"
 #include "records/cash.h"
 #include "records/clients.h"
 #include "records/reminders.h"
+#include <QTest>
 
 TEST(People, ComeBackFromRowsAndJson)
 {
@@ -91,6 +93,16 @@ TEST(Users, StayWhenTheirWorkNamesThem)
     const std::optional<User> left = staff.users.remove(staff.cashier).result();
     ASSERT_TRUE(left);
     EXPECT_FALSE(left->isActive);
+
+    staff.users.save(staff.cashier).waitForFinished();
+    ListHolder<User> list(staff.users);
+    list.assign({staff.cashier});
+    bool edited = false;
+    QObject::connect(&list, &RecordList::edited, [&] { edited = true; });
+    list.remove({staff.cashier.id});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return edited; }));
+    EXPECT_EQ(list.rows(), QList{*left});
+
     staff.execute("DELETE FROM Shortages");
     EXPECT_FALSE(staff.users.remove(staff.cashier).result());
     EXPECT_EQ(staff.users.all().result(), QList{staff.owner});
