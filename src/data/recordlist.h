@@ -32,7 +32,8 @@ public:
     Q_INVOKABLE virtual QVariantMap record(const QString &id) const = 0;
     /// Adds or changes a record given as a map. The result is the record as stored, or an exception.
     virtual QCoro::Task<QVariantMap> save(QVariantMap values) = 0;
-    /// Deletes one after the other and goes on after a refusal. Every refusal is reported by `removeFailed`.
+    /// Deletes one after the other and goes on after a refusal. Every refusal is reported by `removeFailed`; a record that
+    /// stays in another form, such as a user in use who is deactivated, by `edited`.
     Q_INVOKABLE virtual void remove(const QStringList &ids) = 0;
     virtual QStringList ids() const = 0;
 
@@ -149,19 +150,23 @@ private:
             if (row < 0)
                 continue;
             const Record record = m_rows[row];
+            std::optional<Record> left;
             QString error;
             try {
-                co_await m_repository.remove(record);
+                left = co_await m_repository.remove(record);
             } catch (const std::exception &e) {
                 error = messageOf(e);
             }
             if (!self)
                 co_return;
-            if (error.isEmpty()) {
+            if (!error.isEmpty()) {
+                emit removeFailed(id, error);
+            } else if (left) {
+                put(*left);
+                emit edited(id);
+            } else {
                 take(id);
                 emit removed(id);
-            } else {
-                emit removeFailed(id, error);
             }
         }
     }

@@ -1,38 +1,22 @@
 #pragma once
-#include "data/databaseservice.h"
+#include "data/columns.h"
 #include "data/mediapath.h"
-#include "records/recordjson.h"
+#include <QHash>
 #include <QSet>
-#include <QtDebug>
 
 // Rows as records and back, from the record's field table. Everything here runs on the database worker.
 
-// One overload for each type that a column can hold.
-inline void readColumn(const Statement &row, int column, QString &value) { value = row.text(column); }
-inline void readColumn(const Statement &row, int column, bool &value) { value = row.integer(column) != 0; }
-inline void readColumn(const Statement &row, int column, int &value) { value = int(row.integer(column)); }
-inline void readColumn(const Statement &row, int column, qint64 &value) { value = row.integer(column); }
-inline void readColumn(const Statement &row, int column, double &value) { value = row.real(column); }
-inline void readColumn(const Statement &row, int column, QDateTime &value) { value = parseDateTimeText(row.text(column)); }
-template <HasEnumTexts E> void readColumn(const Statement &row, int column, E &value) { valueFromJson("", row.text(column), value); }
-template <HasFields T> void readColumn(const Statement &row, int column, T &value) { value = fromJson<T>(Json::parse(row.text(column).toUtf8())); }
-template <class T> void readColumn(const Statement &row, int column, std::optional<T> &value) { readColumn(row, column, value.emplace()); }
-template <class T> void readColumn(const Statement &row, int column, Maybe<T> &value)
-{
-    T found;
-    readColumn(row, column, found);
-    value = Maybe<T>(std::move(found));
-}
-
-template <class T> const T &columnValue(const T &value) { return value; }
-template <HasFields T> QString columnValue(const T &value) { return QString::fromUtf8(toJson(value).toText()); }
-template <class T> QString columnValue(const Maybe<T> &value) { return value ? columnValue(*value) : QString(); }
-
-template <class F> struct FieldKind;
-template <class R, class V> struct FieldKind<Field<R, V>> { static constexpr bool inColumn = true, isReference = false, isRows = false; };
-template <class R, class V> struct FieldKind<Reference<R, V>> { static constexpr bool inColumn = true, isReference = true, isRows = false; };
-template <class R, class V> struct FieldKind<Rows<R, V>> { static constexpr bool inColumn = false, isReference = false, isRows = true; };
+template <class F> struct FieldKind { static constexpr bool inColumn = true, isReference = false; };
+template <class R, class V> struct FieldKind<Reference<R, V>> { static constexpr bool inColumn = true, isReference = true; };
+template <class R, class L> struct FieldKind<Rows<R, L>> { static constexpr bool inColumn = false, isReference = false; };
+template <class R, class C> struct FieldKind<Children<R, C>> { static constexpr bool inColumn = false, isReference = false; };
 template <class F> using KindOf = FieldKind<std::remove_cvref_t<F>>;
+
+template <class T> struct Referenced { using Record = T; };
+template <class T> struct Referenced<Maybe<T>> { using Record = T; };
+
+template <class T> const QString &referencedId(const T &value) { return value.id; }
+template <class T> QString referencedId(const Maybe<T> &value) { return value ? value->id : QString(); }
 
 /// Calls `use` for each field that has a column of the record's own table.
 template <class Record, class Use>
@@ -45,68 +29,112 @@ void forEachColumn(Use &&use)
     });
 }
 
+/// Calls `use` for each list that lies in another table.
+template <class Record, class Use>
+void forEachList(Use &&use)
+{
+    forEachField<Record>([&](const auto &field) {
+        if constexpr (!KindOf<decltype(field)>::inColumn)
+            use(field);
+    });
+}
+
+template <class... Fields>
+constexpr bool hasLists(const std::tuple<Fields...> &)
+{
+    return (!KindOf<Fields>::inColumn || ...);
+}
+
+inline QByteArray quoted(const char *column) { return QByteArray("\"") + column + '"'; }
+
+// Reading
+
 /// The record's columns by name, in the order of its fields: what `readRecord` expects.
 template <class Record>
 const QByteArray &selectColumns()
 {
     static const QByteArray columns = [] {
         QByteArray names;
-        forEachColumn<Record>([&](const auto &field) { names += QByteArray(names.isEmpty() ? "" : ", ") + '"' + field.column + '"'; });
+        forEachColumn<Record>([&](const auto &field) { names += (names.isEmpty() ? "" : ", ") + quoted(field.column); });
         return names;
     }();
     return columns;
 }
 
-template <class T> struct Referenced { using Record = T; };
-template <class T> struct Referenced<Maybe<T>> { using Record = T; };
+template <class Record, class F>
+[[noreturn]] void refuseMissing(const F &field)
+{
+    throw Failure({Failure::key(QStringLiteral("Invalid data")), Failure::fixed(QStringLiteral(": %1.%2").arg(QLatin1String(Record::table), QLatin1String(field.column)))});
+}
 
 /// The row's own columns. Of a referenced record only the id is there until `readRelations` has run.
 template <class Record>
-Record readRecord(const Statement &row, const QString &dataFolder)
+Record readRecord(const Statement &row, const QString &dataFolder, int firstColumn = 0)
 {
     Record record;
-    int column = 0;
+    int column = firstColumn;
     forEachColumn<Record>([&](const auto &field) {
         const int at = column++;
         auto &value = record.*field.member;
-        if (row.isNull(at)) {
+        using Value = std::remove_cvref_t<decltype(value)>;
+        if constexpr (std::is_same_v<Value, QString>) {
+            QString text = row.text(at); // null when the column is; asking for that first would cost a tenth of the reading
+            if (text.isNull() && (field.use & Required))
+                refuseMissing<Record>(field);
+            if (text.isNull())
+                return;
+            if (field.use & MediaPath)
+                text = resolveMediaUri(text, dataFolder);
+            if (field.use & IdText)
+                text = readIdText(text, field.use);
+            value = std::move(text);
+        } else if (row.isNull(at)) {
             if (field.use & Required)
-                throw Failure({Failure::key(QStringLiteral("Invalid data")), Failure::fixed(QStringLiteral(": %1.%2").arg(QLatin1String(Record::table), QLatin1String(field.column)))});
-            if constexpr (std::is_same_v<std::remove_reference_t<decltype(value)>, bool>)
+                refuseMissing<Record>(field);
+            if constexpr (std::is_same_v<Value, bool>)
                 value = false;
-            return;
-        }
-        if constexpr (KindOf<decltype(field)>::isReference) {
-            typename Referenced<std::remove_cvref_t<decltype(value)>>::Record found;
+        } else if constexpr (KindOf<decltype(field)>::isReference) {
+            typename Referenced<Value>::Record found;
             found.id = row.text(at);
-            value = found;
+            value = std::move(found);
         } else {
             readColumn(row, at, value);
-            if constexpr (std::is_same_v<std::remove_reference_t<decltype(value)>, QString>)
-                if (field.use & MediaPath)
-                    value = resolveMediaUri(value, dataFolder);
         }
     });
     return record;
 }
 
+inline QString loggedId(const Statement &row) { return row.text(0); }
+inline QString loggedId(const QString &id) { return id; }
+
+/// Runs `read` for one row. A row that cannot be read is logged and left out: it must not take its whole list with it.
+template <class Row, class Read>
+bool readOrLeaveOut(const char *table, const Row &row, Read &&read)
+{
+    try {
+        read();
+        return true;
+    } catch (const Failure &failure) {
+        qWarning("%s: row of %s left out: %s", table, qPrintable(loggedId(row)), failure.what());
+        return false;
+    }
+}
+
 template <class Record> void readRelations(DatabaseService &db, QList<Record> &records);
 
-/// Records of the rows that `tail` picks ("WHERE name IS ? ORDER BY …"), with all that belongs to them. A row that cannot
-/// be read is logged and left out: it must not take its whole list with it.
+/// Records of the rows that `tail` picks ("WHERE name IS ? ORDER BY …"), with all that belongs to them.
 template <class Record, class... Arguments>
 QList<Record> readRecords(DatabaseService &db, const QByteArray &tail = {}, const Arguments &...arguments)
 {
     QList<Record> records;
     Statement row = db.selectWithArguments("SELECT " + selectColumns<Record>() + " FROM " + Record::table + ' ' + tail, arguments...);
-    while (row.next()) {
-        try {
-            records.append(readRecord<Record>(row, db.dataFolder()));
-        } catch (const Failure &failure) {
-            qWarning("%s row %s left out: %s", Record::table, qPrintable(row.text(0)), failure.what());
-        }
-    }
+    while (row.next())
+        readOrLeaveOut(Record::table, row, [&] { records.append(readRecord<Record>(row, db.dataFolder())); });
     readRelations(db, records);
+    if constexpr (requires(Record record) { record.complete(); })
+        for (qsizetype i = records.size(); --i >= 0;)
+            if (!readOrLeaveOut(Record::table, records.at(i).id, [&] { records[i].complete(); }))
+                records.removeAt(i);
     return records;
 }
 
@@ -123,6 +151,21 @@ std::optional<Record> readById(DatabaseService &db, const QString &id)
     return found.isEmpty() ? std::nullopt : std::optional(std::move(found.first()));
 }
 
+/// Where each record of a page stands, for the rows of other tables that belong to it.
+struct PagePlaces
+{
+    QStringList ids;
+    QHash<QString, qsizetype> byId;
+
+    template <class Record> explicit PagePlaces(const QList<Record> &records)
+    {
+        for (const Record &record : records) {
+            byId.insert(record.id, ids.size());
+            ids.append(record.id);
+        }
+    }
+};
+
 /// Fills references and lists of a whole page: one query for each relation, never one for each record.
 template <class Record>
 void readRelations(DatabaseService &db, QList<Record> &records)
@@ -130,90 +173,136 @@ void readRelations(DatabaseService &db, QList<Record> &records)
     if (records.isEmpty())
         return;
     forEachField<Record>([&](const auto &field) {
-        using Kind = KindOf<decltype(field)>;
-        if constexpr (Kind::isReference) {
-            using Value = std::remove_cvref_t<decltype(records.first().*field.member)>;
-            using Other = typename Referenced<Value>::Record;
-            static_assert(!std::is_same_v<Other, Record>, "a chain of parents is read by readParents");
-            const auto idOf = [&](const Record &record) -> QString {
-                const Value &value = record.*field.member;
-                if constexpr (std::is_same_v<Value, Other>) return value.id;
-                else return value ? value->id : QString();
-            };
-            QSet<QString> ids;
-            for (const Record &record : records)
-                ids.insert(idOf(record));
-            ids.remove({});
-            QHash<QString, Other> others;
-            for (const Other &other : readByIds<Other>(db, ids.values()))
-                others.insert(other.id, other);
-            for (qsizetype i = records.size(); i-- > 0;) {
-                const QString id = idOf(records.at(i));
-                const auto other = others.constFind(id);
-                if (other != others.constEnd()) {
-                    records[i].*field.member = *other;
-                } else if (field.use & Required) {
-                    qWarning("%s row %s left out: its %s is gone", Record::table, qPrintable(records.at(i).id), field.key);
-                    records.removeAt(i);
-                } else if (!id.isEmpty()) {
-                    records[i].*field.member = Value();
-                }
-            }
-        } else if constexpr (Kind::isRows) {
-            readRows(db, records, field);
-        }
+        if constexpr (KindOf<decltype(field)>::isReference)
+            readReferences(db, records, field);
     });
+    if constexpr (hasLists(Record::fields)) {
+        const PagePlaces places(records);
+        forEachList<Record>([&](const auto &field) { readList(db, records, places, field); });
+    }
 }
 
-/// The lists of a page of records, from the table that holds them.
-template <class Record, class Element>
-void readRows(DatabaseService &db, QList<Record> &records, const Rows<Record, QList<Element>> &field)
+template <class Record, class Owner, class Value>
+void readReferences(DatabaseService &db, QList<Record> &records, const Reference<Owner, Value> &field)
 {
-    QHash<QString, qsizetype> places;
-    for (qsizetype i = 0; i < records.size(); ++i)
-        places.insert(records.at(i).id, i);
-    const QStringList owners = places.keys();
-    const QByteArray owner = QByteArray("\"") + field.owner + '"';
-    const QByteArray from = QByteArray(" FROM ") + field.table + " WHERE " + owner + " IN (SELECT value FROM json_each(?)) ORDER BY rowid";
+    using Other = typename Referenced<Value>::Record;
+    if constexpr (std::is_same_v<Other, Owner>) {
+        readParents(db, records, field);
+    } else {
+        QSet<QString> ids;
+        for (const Record &record : std::as_const(records))
+            ids.insert(referencedId(record.*field.member));
+        ids.remove({});
+        QHash<QString, Value> others;
+        for (const Other &other : readByIds<Other>(db, ids.values()))
+            others.insert(other.id, other);
+        for (Record &record : records) {
+            Value &value = record.*field.member;
+            const auto other = others.constFind(referencedId(value));
+            if (other != others.constEnd())
+                value = *other;
+            else if constexpr (!std::is_same_v<Value, Other>)
+                value = {};
+        }
+    }
+}
+
+/// Chains of parents: the table is read once and linked in memory. A chain that leads back to itself ends there.
+template <class Record>
+void readParents(DatabaseService &db, QList<Record> &records, const Reference<Record, Maybe<Record>> &field)
+{
+    if (std::none_of(records.cbegin(), records.cend(), [&](const Record &record) { return bool(record.*field.member); }))
+        return;
+    QHash<QString, Record> all;
+    Statement row = db.selectWithArguments("SELECT " + selectColumns<Record>() + " FROM " + Record::table);
+    while (row.next()) {
+        readOrLeaveOut(Record::table, row, [&] {
+            const Record record = readRecord<Record>(row, db.dataFolder());
+            all.insert(record.id, record);
+        });
+    }
+    for (Record &record : records) {
+        QStringList chain{record.id};
+        QString next = referencedId(record.*field.member);
+        while (all.contains(next) && !chain.contains(next)) {
+            chain.append(next);
+            next = referencedId(all[next].*field.member);
+        }
+        Maybe<Record> parent;
+        for (qsizetype i = chain.size(); --i > 0;) {
+            Record ancestor = all[chain[i]];
+            ancestor.*field.member = parent;
+            parent = ancestor;
+        }
+        record.*field.member = parent;
+    }
+}
+
+inline constexpr char ownedByPage[] = " IN (SELECT value FROM json_each(?))";
+
+template <class Record, class Owner, class Element>
+void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &places, const Rows<Owner, QList<Element>> &field)
+{
+    const QByteArray from = (field.use & SharedTags)
+        ? ", tag FROM " + QByteArray(field.table) + " AS link JOIN Tags ON Tags.id = link." + field.value
+        : ", " + quoted(field.value) + " FROM " + field.table + " AS link";
+    Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + from + " WHERE " + quoted(field.owner) + ownedByPage + " ORDER BY link.rowid", places.ids);
+    const auto listOf = [&](const QString &owner) -> QList<Element> & { return records[places.byId.value(owner)].*field.member; };
 
     if constexpr (HasTable<Element>) {
-        if (!field.value) { // the rows are the records
-            Statement row = db.selectWithArguments("SELECT " + selectColumns<Element>() + ", " + owner + from, owners);
-            const int ownerColumn = int(selectColumns<Element>().count(',')) + 1;
-            QList<Element> elements;
-            QStringList elementOwners;
-            while (row.next()) {
-                elements.append(readRecord<Element>(row, db.dataFolder()));
-                elementOwners.append(row.text(ownerColumn));
-            }
-            QHash<QString, QString> ownerOf;
-            for (qsizetype i = 0; i < elements.size(); ++i)
-                ownerOf.insert(elements.at(i).id, elementOwners.at(i));
-            readRelations(db, elements);
-            for (const Element &element : std::as_const(elements))
-                (records[places.value(ownerOf.value(element.id))].*field.member).append(element);
-            return;
-        }
-        // The rows link to records of another table.
         QList<std::pair<QString, QString>> links;
         QSet<QString> ids;
-        Statement row = db.selectWithArguments("SELECT " + owner + ", \"" + field.value + '"' + from, owners);
         while (row.next()) {
             links.append({row.text(0), row.text(1)});
-            ids.insert(row.text(1));
+            ids.insert(links.last().second);
         }
         QHash<QString, Element> elements;
         for (const Element &element : readByIds<Element>(db, ids.values()))
             elements.insert(element.id, element);
-        for (const auto &[ownerId, id] : std::as_const(links))
-            if (elements.contains(id))
-                (records[places.value(ownerId)].*field.member).append(elements.value(id));
+        for (const auto &[owner, id] : std::as_const(links))
+            if (const auto element = elements.constFind(id); element != elements.constEnd())
+                listOf(owner).append(*element);
     } else {
-        Statement row = db.selectWithArguments("SELECT " + owner + ", \"" + field.value + '"' + from, owners);
-        while (row.next())
-            readColumn(row, 1, (records[places.value(row.text(0))].*field.member).emplaceBack());
+        while (row.next()) {
+            readOrLeaveOut(field.table, row, [&] {
+                Element element;
+                readColumn(row, 1, element);
+                if constexpr (std::is_same_v<Element, QString>)
+                    if (field.use & MediaPath)
+                        element = resolveMediaUri(element, db.dataFolder());
+                listOf(row.text(0)).append(element);
+            });
+        }
     }
 }
+
+template <class Record, class Owner, class E>
+void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &places, const Rows<Owner, EnumSet<E>> &field)
+{
+    Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + ", " + quoted(field.value) + " FROM " + field.table + " WHERE value != 0 AND " + quoted(field.owner) + ownedByPage, places.ids);
+    while (row.next()) {
+        if (const std::optional<E> name = enumFromText<E>(row.text(1)))
+            (records[places.byId.value(row.text(0))].*field.member).insert(*name);
+        else
+            qWarning("%s: unknown name %s", field.table, qPrintable(row.text(1)));
+    }
+}
+
+template <class Record, class Owner, class Child>
+void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &places, const Children<Owner, Child> &field)
+{
+    QList<Child> children;
+    QList<qsizetype> owners;
+    Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + ", " + selectColumns<Child>() + " FROM " + Child::table + " WHERE " + quoted(field.owner) + ownedByPage + " ORDER BY rowid", places.ids);
+    while (row.next())
+        if (readOrLeaveOut(Child::table, row, [&] { children.append(readRecord<Child>(row, db.dataFolder(), 1)); }))
+            owners.append(places.byId.value(row.text(0)));
+    readRelations(db, children);
+    for (qsizetype i = 0; i < children.size(); ++i)
+        (records[owners[i]].*field.member).append(children[i]);
+}
+
+// Writing
 
 /// Binds a field's value as the column stores it.
 template <class Record, class F>
@@ -222,10 +311,7 @@ void bindField(Statement &statement, int index, const Record &record, const F &f
     const auto &value = record.*field.member;
     using Value = std::remove_cvref_t<decltype(value)>;
     if constexpr (KindOf<F>::isReference) {
-        if constexpr (requires { value->id; })
-            statement.bind(index, value ? value->id : QString());
-        else
-            statement.bind(index, value.id);
+        statement.bind(index, referencedId(value));
     } else if constexpr (std::is_same_v<Value, QString>) {
         if (field.use & MediaPath)
             statement.bind(index, toStoredMediaPath(value, dataFolder));
@@ -233,29 +319,6 @@ void bindField(Statement &statement, int index, const Record &record, const F &f
             statement.bind(index, value.isNull() && (field.use & Required) ? QStringLiteral("") : value);
     } else {
         statement.bind(index, columnValue(value));
-    }
-}
-
-template <class Record, class Element>
-void writeRows(DatabaseService &db, const Record &record, const Rows<Record, QList<Element>> &field)
-{
-    const QList<Element> &elements = record.*field.member;
-    if constexpr (HasTable<Element>) {
-        if (!field.value) {
-            for (Element element : elements)
-                insertRecord(db, std::move(element), {{field.owner, record.id}});
-            return;
-        }
-    }
-    Statement insert = db.prepare(QByteArray("INSERT INTO ") + field.table + " (\"" + field.owner + "\", \"" + field.value + "\") VALUES (?, ?)");
-    for (const Element &element : elements) {
-        insert.bind(1, record.id);
-        if constexpr (HasTable<Element>)
-            insert.bind(2, element.id);
-        else
-            insert.bind(2, element);
-        insert.next();
-        insert.runAgain();
     }
 }
 
@@ -270,40 +333,111 @@ constexpr const char *conflictClause()
         return "";
 }
 
-/// Writes a new row with all that belongs to it. A record without an id gets a fresh one. `owner` names the columns that
-/// are no fields of the record itself.
 template <class Record>
-Record insertRecord(DatabaseService &db, Record record, const QList<std::pair<const char *, QString>> &owner = {})
+constexpr bool isSoftDeleted()
 {
-    if (record.id.isEmpty())
-        record.id = generateObjectId();
-    QByteArray columns;
-    int count = 0;
-    forEachColumn<Record>([&](const auto &field) { columns += QByteArray(count++ ? ", \"" : "\"") + field.column + '"'; });
-    for (const auto &[column, value] : owner)
-        columns += QByteArray(", \"") + column + '"';
-    Statement insert = db.prepare(QByteArray("INSERT ") + conflictClause<Record>() + "INTO " + Record::table + " (" + columns + ") VALUES (?" + QByteArray(", ?").repeated(count + owner.size() - 1) + ')');
+    if constexpr (requires { Record::softDeleted; })
+        return Record::softDeleted;
+    else
+        return false;
+}
+
+/// Writes a new row with all that belongs to it and returns the record with every id it has got. `owner` is the column
+/// that names the record to which a child belongs.
+template <class Record>
+Record insertRecord(DatabaseService &db, Record record, const char *owner = nullptr, const QString &ownerId = {})
+{
+    if constexpr (requires { record.id; })
+        if (record.id.isEmpty())
+            record.id = generateObjectId();
+    if constexpr (requires { record.complete(); })
+        record.complete();
+    saveOwnedRecords(db, record);
+
+    QByteArray columns = selectColumns<Record>();
+    if (owner)
+        columns += ", " + quoted(owner);
+    Statement insert = db.prepare(QByteArray("INSERT ") + conflictClause<Record>() + "INTO " + Record::table + " (" + columns + ") VALUES (?" + QByteArray(", ?").repeated(columns.count(',')) + ')');
     int index = 0;
     forEachColumn<Record>([&](const auto &field) { bindField(insert, ++index, record, field, db.dataFolder()); });
-    for (const auto &[column, value] : owner)
-        insert.bind(++index, value);
+    if (owner)
+        insert.bind(++index, ownerId);
     insert.next();
-    forEachField<Record>([&](const auto &field) {
-        if constexpr (KindOf<decltype(field)>::isRows)
-            writeRows(db, record, field);
-    });
+    forEachList<Record>([&](const auto &field) { writeList(db, record, field); });
     return record;
 }
 
-/// Deletes a record's row and what lies in other tables for it.
+/// Replaces a list's rows by the current ones. Linked records that are new are stored first.
+template <class Record, class Owner, class Element>
+void writeList(DatabaseService &db, Record &record, const Rows<Owner, QList<Element>> &field)
+{
+    db.execute("DELETE FROM " + QByteArray(field.table) + " WHERE " + quoted(field.owner) + " IS ?", record.id);
+    const bool ownIds = field.use & RowIds;
+    const QByteArray value = (field.use & SharedTags) ? "(SELECT id FROM Tags WHERE tag IS ?)" : "?";
+    Statement insert = db.prepare("INSERT INTO " + QByteArray(field.table) + " (" + quoted(field.owner) + ", " + quoted(field.value) + (ownIds ? ", id) VALUES (?, " : ") VALUES (?, ") + value + (ownIds ? ", ?)" : ")"));
+    for (Element &element : record.*field.member) {
+        insert.bind(1, record.id);
+        if constexpr (HasTable<Element>) {
+            if (element.id.isEmpty())
+                element = insertRecord(db, element);
+            insert.bind(2, element.id);
+        } else if constexpr (std::is_same_v<Element, QString>) {
+            if (field.use & SharedTags)
+                db.execute("INSERT OR IGNORE INTO Tags (id, tag) VALUES (?, ?)", generateObjectId(), element);
+            insert.bind(2, (field.use & MediaPath) ? toStoredMediaPath(element, db.dataFolder()) : element);
+        } else {
+            insert.bind(2, element);
+        }
+        if (ownIds)
+            insert.bind(3, generateObjectId());
+        insert.next();
+        insert.runAgain();
+    }
+}
+
+/// A set has a row for each name. Rows keep their ids, and names that a newer program knows stay as they are.
+template <class Record, class Owner, class E>
+void writeList(DatabaseService &db, Record &record, const Rows<Owner, EnumSet<E>> &field)
+{
+    const QByteArray table = field.table, owner = quoted(field.owner), name = quoted(field.value);
+    for (size_t i = 0; i < EnumSet<E>::valueCount; ++i) {
+        const bool contained = (record.*field.member).contains(E(i));
+        db.execute("UPDATE " + table + " SET value = ? WHERE " + owner + " IS ? AND " + name + " IS ?", contained, record.id, E(i));
+        if (db.changedRows() == 0)
+            db.execute("INSERT INTO " + table + " (id, value, " + owner + ", " + name + ") VALUES (?, ?, ?, ?)", generateObjectId(), contained, record.id, E(i));
+    }
+}
+
+template <class Record, class Owner, class Child>
+void writeList(DatabaseService &db, Record &record, const Children<Owner, Child> &field)
+{
+    QList<Child> &children = record.*field.member;
+    if constexpr (isSoftDeleted<Child>()) {
+        QStringList kept;
+        for (const Child &child : std::as_const(children))
+            kept.append(child.id);
+        db.execute(QByteArray("UPDATE ") + Child::table + " SET deletedAt = ? WHERE " + quoted(field.owner) + " IS ? AND deletedAt IS NULL AND id NOT IN (SELECT value FROM json_each(?))", QDateTime::currentDateTime(), record.id, kept);
+    } else {
+        db.execute(QByteArray("DELETE FROM ") + Child::table + " WHERE " + quoted(field.owner) + " IS ?", record.id);
+    }
+    for (Child &child : children)
+        child = insertRecord(db, std::move(child), field.owner, record.id);
+}
+
+/// Stores the referenced records that belong to this one alone, such as a client's address.
 template <class Record>
-void deleteRecord(DatabaseService &db, const QString &id)
+void saveOwnedRecords(DatabaseService &db, Record &record)
 {
     forEachField<Record>([&](const auto &field) {
-        if constexpr (KindOf<decltype(field)>::isRows)
-            db.execute(QByteArray("DELETE FROM ") + field.table + " WHERE \"" + field.owner + "\" IS ?", id);
+        if constexpr (KindOf<decltype(field)>::isReference) {
+            auto &owned = record.*field.member;
+            using Value = std::remove_cvref_t<decltype(owned)>;
+            using Other = typename Referenced<Value>::Record;
+            if constexpr (!std::is_same_v<Value, Other>)
+                if ((field.use & Owned) && owned)
+                    owned = readById<Other>(db, owned->id) ? updateRecord<Other>(db, *owned) : insertRecord<Other>(db, *owned);
+        }
     });
-    db.execute(QByteArray("DELETE FROM ") + Record::table + " WHERE id IS ?", id);
 }
 
 /// Why a record cannot be changed: its kind's own text, in some kinds behind what was tried and the id.
@@ -316,21 +450,38 @@ Failure notFound(const QString &id)
         return Failure(QString::fromLatin1(Record::notFoundText));
 }
 
+/// The record as its rows tell it, with what the given one carries beside them.
+template <class Record>
+std::optional<Record> readBack(DatabaseService &db, const Record &record)
+{
+    std::optional<Record> stored = readById<Record>(db, record.id);
+    if (stored)
+        forEachField<Record>([&](const auto &field) {
+            if (field.use & MapOnly)
+                (*stored).*field.member = record.*field.member;
+        });
+    return stored;
+}
+
 /// Writes a changed record and returns it as it is now stored. One that is equal to what is stored writes nothing.
 template <class Record>
-Record updateRecord(DatabaseService &db, const Record &record)
+Record updateRecord(DatabaseService &db, Record record)
 {
-    const std::optional<Record> stored = readById<Record>(db, record.id);
+    const std::optional<Record> stored = readBack(db, record);
     if (!stored)
         throw notFound<Record>(record.id);
+    if constexpr (requires { record.complete(); })
+        record.complete();
     if (*stored == record)
         return *stored;
+    refuseOwnAncestor(db, record);
+    saveOwnedRecords(db, record);
 
     QByteArray columns;
     const auto changes = [](const auto &field) { return !(field.use & WriteOnce) && qstrcmp(field.column, "id") != 0; };
     forEachColumn<Record>([&](const auto &field) {
         if (changes(field))
-            columns += QByteArray(columns.isEmpty() ? "\"" : ", \"") + field.column + "\" = ?";
+            columns += (columns.isEmpty() ? "" : ", ") + quoted(field.column) + " = ?";
     });
     Statement update = db.prepare(QByteArray("UPDATE ") + conflictClause<Record>() + Record::table + " SET " + columns + " WHERE id IS ?");
     int index = 0;
@@ -341,13 +492,93 @@ Record updateRecord(DatabaseService &db, const Record &record)
     update.bind(++index, record.id);
     update.next();
 
+    forEachList<Record>([&](const auto &field) {
+        if (!(record.*field.member == (*stored).*field.member))
+            writeList(db, record, field);
+    });
+    return readBack(db, record).value();
+}
+
+/// A group that lies in itself would be found nowhere.
+template <class Record>
+void refuseOwnAncestor(DatabaseService &db, const Record &record)
+{
     forEachField<Record>([&](const auto &field) {
-        if constexpr (KindOf<decltype(field)>::isRows) {
-            if (record.*field.member == (*stored).*field.member)
-                return;
-            db.execute(QByteArray("DELETE FROM ") + field.table + " WHERE \"" + field.owner + "\" IS ?", record.id);
-            writeRows(db, record, field);
+        if constexpr (std::is_same_v<std::remove_cvref_t<decltype(record.*field.member)>, Maybe<Record>>) {
+            std::optional<Record> ancestor = readById<Record>(db, referencedId(record.*field.member));
+            for (Maybe<Record> at = ancestor ? Maybe<Record>(*ancestor) : Maybe<Record>(); at; at = (*at).*field.member)
+                if (at->id == record.id)
+                    throw Failure(QStringLiteral("cannot be its own parent"));
         }
     });
-    return readById<Record>(db, record.id).value();
+}
+
+inline bool isNamed(DatabaseService &db, const Place &place, const QString &id)
+{
+    return db.selectWithArguments("SELECT 1 FROM " + QByteArray(place.table) + " WHERE " + quoted(place.column) + " IS ? AND (" + place.condition + ") LIMIT 1", id).next();
+}
+
+/// Whether other rows name the record, so that it has to stay.
+template <class Record>
+bool isUsed(DatabaseService &db, const QString &id)
+{
+    if constexpr (requires { Record::usedBy; })
+        return std::any_of(Record::usedBy.begin(), Record::usedBy.end(), [&](const Place &place) { return isNamed(db, place, id); });
+    else
+        return false;
+}
+
+template <class O, class L> const char *tableOf(const Rows<O, L> &field) { return field.table; }
+template <class O, class C> const char *tableOf(const Children<O, C> &) { return C::table; }
+
+/// Deletes a record's row and what lies in other tables for it.
+template <class Record>
+void deleteRecord(DatabaseService &db, const QString &id)
+{
+    forEachField<Record>([&](const auto &field) {
+        if constexpr (KindOf<decltype(field)>::isReference) {
+            using Value = std::remove_cvref_t<decltype(std::declval<Record>().*field.member)>;
+            if (field.use & Owned)
+                db.execute(QByteArray("DELETE FROM ") + Referenced<Value>::Record::table + " WHERE id IN (SELECT " + quoted(field.column) + " FROM " + Record::table + " WHERE id IS ?)", id);
+        } else if constexpr (!KindOf<decltype(field)>::inColumn) {
+            db.execute("DELETE FROM " + QByteArray(tableOf(field)) + " WHERE " + quoted(field.owner) + " IS ?", id);
+        }
+    });
+    if constexpr (requires { Record::linkedFrom; })
+        for (const Place &place : Record::linkedFrom)
+            db.execute("DELETE FROM " + QByteArray(place.table) + " WHERE " + quoted(place.column) + " IS ?", id);
+    db.execute(QByteArray("DELETE FROM ") + Record::table + " WHERE id IS ?", id);
+}
+
+/// Why a record has to stay, with its name among the kind's own texts.
+template <class Record>
+Failure inUse(const Record &record)
+{
+    QString name;
+    if constexpr (requires { record.name; })
+        name = record.name;
+    else
+        name = record.title;
+    std::vector why{Failure::key(QString::fromLatin1(Record::inUseText)), Failure::fixed(QStringLiteral(" \u2068%1\u2069").arg(name))};
+    if constexpr (requires { Record::inUseReason; }) {
+        why.push_back(Failure::fixed(QStringLiteral(" ")));
+        why.push_back(Failure::key(QString::fromLatin1(Record::inUseReason)));
+    }
+    return why;
+}
+
+/// Deletes a record as its kind wants it. The result is what is left of it: nothing, or the record marked as deleted.
+template <class Record>
+std::optional<Record> removeRecord(DatabaseService &db, const Record &record)
+{
+    if constexpr (requires { Record::inUseText; })
+        if (isUsed<Record>(db, record.id))
+            throw inUse(record);
+    if constexpr (isSoftDeleted<Record>()) {
+        db.execute(QByteArray("UPDATE ") + Record::table + " SET deletedAt = ? WHERE id IS ?", QDateTime::currentDateTime(), record.id);
+        return readById<Record>(db, record.id);
+    } else {
+        deleteRecord<Record>(db, record.id);
+        return {};
+    }
 }

@@ -12,10 +12,11 @@ public:
     virtual ~Repository() = default;
 
     virtual QList<Record> readAll(DatabaseService &db) const { return readRecords<Record>(db); }
-    virtual Record insert(DatabaseService &db, const Record &record) const { return insertRecord(db, record); }
+    virtual Record insert(DatabaseService &db, const Record &record) const { return readBack(db, insertRecord(db, record)).value(); }
     virtual Record update(DatabaseService &db, const Record &record) const { return updateRecord(db, record); }
-    /// Throws when the record may not go.
-    virtual void remove(DatabaseService &db, const Record &record) const { deleteRecord<Record>(db, record.id); }
+    /// The result is what is left of the record: nothing, or how it stays (marked as deleted, deactivated). Throws when it
+    /// may not go.
+    virtual std::optional<Record> remove(DatabaseService &db, const Record &record) const { return removeRecord(db, record); }
 
     QFuture<QList<Record>> all() const
     {
@@ -30,9 +31,9 @@ public:
     {
         return m_worker.runOnDatabaseWorker([this, record](DatabaseService &db) { return record.id.isEmpty() ? insert(db, record) : update(db, record); });
     }
-    QFuture<void> remove(const Record &record) const
+    QFuture<std::optional<Record>> remove(const Record &record) const
     {
-        return m_worker.runOnDatabaseWorker([this, record](DatabaseService &db) { remove(db, record); });
+        return m_worker.runOnDatabaseWorker([this, record](DatabaseService &db) { return remove(db, record); });
     }
 
     DatabaseWorker &worker() const { return m_worker; }

@@ -1,6 +1,7 @@
 #include "data/sqlfunctions.h"
-#include "base/json.h"
 #include "data/databaseservice.h"
+#include "records/money.h"
+#include "records/recordjson.h"
 #include <QtDebug>
 
 /// computePriceAfterDiscount(price, discount): the discount is the JSON text of its map, or NULL.
@@ -12,17 +13,7 @@ static void computePriceAfterDiscount(sqlite3_context *context, int, sqlite3_val
 
     const QByteArray text(reinterpret_cast<const char *>(sqlite3_value_text(arguments[1])), sqlite3_value_bytes(arguments[1]));
     try {
-        const Json discount = Json::parse(text);
-        const Json &value = discount[QStringLiteral("value")];
-        const auto type = discount[QStringLiteral("type")].as<QString>();
-        if (!type || !value.isNumber())
-            throw Failure(QStringLiteral("Invalid discount"));
-        if (*type == u"Value")
-            sqlite3_result_double(context, price - value.toDouble());
-        else if (*type == u"Percentage")
-            sqlite3_result_double(context, price - value.toDouble() / 100 * price);
-        else
-            sqlite3_result_null(context);
+        sqlite3_result_double(context, priceAfterDiscount(price, fromJson<Discount>(Json::parse(text))));
     } catch (const std::exception &error) {
         qWarning("computePriceAfterDiscount: %s in %s", error.what(), text.constData());
         sqlite3_result_double(context, price);

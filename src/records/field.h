@@ -1,6 +1,8 @@
 #pragma once
 #include <QDateTime>
+#include <QList>
 #include <QString>
+#include <array>
 #include <memory>
 #include <tuple>
 
@@ -15,6 +17,10 @@ enum FieldUse : unsigned {
     MapOnly = 4,      ///< has no column
     WriteOnce = 8,    ///< written with a new row, never changed by an update
     MediaPath = 16,   ///< a file's place, stored relative to the data folder
+    IdText = 32,      ///< names a row of another table; a damaged id reads as none
+    Owned = 64,       ///< a referenced record that belongs to this one alone: saved and deleted with it
+    RowIds = 128,     ///< each row of the list's table has an id of its own
+    SharedTags = 256, ///< texts that stand once in `Tags`; the list's table links to them
 };
 
 /// A value in a column of its own.
@@ -33,7 +39,8 @@ constexpr Field<Record, Value> field(const char *key, Value Record::*member, uns
     return {key, member, use, column ? column : key};
 }
 
-/// Another record: the row holds its id, the map the whole record. Value is that record, or `Maybe` of it.
+/// Another record: the row holds its id, the map the whole record. Value is that record, or `Maybe` of it. When the other
+/// row is gone, the one stays with its id alone and the other becomes none.
 template <class Record, class Value>
 struct Reference
 {
@@ -49,8 +56,8 @@ constexpr Reference<Record, Value> reference(const char *key, Value Record::*mem
     return {key, member, use, column ? column : key};
 }
 
-/// A list that lies in another table, found by the column `owner` there. Texts and linked records stand in the column
-/// `value`; child records are the rows of that table themselves (no `value`).
+/// A list whose elements stand in the column `value` of another table, in rows found by the column `owner` there. They are
+/// texts, names of an enumeration or links to records. An `EnumSet` has a row for each name of its enumeration.
 template <class Record, class List>
 struct Rows
 {
@@ -59,12 +66,29 @@ struct Rows
     const char *table;
     const char *owner;
     const char *value;
+    unsigned use;
 };
 
 template <class Record, class List>
-constexpr Rows<Record, List> rows(const char *key, List Record::*member, const char *table, const char *owner, const char *value = nullptr)
+constexpr Rows<Record, List> rows(const char *key, List Record::*member, const char *table, const char *owner, const char *value, unsigned use = Optional)
 {
-    return {key, member, table, owner, value};
+    return {key, member, table, owner, value, use};
+}
+
+/// A list of records that belong to this one: rows of their own table, found by the column `owner` there.
+template <class Record, class Child>
+struct Children
+{
+    const char *key;
+    QList<Child> Record::*member;
+    const char *owner;
+    unsigned use;
+};
+
+template <class Record, class Child>
+constexpr Children<Record, Child> children(const char *key, QList<Child> Record::*member, const char *owner, unsigned use = Optional)
+{
+    return {key, member, owner, use};
 }
 
 /// A record that may be missing, or that nests its own kind (a group in a group). Compared by value, cheap to copy.
@@ -95,13 +119,18 @@ struct BaseRecord
     bool operator==(const BaseRecord &) const = default;
 };
 
-inline constexpr std::tuple baseFields{field("id", &BaseRecord::id), field("deletedAt", &BaseRecord::deletedAt)};
-
 /// The fields of a stored record: the base fields, then its own.
 template <class... Fields>
 constexpr auto storedFields(Fields... own)
 {
-    return std::tuple_cat(baseFields, std::tuple{own...});
+    return std::tuple{field("id", &BaseRecord::id), field("deletedAt", &BaseRecord::deletedAt), own...};
+}
+
+/// The same for the tables that have no column for soft deletion.
+template <class... Fields>
+constexpr auto undeletableFields(Fields... own)
+{
+    return std::tuple{field("id", &BaseRecord::id), field("deletedAt", &BaseRecord::deletedAt, MapOnly), own...};
 }
 
 template <class T> concept HasFields = requires { T::fields; };
@@ -111,5 +140,29 @@ template <class T> concept HasTable = HasFields<T> && requires { T::table; };
 template <class Record, class Use>
 constexpr void forEachField(Use &&use)
 {
-    std::apply([&](const auto &...field) { (use(field), ...); }, Record::fields);
+    [&]<size_t... At>(std::index_sequence<At...>) { (use(std::get<At>(Record::fields)), ...); }(std::make_index_sequence<std::tuple_size_v<decltype(Record::fields)>>());
 }
+
+/// Whether two records say the same, whichever rows they are. Kinds that are compared so use it as their `==`.
+template <class Record>
+bool equalButForRow(const Record &one, const Record &other)
+{
+    return std::apply([&](const auto &, const auto &, const auto &...own) { return ((one.*own.member == other.*own.member) && ...); }, Record::fields);
+}
+
+// What a kind may say beside its table and fields; `recordsql.h` acts on it:
+//     notFoundText, editText    why a change fails when the row is gone
+//     onConflict                "OR ABORT ", "OR REPLACE ": overrules what the table declares for rows that clash
+//     softDeleted = true        deleting only sets `deletedAt`, because other rows go on naming this one
+//     usedBy, inUseText, inUseReason   places that name a record and so forbid its deletion; what is said then around its name
+//     linkedFrom                places whose rows go together with the record
+//     void complete()           brings the record as a whole into its valid form, or refuses it with an exception; runs
+//                               after every reading and before every writing
+
+/// A place in another table that names a record by its id.
+struct Place
+{
+    const char *table;
+    const char *column;
+    const char *condition = "TRUE"; ///< which of its rows count
+};

@@ -7,7 +7,9 @@
 #include "records/field.h"
 #include <QMap>
 #include <QStringList>
+#include <QTime>
 #include <QtDebug>
+#include <algorithm>
 #include <cmath>
 #include <optional>
 
@@ -31,6 +33,12 @@ inline bool toBoolLoose(const Json &value)
     throw Failure({Failure::key(QStringLiteral("Invalid data")), Failure::fixed(QStringLiteral(": %1 (%2)").arg(QLatin1String(key), QLatin1String(value.typeName())))});
 }
 
+/// An id that names another row. A damaged one reads as none where it may be missing.
+inline QString readIdText(const QString &text, unsigned use)
+{
+    return (use & Required) ? parseObjectIdHex(text) : isObjectIdText(text) ? text : QString();
+}
+
 // One overload pair for each type that a field can have.
 
 inline Json valueToJson(bool value) { return value; }
@@ -39,7 +47,17 @@ inline Json valueToJson(qint64 value) { return value; }
 inline Json valueToJson(double value) { return value; }
 inline Json valueToJson(const QString &value) { return value.isNull() ? Json() : Json(value); }
 inline Json valueToJson(const QDateTime &value) { return value.isValid() ? Json(toDateTimeText(value)) : Json(); }
+inline Json valueToJson(const QTime &value) { return value.isValid() ? Json(value.toString(QStringLiteral("HH:mm"))) : Json(); }
+inline Json valueToJson(const Json &value) { return value; }
 template <HasEnumTexts E> Json valueToJson(E value) { return enumText(value); }
+template <class E> Json valueToJson(const EnumSet<E> &set)
+{
+    Json::Array names;
+    for (size_t i = 0; i < set.valueCount; ++i)
+        if (set.contains(E(i)))
+            names.push_back(enumText(E(i)));
+    return names;
+}
 template <HasFields T> Json valueToJson(const T &value) { return toJson(value); }
 template <class T> Json valueToJson(const std::optional<T> &value) { return value ? valueToJson(*value) : Json(); }
 template <class T> Json valueToJson(const Maybe<T> &value) { return value ? toJson(*value) : Json(); }
@@ -88,16 +106,22 @@ inline void valueFromJson(const char *key, const Json &json, QDateTime &value)
         refuseJson(key, json);
     value = parseDateTimeText(*text);
 }
-template <HasEnumTexts E> void valueFromJson(const char *key, const Json &json, E &value)
+inline void valueFromJson(const char *key, const Json &json, QTime &value)
 {
     const auto text = json.as<QString>();
-    const std::optional<E> found = text ? enumFromText<E>(*text) : std::nullopt;
-    if constexpr (requires { EnumTexts<E>::refusal; }) {
-        if (!found)
-            throw Failure({Failure::key(QString::fromLatin1(EnumTexts<E>::refusal)), Failure::fixed(QStringLiteral(" (%1)").arg(text ? *text : QLatin1String(json.typeName())))});
-    }
-    value = found.value_or(E{});
-    Q_UNUSED(key)
+    if (!text)
+        refuseJson(key, json);
+    value = QTime::fromString(*text, QStringLiteral("H:m"));
+}
+inline void valueFromJson(const char *, const Json &json, Json &value) { value = json; }
+template <HasEnumTexts E> void valueFromJson(const char *key, const Json &json, E &value)
+{
+    if (const auto text = json.as<QString>())
+        value = enumFromStoredText<E>(*text);
+    else if (json.isNumber()) // its place in the order
+        value = E(std::clamp(json.toDouble(), 0.0, double(EnumTexts<E>::texts.size() - 1)));
+    else
+        refuseJson(key, json);
 }
 template <HasFields T> void valueFromJson(const char *key, const Json &json, T &value)
 {
@@ -124,6 +148,14 @@ template <class T> void valueFromJson(const char *key, const Json &json, QList<T
     values.clear();
     for (const Json &element : *array)
         valueFromJson(key, element, values.emplaceBack());
+}
+template <class E> void valueFromJson(const char *key, const Json &json, EnumSet<E> &set)
+{
+    QStringList names;
+    valueFromJson(key, json, names);
+    set = {};
+    for (const QString &name : std::as_const(names))
+        set.insert(enumFromStoredText<E>(name));
 }
 
 /// Reads a value, or logs why it cannot be read and leaves it as it is.
@@ -167,24 +199,23 @@ template <HasFields Record> Record fromJson(const Json &map)
     forEachField<Record>([&](const auto &field) {
         auto &value = record.*field.member;
         const Json &json = map[QString::fromLatin1(field.key)];
+        using Value = std::remove_reference_t<decltype(value)>;
         if constexpr (KeepsDefaults<Record>) {
             if (!json.isNull())
                 readOrKeep(field.key, json, value);
             return;
         }
-        constexpr bool isFlag = std::is_same_v<std::remove_reference_t<decltype(value)>, bool>;
-        unsigned use = Optional;
-        if constexpr (requires { field.use; })
-            use = field.use;
         if (!json.isNull())
             valueFromJson(field.key, json, value);
-        else if (use & Required)
+        else if (field.use & Required)
             refuseJson(field.key, json);
-        else if constexpr (isFlag)
-            value = value && (use & Defaulted);
+        else if constexpr (std::is_same_v<Value, bool>)
+            value = value && (field.use & Defaulted);
+        if constexpr (std::is_same_v<Value, QString>)
+            if ((field.use & IdText) && !value.isNull())
+                value = readIdText(value, field.use);
     });
-    // What only holds for the record as a whole, such as a default price that must be in the price list.
-    if constexpr (requires { record.check(); })
-        record.check();
+    if constexpr (requires { record.complete(); })
+        record.complete();
     return record;
 }

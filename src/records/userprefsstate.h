@@ -13,12 +13,6 @@ template <> struct EnumTexts<ThemeMode>
     static constexpr const char *refusal = "Invalid theme mode";
 };
 
-template <> struct EnumTexts<Qt::LayoutDirection>
-{
-    static constexpr std::array texts{"ltr", "rtl"};
-    static constexpr const char *refusal = "Invalid text direction";
-};
-
 enum class ViewType { Grid, Group, List, Table, Tree };
 template <> struct EnumTexts<ViewType>
 {
@@ -169,7 +163,7 @@ struct UserPrefsState
     ItemFilter filterOf(ItemPlace place) const { return itemsFilters.value(itemsFiltersKey(place)); }
     ItemsUIPreferences uiPreferencesOf(ItemPlace place) const { return itemsUIPreferences.value(itemsUIPreferencesKey(place), defaultItemsUIPreferences(place)); }
 
-    void check() { locale = parseLocaleText(locale); }
+    void complete() { locale = parseLocaleText(locale); }
 
     static constexpr bool keepsDefaults = true;
     static constexpr std::tuple fields{

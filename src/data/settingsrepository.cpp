@@ -1,0 +1,20 @@
+#include "data/settingsrepository.h"
+#include "data/recordsql.h"
+
+std::optional<Settings> readSettings(DatabaseService &db)
+{
+    Statement row = db.selectWithArguments("SELECT " + selectColumns<Settings>() + " FROM Settings");
+    return row.next() ? std::optional(readRecord<Settings>(row, db.dataFolder())) : std::nullopt;
+}
+
+Settings saveSettings(DatabaseService &db, Settings settings)
+{
+    if (const std::optional<Settings> stored = readSettings(db)) {
+        settings.id = stored->id;
+        settings.createdAt = stored->createdAt;
+        return updateRecord(db, settings);
+    }
+    if (!settings.createdAt.isValid())
+        settings.createdAt = QDateTime::currentDateTime();
+    return insertRecord(db, settings);
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "data/repository.h"
+#include "records/people.h"
+#include <variant>
+
+/// The form in which passwords are stored.
+QString hashPassword(const QString &password);
+
+/// Why someone is not let in.
+struct SignInRefusal
+{
+    enum class Reason { UnknownUser, Disabled, WrongPassword };
+    Reason reason;
+    Failure message;
+};
+
+/// Who signed in, or why not.
+using SignInResult = std::variant<User, SignInRefusal>;
+
+/// Checks a name and a password against the user's row as it is now. Signs nobody in.
+SignInResult checkSignIn(DatabaseService &db, const QString &username, const QString &password);
+
+/// Adds a user with the digest of the password. Only someone who is signed in may do so; the first user needs nobody and gets
+/// the highest level.
+User addUser(DatabaseService &db, User user, const QString &password);
+
+void updateUserPassword(DatabaseService &db, const QString &userId, const QString &password);
+
+/// The users. One who has made documents, expenses or shortages is deactivated instead of deleted, and nobody can lock
+/// themselves out.
+class UsersRepository : public Repository<User>
+{
+public:
+    using Repository::Repository;
+    using Repository::save;
+
+    User insert(DatabaseService &db, const User &user) const override { return addUser(db, user, {}); }
+    User update(DatabaseService &db, const User &user) const override;
+    std::optional<User> remove(DatabaseService &db, const User &user) const override;
+    using Repository::remove;
+
+    /// Saves a user and a new password together.
+    QFuture<User> save(const User &user, const QString &password) const;
+
+    /// Checks the password and makes that user the one who acts on the database from now on.
+    QFuture<SignInResult> signIn(const QString &username, const QString &password) const;
+    QFuture<void> signOut() const;
+};
