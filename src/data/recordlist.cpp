@@ -1,6 +1,6 @@
 #include "data/recordlist.h"
 
-RecordList::RecordList(QObject *parent) : QAbstractListModel(parent)
+RecordList::RecordList(const RecordKind &kind, QObject *parent) : QAbstractListModel(parent), m_kind(kind)
 {
     connect(this, &QAbstractItemModel::rowsInserted, this, &RecordList::countChanged);
     connect(this, &QAbstractItemModel::rowsRemoved, this, &RecordList::countChanged);
@@ -14,4 +14,18 @@ void RecordList::setLoading(bool loading, const QString &error)
     m_loading = loading;
     m_error = error;
     emit loadingChanged();
+}
+
+void RecordList::setViewType(const QString &viewType)
+{
+    if (m_kind.viewType == viewType)
+        return;
+    m_kind.viewType = viewType;
+    emit viewTypeChanged();
+}
+
+void RecordList::demandRight(const QString &right) const
+{
+    if (m_hasPermission && !m_hasPermission(right))
+        throw Failure(QStringLiteral("no permission"));
 }

@@ -1,11 +1,14 @@
 #pragma once
 #include "base/flow.h"
+#include "data/recordkind.h"
 #include "data/repository.h"
+#include "data/selection.h"
 #include <QAbstractListModel>
 #include <QCoroFuture>
 #include <QCoroTask>
 #include <QPointer>
 #include <QSet>
+#include <functional>
 #include <qqmlintegration.h>
 
 /// What QML knows of every list of records; `ListHolder` adds the kind. Roles are the keys of the record's fields.
@@ -18,8 +21,18 @@ class RecordList : public QAbstractListModel
     Q_PROPERTY(bool loaded READ loaded NOTIFY loadingChanged)
     Q_PROPERTY(int count READ count NOTIFY countChanged)
     Q_PROPERTY(QString error READ error NOTIFY loadingChanged)
+    Q_PROPERTY(RecordKind kind READ kind CONSTANT)
+    Q_PROPERTY(Selection *selection READ selection CONSTANT)
+    Q_PROPERTY(QString viewType READ viewType WRITE setViewType NOTIFY viewTypeChanged)
 public:
-    explicit RecordList(QObject *parent = nullptr);
+    explicit RecordList(const RecordKind &kind = {}, QObject *parent = nullptr);
+
+    const RecordKind &kind() const { return m_kind; }
+    Selection *selection() { return &m_selection; } ///< that of the kind's own page, kept while the user is elsewhere
+    QString viewType() const { return m_kind.viewType; }
+    void setViewType(const QString &viewType);
+    /// Asked for the kind's right before every change, whoever wants it.
+    void setPermissionCheck(std::function<bool(const QString &right)> hasPermission) { m_hasPermission = std::move(hasPermission); }
 
     bool loading() const { return m_loading; }
     bool loaded() const { return m_loaded; } ///< rows() is what the database held at some time
@@ -40,6 +53,7 @@ public:
 signals:
     void loadingChanged();
     void countChanged();
+    void viewTypeChanged();
     void added(const QString &id);
     void edited(const QString &id);
     void removed(const QString &id);
@@ -47,9 +61,13 @@ signals:
 
 protected:
     void setLoading(bool loading, const QString &error = {});
+    void demandRight(const QString &right) const; ///< throws when the user lacks it
     bool m_loaded = false;
 
 private:
+    RecordKind m_kind;
+    Selection m_selection{this};
+    std::function<bool(const QString &)> m_hasPermission;
     bool m_loading = false;
     QString m_error;
 };
@@ -58,7 +76,8 @@ template <class Record>
 class ListHolder : public RecordList
 {
 public:
-    explicit ListHolder(const Repository<Record> &repository, QObject *parent = nullptr) : RecordList(parent), m_repository(repository) {}
+    explicit ListHolder(const Repository<Record> &repository, const RecordKind &kind = {}, QObject *parent = nullptr)
+        : RecordList(kind, parent), m_repository(repository) {}
 
     const QList<Record> &rows() const { return m_rows; }
     /// Takes new rows and touches only what differs, so that a view keeps its place.
@@ -96,20 +115,17 @@ public:
     }
     QCoro::Task<QVariantMap> save(QVariantMap values) override
     {
-        const Record record = fromJson<Record>(Json::fromVariant(values));
-        const Record stored = co_await saveRecord(record);
-        co_return toJson(stored).toVariant().toMap();
-    }
-    QCoro::Task<Record> saveRecord(Record record)
-    {
         const QPointer self = this;
+        const Record record = fromJson<Record>(Json::fromVariant(values));
         const bool isNew = record.id.isEmpty();
-        const Record stored = co_await m_repository.save(record);
+        demandRight(isNew ? kind().addRight : kind().editRight);
+        const QFuture<Record> saving = store(record, values);
+        const Record stored = co_await saving;
         if (self) { // the screen may be gone; the save is not undone
             put(stored);
             isNew ? emit self->added(stored.id) : emit self->edited(stored.id);
         }
-        co_return stored;
+        co_return toJson(stored).toVariant().toMap();
     }
     void remove(const QStringList &ids) override { launch(doRemove(ids)); }
     QStringList ids() const override
@@ -118,6 +134,14 @@ public:
         for (const Record &row : m_rows)
             ids.append(row.id);
         return ids;
+    }
+
+protected:
+    /// Queues the saving. A kind whose form gives more than the record takes that from `values`.
+    virtual QFuture<Record> store(const Record &record, const QVariantMap &values)
+    {
+        Q_UNUSED(values)
+        return m_repository.save(record);
     }
 
 private:
@@ -153,6 +177,7 @@ private:
             std::optional<Record> left;
             QString error;
             try {
+                demandRight(kind().deleteRight);
                 left = co_await m_repository.remove(record);
             } catch (const std::exception &e) {
                 error = messageOf(e);

@@ -1,0 +1,27 @@
+#pragma once
+#include <QObject>
+#include <QStringList>
+#include <QUrl>
+#include <qqmlintegration.h>
+
+/// What the screens need to know of a kind of records, besides the records. `session/recordlists.cpp` has the table.
+struct RecordKind
+{
+    Q_GADGET
+    QML_VALUE_TYPE(recordKind)
+    Q_PROPERTY(QString titleField MEMBER titleField)
+    Q_PROPERTY(QString addRight MEMBER addRight)
+    Q_PROPERTY(QString editRight MEMBER editRight)
+    Q_PROPERTY(QString deleteRight MEMBER deleteRight)
+    Q_PROPERTY(QString emptyText MEMBER emptyText)
+    Q_PROPERTY(QStringList viewTypes MEMBER viewTypes)
+    Q_PROPERTY(QString viewType MEMBER viewType)
+    Q_PROPERTY(QUrl form MEMBER form)
+public:
+    QString titleField;                           ///< the field that names a record; its translation is shown
+    QString addRight, editRight, deleteRight;     ///< names of rights; without one nobody may
+    QString emptyText;                            ///< key of what stands in place of an empty list
+    QStringList viewTypes{QStringLiteral("list")}; ///< what the list can be shown as
+    QString viewType = QStringLiteral("list");    ///< how it is shown at first
+    QUrl form;                                    ///< the page that adds and edits a record
+};

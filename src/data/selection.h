@@ -1,0 +1,43 @@
+#pragma once
+#include <QObject>
+#include <QStringList>
+#include <qqmlintegration.h>
+
+class RecordList;
+
+/// The records that are selected in a list, by id, in the order of selecting. A record that is edited or deleted leaves it.
+class Selection : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(RecordList *list READ list WRITE setList NOTIFY listChanged)
+    Q_PROPERTY(QStringList ids READ ids WRITE replaceSelection NOTIFY changed)
+    Q_PROPERTY(int count READ count NOTIFY changed)
+public:
+    using QObject::QObject;
+    explicit Selection(RecordList *list);
+
+    RecordList *list() const { return m_list; }
+    void setList(RecordList *list);
+
+    QStringList ids() const { return m_ids; }
+    int count() const { return int(m_ids.size()); }
+    Q_INVOKABLE bool contains(const QString &id) const { return m_ids.contains(id); }
+    void replaceSelection(const QStringList &ids);
+    Q_INVOKABLE void clearSelection() { replaceSelection({}); }
+    Q_INVOKABLE void toggleSelection(const QString &id);
+    /// Selects one record alone, or none when it was the selected one.
+    Q_INVOKABLE void toggleSingleSelection(const QString &id);
+    /// Selects the whole list, or nothing when all of it is selected.
+    Q_INVOKABLE void toggleAll();
+
+signals:
+    void listChanged();
+    void changed();
+
+private:
+    void drop(const QString &id);
+
+    RecordList *m_list = nullptr;
+    QStringList m_ids;
+};

@@ -1,0 +1,219 @@
+#include "session/session.h"
+#include "base/soundcues.h"
+#include "base/translator.h"
+#include <QCoreApplication>
+#include <QFile>
+#include <QJSEngine>
+
+static Session *s_instance = nullptr;
+
+Session::Session(const ProgramFolders &folders, QObject *parent)
+    : QObject(parent), m_folders(folders), m_profiles(folders.data), m_prefs(folders.support), m_userPrefs(m_prefs),
+      m_backups(folders, m_prefs, m_worker), m_settingsRepository(m_worker), m_users(m_worker)
+{
+    s_instance = this;
+    resetLists();
+    connect(&m_userPrefs, &UserPrefs::changed, this, &Session::preferencesChanged);
+    connect(&Translator::instance(), &Translator::localeChanged, this, [this] { m_prefs.set(QStringLiteral("locale"), Translator::instance().locale()); });
+    SoundCues::instance().setVolumeSource([this](SoundCues::SoundCue cue) {
+        switch (cue) {
+        case SoundCues::Notify: return m_settings.notificationSounds;
+        case SoundCues::Info: return m_settings.infoSounds;
+        case SoundCues::Success: return m_settings.successSounds;
+        case SoundCues::Warning: return m_settings.warningSounds;
+        case SoundCues::Error: return m_settings.errorSounds;
+        case SoundCues::Danger: return m_settings.dangerousSounds;
+        }
+        return 1.0;
+    });
+}
+
+Session::~Session()
+{
+    SoundCues::instance().setVolumeSource({});
+    s_instance = nullptr;
+}
+
+Session *Session::instance() { return s_instance; }
+
+Session *Session::create(QQmlEngine *, QJSEngine *)
+{
+    QJSEngine::setObjectOwnership(s_instance, QJSEngine::CppOwnership);
+    return s_instance;
+}
+
+void Session::setState(State state, const QString &error)
+{
+    if (m_state == state && m_error == error)
+        return;
+    m_state = state;
+    m_error = error;
+    emit stateChanged();
+}
+
+void Session::setSettings(const Settings &settings)
+{
+    if (m_settings == settings && m_settings.id == settings.id)
+        return;
+    m_settings = settings;
+    emit settingsChanged();
+}
+
+void Session::setUser(const std::optional<User> &user)
+{
+    if (m_user == user)
+        return;
+    m_user = user;
+    emit userChanged();
+}
+
+QVariantMap Session::userMap() const
+{
+    return m_user ? toJson(*m_user).toVariant().toMap() : QVariantMap();
+}
+
+QVariantMap Session::rights() const
+{
+    QVariantMap rights;
+    if (m_user)
+        for (size_t i = 0; i < EnumTexts<PermissionKey>::texts.size(); ++i)
+            if (m_user->role.permissions.contains(PermissionKey(i)))
+                rights.insert(QString::fromLatin1(EnumTexts<PermissionKey>::texts[i]), true);
+    return rights;
+}
+
+bool Session::hasPermission(const QString &right) const
+{
+    const auto key = enumFromText<PermissionKey>(right);
+    return m_user && key && m_user->role.permissions.contains(*key);
+}
+
+void Session::setPreference(const QString &key, const QVariant &value)
+{
+    m_userPrefs.updateUserPrefs([&](UserPrefsState &state) {
+        Json map = toJson(state);
+        map.set(key, Json::fromVariant(value));
+        state = fromJson<UserPrefsState>(map);
+    });
+}
+
+void Session::resetLists()
+{
+    // Pages that are just closing may still look at the old ones.
+    if (m_lists)
+        m_lists.release()->deleteLater();
+    m_lists = std::make_unique<RecordLists>(m_worker, [this](const QString &right) { return hasPermission(right); });
+    for (RecordList *list : {m_lists->users(), m_lists->roles()})
+        connect(list, &RecordList::edited, this, [this] { launch(refreshUser()); });
+    emit listsChanged();
+}
+
+void Session::forgetUser()
+{
+    setUser({});
+    m_userPrefs.resetUserPrefs();
+    resetLists();
+}
+
+QCoro::Task<> Session::doOpenShop(QString posId)
+{
+    const QPointer self = this;
+    const int opening = ++m_opening;
+    setState(Starting);
+    forgetUser();
+    if (posId.isEmpty()) {
+        co_await beginFirstRun();
+        co_return;
+    }
+    QString error;
+    try {
+        const QString path = posDatabasePath(m_folders.data, posId);
+        if (!QFile::exists(path)) // opening would make an empty one
+            throw Failure(QStringLiteral("database missing"));
+        m_worker.closePosDatabase(); // behind what is still queued for the shop that was open
+        const QFuture<void> opened = m_worker.openPosDatabase(path, m_folders.data);
+        co_await opened;
+        const std::optional<Settings> stored = co_await m_settingsRepository.getSettings();
+        if (!self || opening != m_opening)
+            co_return;
+        if (!stored)
+            throw Failure(QStringLiteral("database without settings"));
+        if (m_profiles.currentPos() != posId)
+            m_profiles.setCurrentPos(posId);
+        Settings settings = *stored;
+        settings.currentPOS = posId;
+        settings.posList = m_profiles.posList();
+        settings.version = QCoreApplication::applicationVersion();
+        setSettings(settings);
+    } catch (const std::exception &e) {
+        reportError(e);
+        error = messageOf(e);
+    }
+    if (self && opening == m_opening)
+        setState(error.isEmpty() ? SignedOut : Failed, error);
+}
+
+QCoro::Task<> Session::beginFirstRun()
+{
+    ++m_opening;
+    forgetUser();
+    m_worker.closePosDatabase();
+    setSettings({});
+    setState(FirstRun);
+    co_return;
+}
+
+QCoro::Task<> Session::doSignIn(QString username, QString password)
+{
+    const QPointer self = this;
+    const int opening = m_opening;
+    std::optional<SignInResult> result;
+    QString error;
+    try {
+        result = co_await m_users.signIn(username, password);
+    } catch (const std::exception &e) {
+        reportError(e);
+        error = messageOf(e);
+    }
+    if (!self || opening != m_opening || m_state != SignedOut)
+        co_return;
+    if (!result) {
+        emit signInFailed(NoAnswer, error);
+    } else if (const auto refusal = std::get_if<SignInRefusal>(&*result)) {
+        emit signInFailed(SignInProblem(refusal->reason), refusal->message.message());
+    } else {
+        const User &user = std::get<User>(*result);
+        m_userPrefs.loadUserPrefs(user.id);
+        setUser(user);
+        const QString locale = m_userPrefs.state().locale;
+        if (!locale.isEmpty())
+            Translator::instance().setLocale(locale);
+        setState(SignedIn);
+    }
+}
+
+QCoro::Task<> Session::doSignOut()
+{
+    if (m_state != SignedIn)
+        co_return;
+    const QFuture<void> signedOut = m_users.signOut();
+    setState(SignedOut);
+    forgetUser();
+    co_await signedOut;
+}
+
+/// The signed-in user, or their role, may have been changed.
+QCoro::Task<> Session::refreshUser()
+{
+    if (!m_user)
+        co_return;
+    const QPointer self = this;
+    const QString id = m_user->id;
+    const std::optional<User> user = co_await m_users.byId(id);
+    if (!self || !m_user || m_user->id != id)
+        co_return;
+    if (user && user->isActive)
+        setUser(user);
+    else
+        signOut();
+}

@@ -1,0 +1,116 @@
+#include "session/session.h"
+#include "data/firstrun.h"
+#include "testing/printing.h"
+#include <QSignalSpy>
+#include <QTemporaryDir>
+#include <QTest>
+#include <gtest/gtest.h>
+
+/// A shop with one user, "admin" with the password "secret".
+static QString makeShop(const ProgramFolders &folders, const QString &name)
+{
+    DatabaseWorker worker;
+    Settings settings = initializeDataWorker(worker, folders.data).result();
+    settings.posName = name;
+    User admin;
+    admin.firstName = "Admin";
+    admin.username = "admin";
+    admin.role = worker.runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Role>(db).first(); }).result();
+    const PosProfiles profiles(folders.data);
+    const QString posId = profiles.createPosProfile();
+    completeFirstRunSetup(worker, admin, "secret", settings, posDatabasePath(folders.data, posId)).waitForFinished();
+    worker.closePosDatabase().waitForFinished();
+    profiles.setCurrentPos(posId);
+    return posId;
+}
+
+struct SessionTest : testing::Test
+{
+    bool reaches(Session &session, Session::State state)
+    {
+        return QTest::qWaitFor([&] { return session.state() == state; });
+    }
+    QTemporaryDir folder;
+    const ProgramFolders folders = ensureDataFolder(folder.path());
+};
+
+TEST_F(SessionTest, WithoutAShopTheFirstRunBegins)
+{
+    Session session(folders);
+    session.openShop();
+    EXPECT_TRUE(reaches(session, Session::FirstRun));
+}
+
+TEST_F(SessionTest, SignsInAndOut)
+{
+    makeShop(folders, "Oasis");
+    Session session(folders);
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut)) << session.error().toStdString();
+    EXPECT_EQ(session.settings().posName, "Oasis");
+
+    QSignalSpy refused(&session, &Session::signInFailed);
+    session.signIn("nobody", "secret");
+    session.signIn("admin", "wrong");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return refused.size() == 2; }));
+    EXPECT_EQ(refused[0][0].value<Session::SignInProblem>(), Session::UnknownUser);
+    EXPECT_EQ(refused[1][0].value<Session::SignInProblem>(), Session::WrongPassword);
+    EXPECT_FALSE(session.hasPermission("canAddUnits"));
+
+    session.signIn("admin", "secret");
+    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    EXPECT_TRUE(session.hasPermission("canAddUnits"));
+    EXPECT_FALSE(session.hasPermission("canFly"));
+
+    session.signOut();
+    EXPECT_TRUE(reaches(session, Session::SignedOut));
+    EXPECT_TRUE(session.rights().isEmpty());
+}
+
+TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)
+{
+    makeShop(folders, "Oasis");
+    Session session(folders);
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    session.signIn("admin", "secret");
+    ASSERT_TRUE(reaches(session, Session::SignedIn));
+
+    RecordList *roles = session.lists()->roles();
+    roles->load();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return roles->loaded(); }));
+    QVariantMap role = roles->record(session.user()->role.id);
+    role["permissions"] = QStringList{"canEditRoles"};
+    launch([](RecordList *roles, QVariantMap role) -> QCoro::Task<> { co_await roles->save(role); }(roles, role));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !session.hasPermission("canAddUnits"); }));
+
+    bool refused = false;
+    launch([](RecordList *units, bool &refused) -> QCoro::Task<> {
+        try {
+            co_await units->save({{"name", "Kg"}});
+        } catch (const Failure &) {
+            refused = true;
+        }
+    }(session.lists()->units(), refused));
+    EXPECT_TRUE(refused);
+}
+
+TEST_F(SessionTest, SwitchingShopsOpensTheOtherDatabase)
+{
+    const QString oasis = makeShop(folders, "Oasis");
+    const QString harbour = makeShop(folders, "Harbour");
+    Session session(folders);
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    EXPECT_EQ(session.settings().posName, "Harbour");
+    session.switchPosProfile(oasis);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return session.settings().posName == "Oasis" && session.state() == Session::SignedOut; }));
+    EXPECT_EQ(session.profiles().currentPos(), oasis);
+
+    QFile::remove(posDatabasePath(folders.data, harbour));
+    session.switchPosProfile(harbour);
+    ASSERT_TRUE(reaches(session, Session::Failed));
+    EXPECT_EQ(session.profiles().currentPos(), oasis) << "a shop that cannot be opened does not become the current one";
+    session.openShop();
+    EXPECT_TRUE(reaches(session, Session::SignedOut));
+}
