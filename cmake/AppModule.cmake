@@ -12,6 +12,21 @@ function(app_module name uri)
         DEPENDENCIES QtQuick ${M_USES} SOURCES ${M_SOURCES} QML_FILES ${M_QML_FILES} ${M_SINGLETONS})
     target_link_libraries(${name} PUBLIC base ${M_LINK})
     target_precompile_headers(${name} REUSE_FROM base)
+    if(M_QML_FILES)
+        string(REPLACE "." "_" module ${uri})
+        set(resources ${CMAKE_CURRENT_BINARY_DIR}/.rcc)
+        qml_lint_test(${name} OPTIONS --resource ${resources}/qmake_${module}.qrc --resource ${resources}/${name}_raw_qml_0.qrc
+            FILES ${M_QML_FILES} ${M_SINGLETONS})
+    endif()
+endfunction()
+
+# qml_lint_test(<name> [OPTIONS ...] FILES ...): passes when qmllint has nothing to say about the files.
+function(qml_lint_test name)
+    cmake_parse_arguments(L "" "" "OPTIONS;FILES" ${ARGN})
+    # An id in a contentItem is fine: our controls are not restyled by others.
+    add_test(NAME ${name}_qmllint COMMAND Qt6::qmllint --deferred-property-id disable -I ${QT_QML_OUTPUT_DIRECTORY} ${L_OPTIONS} ${L_FILES}
+        WORKING_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR})
+    set_tests_properties(${name}_qmllint PROPERTIES FAIL_REGULAR_EXPRESSION "Warning;Error;Info")
 endfunction()
 
 # app_test(<name> SOURCES ... LINK ...): one GoogleTest program, run without a screen.
@@ -22,4 +37,21 @@ function(app_test name)
     target_precompile_headers(${name} REUSE_FROM base)
     add_test(NAME ${name} COMMAND ${name})
     set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8" TIMEOUT 120)
+endfunction()
+
+# app_ui_test(<name> FOLDER <folder> [SOURCES ...] LINK ...): runs the tst_*.qml files of a folder, without a screen. LINK
+# names modules; SOURCES replace testing/uitestmain.cpp where the pages need more than the controls. A warning is a failure.
+function(app_ui_test name)
+    cmake_parse_arguments(T "" "FOLDER" "SOURCES;LINK" ${ARGN})
+    if(NOT T_SOURCES)
+        set(T_SOURCES ${PROJECT_SOURCE_DIR}/tests/testing/uitestmain.cpp)
+    endif()
+    list(TRANSFORM T_LINK APPEND plugin OUTPUT_VARIABLE plugins)
+    add_executable(${name} ${T_SOURCES} ${PROJECT_SOURCE_DIR}/tests/testing/uitest.h)
+    target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
+    target_link_libraries(${name} PRIVATE ui uiplugin ${T_LINK} ${plugins} Qt6::QuickTest)
+    target_precompile_headers(${name} REUSE_FROM base)
+    add_test(NAME ${name} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${T_FOLDER})
+    set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8" TIMEOUT 120
+        FAIL_REGULAR_EXPRESSION "QWARN")
 endfunction()

@@ -1,5 +1,6 @@
 #include "base/numbers.h"
 #include <QLocale>
+#include <QRegularExpression>
 #include <cmath>
 
 QString shortestDecimal(double number)
@@ -60,4 +61,14 @@ std::optional<qint64> parseInteger(const QString &text)
     bool ok = false;
     const qint64 number = toWestern(text).toLongLong(&ok);
     return ok ? std::optional(number) : std::nullopt;
+}
+
+std::optional<QString> numberInput(const QString &text, int decimals)
+{
+    static const QRegularExpression number(QStringLiteral("^[0-9]*([.][0-9]*)?$"));
+    const QString western = toWestern(text);
+    const qsizetype point = western.indexOf(u'.');
+    if (!number.match(western).hasMatch() || (point >= 0 && decimals == 0))
+        return {};
+    return point >= 0 && decimals > 0 ? western.left(point + 1 + decimals) : western;
 }

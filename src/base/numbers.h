@@ -17,3 +17,7 @@ double roundTo3Decimals(double number);
 /// What a person typed: Western or Arabic digits, a decimal point or an Arabic decimal comma. Nothing when it is no number.
 std::optional<double> parseDecimal(const QString &text);
 std::optional<qint64> parseInteger(const QString &text);
+
+/// What a number field makes of its text after a key or a paste: Western digits and at most one point, with no more than
+/// `decimals` digits after it (-1: any number of them, 0: no point). Nothing when the text can't become a number.
+std::optional<QString> numberInput(const QString &text, int decimals = -1);

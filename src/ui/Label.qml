@@ -9,6 +9,7 @@ Text {
     verticalAlignment: Text.AlignVCenter
     elide: Text.ElideRight
     textFormat: Text.PlainText
+    renderType: Theme.textRendering
     Accessible.role: Accessible.StaticText
     Accessible.name: text
 }

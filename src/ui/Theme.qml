@@ -6,6 +6,8 @@ import QtQuick
 QtObject {
     /// Set by the application from the signed-in user's choice.
     property bool dark: false
+    /// How much larger than normal everything is drawn, from the settings. Only the window and the popups apply it.
+    property real appScale: 1
 
     // surfaces
     readonly property color ground: dark ? "#121212" : "#EAEEED"
@@ -13,6 +15,7 @@ QtObject {
     readonly property color sunk: dark ? "#27292C" : "#F3F5F4"
     readonly property color tint: dark ? "#1F2F3E" : "#E0E9F5"
     readonly property color spine: dark ? "#15212D" : "#14283C"
+    readonly property color veil: dark ? "#99000000" : "#73000000" ///< over the window below a dialog
     readonly property color rule: dark ? "#35383B" : "#D2D9D7"
     readonly property color edge: dark ? "#868E96" : "#17212B"
     // text
@@ -28,6 +31,7 @@ QtObject {
     readonly property color warn: dark ? "#FF7A50" : "#B0400F"
     readonly property color accent: dark ? "#BB86FC" : "#6B4BB8"
     readonly property color pay: "#1F7A45"
+    readonly property color soon: "#FF9800"
     readonly property color messageError: "#FF5252"
     readonly property color messageInfo: "#448AFF"
     readonly property color messageSuccess: "#4CAF50"
@@ -38,6 +42,9 @@ QtObject {
     readonly property int textSize: 16
     readonly property int titleSize: 20
     readonly property int figureSize: 24
+    readonly property int totalSize: 84
+    /// The system's rendering is the sharpest at normal size and the coarsest at any other.
+    readonly property int textRendering: appScale === 1 ? Text.NativeRendering : Text.QtRendering
 
     readonly property int controlRadius: 4
     readonly property int cardRadius: 8
@@ -51,5 +58,7 @@ QtObject {
     readonly property int quick: 100 ///< ms: hover, dialog
     readonly property int calm: 200  ///< ms: selection, theme
 
+    function selectedBackgroundColor(selected: bool): color { return selected ? primary : "transparent" }
+    function selectedForegroundColor(selected: bool): color { return selected ? primaryInk : ink }
     function alpha(color: color, opacity: real): color { return Qt.rgba(color.r, color.g, color.b, opacity) }
 }

@@ -17,6 +17,14 @@ TEST(Numbers, AreWrittenWithoutZerosAtTheEnd)
     EXPECT_EQ(roundTo3Decimals(-1.0005), -1.001);
 }
 
+TEST(Numbers, FieldsTakeWhatCanBecomeANumber)
+{
+    struct Case { const char *text; int decimals; std::optional<QString> kept; };
+    for (const auto &[text, decimals, kept] : {Case{"", -1, ""}, {"12.", -1, "12."}, {".5", -1, ".5"}, {"1.2345", -1, "1.2345"}, {"12.345", 2, "12.34"},
+             {"١٢٫٥", -1, "12.5"}, {" 12.5 ", -1, "12.5"}, {"1.2.3", -1, {}}, {"12a", -1, {}}, {"12,5", -1, {}}, {"-1", -1, {}}, {"12", 0, "12"}, {"12.", 0, {}}})
+        EXPECT_EQ(numberInput(QString::fromUtf8(text), decimals), kept) << text;
+}
+
 TEST(Numbers, AreReadAsPeopleTypeThem)
 {
     struct Case { const char *text; std::optional<double> number; };

@@ -1,0 +1,26 @@
+import QtQuick
+import QtQuick.Templates as T
+
+/// The program's window. It lays its page out in the room that `Theme.appScale` leaves and draws it at that scale, turns
+/// everything for languages that are written from the right, and shows the messages.
+T.ApplicationWindow {
+    id: root
+
+    default property alias page: area.data
+
+    color: Theme.ground
+    font { family: Theme.fontFamily; pixelSize: Theme.controlSize }
+    LayoutMirroring.enabled: Application.layoutDirection === Qt.RightToLeft
+    LayoutMirroring.childrenInherit: true
+
+    FocusScope {
+        id: area
+
+        width: root.width / Theme.appScale
+        height: root.height / Theme.appScale
+        scale: Theme.appScale
+        transformOrigin: Item.TopLeft
+        focus: true
+    }
+    MessagesView {}
+}

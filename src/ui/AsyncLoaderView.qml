@@ -1,0 +1,27 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+
+/// Shows its content once what the content needs is there; until then that it is under way, or why it failed.
+///
+/// For a list: `pending: !list.loaded` and `error: list.error`, so that loading again doesn't hide what is shown.
+ComponentLoader {
+    id: root
+
+    property bool pending: false
+    property string error
+    default property Component content
+    property Component waitingView: Item { Spinner { anchors.centerIn: parent; size: 32; color: Theme.primary } }
+    property Component errorView: Item {
+        Column {
+            anchors.centerIn: parent
+            width: Math.min(parent.width - 32, 480)
+            spacing: 12
+
+            Icon { anchors.horizontalCenter: parent.horizontalCenter; size: 40; style: "duotone"; name: "warning"; color: Theme.bad }
+            Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: root.error; font.pixelSize: Theme.textSize }
+        }
+    }
+
+    component: error !== "" ? errorView : pending ? waitingView : content
+}

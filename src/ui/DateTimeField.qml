@@ -1,0 +1,38 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Ui
+
+/// A date, a time or both, chosen from a calendar and a clock. Bind `value` and follow `edited`.
+PickerField {
+    id: root
+
+    enum Mode { Time, Date, DateAndTime }
+    property int mode: DateTimeField.DateAndTime
+    property var value: null          ///< a date, or null
+    required property date firstDate  ///< what the calendar allows
+    required property date lastDate
+    property var initialDate: null    ///< where the calendar starts without a value; else now
+    property string displayFormat: mode === DateTimeField.Time ? "jm" : mode === DateTimeField.Date ? "yMMMMd" : "yMd jm"
+    signal edited(value: var)
+
+    text: value ? DateTexts.format(value, displayFormat) : ""
+    openerIcon: mode === DateTimeField.Time ? "clock" : "calendar"
+    clearable: true
+    onCleared: root.edited(null)
+    onClicked: picker.createObject(root)
+
+    Component {
+        id: picker
+
+        DateTimePicker {
+            mode: root.mode
+            firstDate: root.firstDate
+            lastDate: root.lastDate
+            start: root.value ?? root.initialDate
+            onPicked: value => root.edited(value)
+            onClosed: destroy()
+            Component.onCompleted: open()
+        }
+    }
+}

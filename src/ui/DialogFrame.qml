@@ -1,0 +1,93 @@
+import QtQuick
+import QtQuick.Templates as T
+
+/// A form above the page: title, sections, and at the end the buttons. An eighth of the window stays free on every side.
+///
+/// `accepted` asks to save and leaves the dialog open, because only a form that is saved may close. Enter does the same.
+Popup {
+    id: root
+
+    property string title
+    property string acceptText: qsTrId("save")
+    property string cancelText: qsTrId("cancel")
+    property bool acceptEnabled: true
+    property bool busy: false ///< while it saves
+    default property alias sections: flow.data
+    property alias buttons: extraButtons.data ///< more of them, at the start of the foot
+    signal accepted()
+
+    function accept() {
+        if (root.acceptEnabled && !root.busy)
+            root.accepted()
+    }
+
+    parent: T.Overlay.overlay
+    anchors.centerIn: parent
+    width: windowWidth * 3 / 4
+    height: windowHeight * 3 / 4
+    margins: -1
+    modal: true
+    closePolicy: busy ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape
+
+    Behavior on width { NumberAnimation { duration: Theme.quick } }
+    Behavior on height { NumberAnimation { duration: Theme.quick } }
+
+    contentItem: FocusScope {
+        focus: true
+        Accessible.role: Accessible.Dialog
+        Accessible.name: root.title
+        Keys.onReturnPressed: root.accept()
+        Keys.onEnterPressed: root.accept()
+
+        Label {
+            id: heading
+
+            anchors { left: parent.left; leftMargin: 24; right: parent.right; rightMargin: 24; top: parent.top }
+            height: 64
+            text: root.title
+            font { pixelSize: Theme.titleSize; weight: Font.Bold }
+            Accessible.role: Accessible.Heading
+        }
+        Rule { id: upperRule; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
+        ScrollArea {
+            id: view
+
+            anchors { top: upperRule.bottom; bottom: lowerRule.top; left: parent.left; right: parent.right }
+            contentHeight: flow.height + 24
+
+            SectionFlow {
+                id: flow
+
+                y: 12
+                anchors.horizontalCenter: parent.horizontalCenter
+                paired: view.width >= 900
+                width: Math.min((paired ? 2 : 1) * 560, view.width - 24)
+            }
+        }
+        Rule { id: lowerRule; anchors { bottom: foot.top; left: parent.left; right: parent.right } }
+        Item {
+            id: foot
+
+            anchors { bottom: parent.bottom; left: parent.left; right: parent.right }
+            height: 72
+
+            Row { id: extraButtons; anchors { left: parent.left; leftMargin: 24; verticalCenter: parent.verticalCenter } spacing: 12 }
+            Row {
+                anchors { right: parent.right; rightMargin: 24; verticalCenter: parent.verticalCenter }
+                spacing: 12
+
+                Button { text: root.cancelText; enabled: !root.busy; implicitHeight: Theme.rowHeight; width: Math.max(120, implicitWidth); onClicked: root.close() }
+                Button {
+                    text: root.acceptText
+                    kind: Button.Pay
+                    icon.name: "check"
+                    enabled: root.acceptEnabled
+                    busy: root.busy
+                    implicitHeight: Theme.rowHeight
+                    width: Math.max(144, implicitWidth)
+                    onClicked: root.accept()
+                }
+            }
+        }
+    }
+}

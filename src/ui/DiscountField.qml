@@ -1,0 +1,68 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Ui
+
+/// A discount: a number, and whether it is a percentage or an amount of money.
+///
+/// `discount` has the keys of the record: `type` ("Percentage" or "Value"), `value` and `currency`. Every change is
+/// reported as a new discount by `edited`; the field shows it once it is given back.
+TextField {
+    id: root
+
+    property var discount: ({ type: "Percentage", value: 0 })
+    signal edited(discount: var)
+
+    readonly property string currencyText: discount.currency?.symbol || discount.currency?.code || discount.currency?.name || "$"
+
+    function report(change: var) { root.edited(Object.assign({}, root.discount, change)) }
+    /// A text that says the same number stays as it was typed.
+    function showValue() {
+        const typed = Numbers.parseDecimal(root.text)
+        if (typed !== root.discount.value && !(root.activeFocus && root.text === "" && root.discount.value === 0))
+            root.text = Numbers.formatTrimmedDecimal(root.discount.value, 2)
+    }
+
+    component Segment: ButtonBase {
+        id: segment
+
+        property string type
+        readonly property bool chosen: root.discount.type === type
+
+        implicitWidth: Math.max(44, caption.implicitWidth + 12)
+        implicitHeight: Theme.controlHeight
+        Accessible.role: Accessible.RadioButton
+        Accessible.checkable: true
+        Accessible.checked: chosen
+        onClicked: root.report({ type: segment.type })
+
+        background: Rectangle {
+            radius: 3
+            color: segment.chosen ? segment.enabled ? Theme.primary : Theme.rule : "transparent"
+
+            HoverFace { control: segment; anchors.fill: parent; radius: parent.radius }
+            FocusRing { control: segment; gap: -1 }
+        }
+        contentItem: Label {
+            id: caption
+
+            text: segment.text
+            horizontalAlignment: Text.AlignHCenter
+            font.weight: Font.Bold
+            color: segment.chosen && segment.enabled ? Theme.primaryInk : Theme.soft
+            Accessible.ignored: true
+        }
+    }
+
+    content: TextField.Decimal
+    decimals: 2
+    onTextEdited: root.report({ value: Numbers.parseDecimal(root.text) || 0 })
+    onDiscountChanged: root.showValue()
+    onEditingFinished: root.showValue()
+    Component.onCompleted: root.showValue()
+
+    tail: [
+        Segment { type: "Percentage"; text: "%" },
+        Segment { type: "Value"; text: root.currencyText }
+    ]
+}

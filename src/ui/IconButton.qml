@@ -1,0 +1,32 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+
+/// A button that is only an icon. Its `text` is its name: shown beside the pointer, spoken by a screen reader.
+ButtonBase {
+    id: root
+
+    property int size: Theme.controlHeight
+    property string iconStyle: "regular"
+    property color fill: "transparent"
+
+    implicitWidth: size
+    implicitHeight: size
+    icon.width: 20
+
+    background: Rectangle {
+        radius: Theme.controlRadius
+        color: root.fill
+
+        HoverFace { control: root; anchors.fill: parent; radius: parent.radius }
+        FocusRing { control: root; gap: -2 }
+    }
+    contentItem: Item {
+        Icon { anchors.centerIn: parent; name: root.icon.name; style: root.iconStyle; size: root.icon.width; color: root.enabled ? root.icon.color : Theme.soft }
+    }
+
+    Instantiator {
+        active: root.hovered && root.text !== ""
+        delegate: ToolTip { parent: root; text: root.text; visible: true }
+    }
+}

@@ -1,0 +1,60 @@
+import QtQuick
+
+/// A row of a list. A click selects, a double click opens.
+ButtonBase {
+    id: root
+
+    property bool selected: false
+    property bool highlighted: false ///< looks as if the pointer were on it
+    property bool ruled: true        ///< a hairline to the next row
+    property alias tail: tail.data
+
+    readonly property color textColor: !enabled ? Theme.soft : Theme.selectedForegroundColor(selected)
+
+    implicitHeight: Theme.rowHeight + (ruled ? 1 : 0)
+    implicitWidth: label.x + label.implicitWidth + 20
+    font { pixelSize: Theme.textSize; weight: selected ? Font.Bold : Font.Normal }
+    icon.color: Theme.primary
+    Accessible.role: Accessible.ListItem
+    Accessible.selected: selected
+
+    background: Item {
+        Rectangle {
+            anchors { fill: parent; bottomMargin: root.ruled ? 1 : 0 }
+            color: root.selected ? Theme.primary : root.hovered || root.highlighted ? Theme.tint : "transparent"
+
+            Behavior on color { ColorAnimation { duration: Theme.calm } }
+            Rectangle {
+                visible: root.visualFocus
+                anchors { fill: parent; margins: 3 }
+                radius: Theme.controlRadius
+                color: "transparent"
+                border { width: 2; color: root.selected ? Theme.primaryInk : Theme.primary }
+            }
+        }
+        Rule { visible: root.ruled; anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: 20; rightMargin: 20 } }
+    }
+    contentItem: Item {
+        Icon {
+            id: picture
+
+            visible: root.icon.name !== ""
+            anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter }
+            name: root.icon.name
+            style: "duotone"
+            size: 24
+            color: root.selected ? Theme.primaryInk : root.icon.color
+        }
+        Label {
+            id: label
+
+            anchors { left: parent.left; leftMargin: root.icon.name !== "" ? 60 : 20; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
+            text: root.text
+            font: root.font
+            color: root.textColor
+            Accessible.ignored: true
+        }
+        Row { id: tail; anchors { right: mark.left; verticalCenter: parent.verticalCenter } }
+        Icon { id: mark; visible: root.selected; anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter } name: "check"; style: "bold"; color: Theme.primaryInk }
+    }
+}

@@ -1,0 +1,46 @@
+import QtQuick
+import QtQuick.Templates as T
+
+/// A list of things to do, opened by a button: `menu.popup(button)`. Its entries are `MenuItem`.
+T.Menu {
+    id: root
+
+    readonly property real widest: {
+        let width = 180
+        for (let i = 0; i < root.count; ++i)
+            width = Math.max(width, root.itemAt(i).implicitWidth)
+        return width
+    }
+
+    /// Opens below the button, in line with its end.
+    function openAt(button: Item) {
+        root.parent = button
+        root.x = root.mirrored ? 0 : button.width - root.width
+        root.y = button.height + 4
+        root.open()
+    }
+
+    scale: Theme.appScale
+    transformOrigin: T.Popup.TopLeft
+    implicitWidth: widest + leftPadding + rightPadding
+    implicitHeight: contentItem.implicitHeight + topPadding + bottomPadding
+    padding: 4
+    margins: 4
+    font { family: Theme.fontFamily; pixelSize: Theme.controlSize }
+
+    enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick } }
+    exit: Transition { NumberAnimation { property: "opacity"; from: 1; to: 0; duration: Theme.quick } }
+    background: Item {
+        Shadow {}
+        Sheet { anchors.fill: parent; border { width: Theme.dark ? 1 : 0; color: Theme.rule } }
+    }
+    contentItem: ListView {
+        implicitHeight: contentHeight
+        model: root.contentModel
+        interactive: contentHeight > height
+        clip: true
+        currentIndex: root.currentIndex
+        T.ScrollBar.vertical: ScrollBar {}
+    }
+    delegate: MenuItem {}
+}

@@ -1,0 +1,72 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+
+/// A place in the spine. The current one is cut out of it in the page's colour, so that entry and page are one piece.
+ButtonBase {
+    id: root
+
+    property int badge: 0
+    property bool current: false
+    property bool narrow: false ///< for the column of the settings
+
+    implicitWidth: Theme.menuWidth
+    implicitHeight: current ? 52 : 44
+    clip: true
+    font { pixelSize: narrow ? Theme.controlSize : Theme.textSize; weight: current ? Font.Bold : Font.Normal }
+    icon { width: 20; color: current ? Theme.primary : Theme.spineSoft }
+    Accessible.role: Accessible.MenuItem
+    Accessible.selected: current
+
+    background: Item {
+        Rectangle {
+            anchors { fill: parent; leftMargin: root.narrow ? 6 : 12; rightMargin: root.current ? -12 : 12; topMargin: root.current ? 6 : 2; bottomMargin: root.current ? 6 : 2 }
+            radius: Theme.cardRadius
+            color: root.current ? Theme.ground : "white"
+            opacity: root.current ? 1 : root.down ? 0.16 : root.hovered ? 0.08 : 0
+        }
+        component HollowCorner: Item { // where the entry flows into the page
+            id: corner
+
+            property bool below
+
+            visible: root.current
+            anchors.right: parent.right
+            y: below ? parent.height - height : 0
+            width: 6
+            height: 6
+            clip: true
+
+            Rectangle { anchors.fill: parent; color: Theme.ground }
+            Rectangle { anchors.right: parent.right; y: corner.below ? 0 : -6; width: 12; height: 12; radius: 6; color: Theme.spine }
+        }
+        HollowCorner {}
+        HollowCorner { below: true }
+        Rectangle {
+            anchors { fill: parent; leftMargin: root.narrow ? 6 : 12; rightMargin: 12; topMargin: root.current ? 8 : 2; bottomMargin: root.current ? 8 : 2 }
+            visible: root.visualFocus
+            radius: Theme.cardRadius
+            color: "transparent"
+            border { width: 2; color: root.current ? Theme.primary : Theme.spineInk }
+        }
+    }
+    contentItem: Item {
+        Icon {
+            id: picture
+
+            anchors { left: parent.left; leftMargin: root.narrow ? 20 : 28; verticalCenter: parent.verticalCenter }
+            name: root.icon.name
+            style: root.current ? "fill" : "regular"
+            size: root.icon.width
+            color: root.icon.color
+        }
+        Label {
+            anchors { left: picture.right; leftMargin: root.narrow ? 10 : 14; right: parent.right; rightMargin: root.badge > 0 ? 44 : 16; verticalCenter: parent.verticalCenter }
+            text: root.text
+            font: root.font
+            color: root.current ? Theme.ink : Theme.spineInk
+            Accessible.ignored: true
+        }
+        Badge { visible: root.badge > 0; text: root.badge; color: "#E57373"; anchors { right: parent.right; rightMargin: root.narrow ? 12 : 24; verticalCenter: parent.verticalCenter } }
+    }
+}

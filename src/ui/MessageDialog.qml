@@ -1,0 +1,67 @@
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Ui
+
+/// A message in full, to read, copy or send.
+Popup {
+    id: root
+
+    property string message
+    property string extra
+    readonly property string wholeText: message + "\n" + extra
+
+    parent: T.Overlay.overlay
+    anchors.centerIn: parent
+    width: windowWidth / 2
+    height: Math.min(windowHeight / 2, contentItem.implicitHeight)
+    modal: true
+    onOpened: closeButton.forceActiveFocus(Qt.TabFocusReason)
+
+    contentItem: FocusScope {
+        implicitHeight: text.height + 48 + 1 + 8 + buttons.height + 8
+        focus: true
+        Accessible.role: Accessible.Dialog
+        Accessible.name: root.message
+
+        ScrollArea {
+            anchors { top: parent.top; left: parent.left; right: parent.right; bottom: line.top }
+            contentHeight: text.height + 48
+
+            Column {
+                id: text
+
+                anchors { left: parent.left; right: parent.right; top: parent.top; margins: 24 }
+                spacing: 12
+
+                Label { width: parent.width; text: root.message; wrapMode: Text.Wrap; font { pixelSize: Theme.textSize; weight: Font.Bold } }
+                Label { visible: text !== ""; width: parent.width; text: root.extra; wrapMode: Text.Wrap; color: Theme.soft }
+            }
+        }
+        Rule { id: line; anchors { bottom: buttons.top; bottomMargin: 8; left: parent.left; right: parent.right } }
+        Item {
+            id: buttons
+
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 8 }
+            height: Theme.controlHeight
+
+            Row {
+                anchors.left: parent.left
+                spacing: 8
+
+                Button {
+                    kind: Button.Quiet
+                    icon.name: "cloud-arrow-up"
+                    text: qsTrId("send")
+                    onClicked: Qt.openUrlExternally("mailto:?body=" + encodeURIComponent(root.wholeText))
+                }
+                Button {
+                    kind: Button.Quiet
+                    icon.name: "copy"
+                    text: qsTrId("copy")
+                    onClicked: Messages.copy(root.wholeText)
+                }
+            }
+            Button { id: closeButton; anchors.right: parent.right; kind: Button.Quiet; text: qsTrId("close"); textColor: Theme.bad; onClicked: root.close() }
+        }
+    }
+}

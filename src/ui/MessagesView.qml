@@ -1,0 +1,46 @@
+pragma ComponentBehavior: Bound
+
+import QtQml
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Ui
+
+/// Shows what `Messages` has to say and to ask. The window has one.
+Item {
+    id: root
+
+    readonly property Item overlay: T.Overlay.overlay
+
+    Instantiator {
+        model: Messages
+        delegate: FlashMessage { parent: root.overlay }
+    }
+    MessageDialog { id: dialog }
+    Component {
+        id: questionComponent
+
+        Question {
+            id: question
+
+            required property int questionId
+
+            Component.onCompleted: open()
+            onAnswered: yes => {
+                Messages.answer(question.questionId, yes)
+                question.destroy(1000) // its closing is still to be seen
+            }
+        }
+    }
+    Connections {
+        target: Messages
+
+        function onMessageDialogRequested(message: string, extra: string) {
+            dialog.message = message
+            dialog.extra = extra
+            dialog.open()
+        }
+        function onQuestionAsked(question: int, text: string, icon: string) {
+            questionComponent.createObject(root, { questionId: question, text: text, iconName: icon })
+        }
+    }
+}

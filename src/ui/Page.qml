@@ -1,0 +1,57 @@
+import QtQuick
+
+/// The frame of a list page: menu button and actions on the ground, the page's name in the far corner like a running
+/// head, and below them the sheet with the page's content.
+Rectangle {
+    id: root
+
+    property string title
+    property string note        ///< beside the title
+    property bool menuOffered: false
+    property int menuBadge: 0   ///< notifications not yet seen
+    property alias actions: actions.data
+    default property alias body: sheet.data
+    signal menuClicked()
+
+    color: Theme.ground
+
+    Row {
+        id: tools
+
+        anchors { left: parent.left; leftMargin: 8; top: parent.top }
+        height: Theme.toolbarHeight
+
+        IconButton {
+            visible: root.menuOffered
+            size: Theme.toolbarHeight
+            icon { name: "list"; width: 24 }
+            text: qsTrId("menu")
+            onClicked: root.menuClicked()
+
+            Badge { visible: root.menuBadge > 0; text: root.menuBadge; anchors { right: parent.right; top: parent.top; margins: 6 } }
+        }
+        Row { id: actions }
+    }
+    Label {
+        id: heading
+
+        anchors { right: parent.right; rightMargin: 24; top: parent.top }
+        width: Math.min(implicitWidth, parent.width - tools.width - 48)
+        height: Theme.toolbarHeight
+        text: root.title
+        font { pixelSize: Theme.titleSize; weight: Font.Bold }
+        Accessible.role: Accessible.Heading
+    }
+    Label {
+        anchors { left: tools.right; leftMargin: 16; right: heading.left; rightMargin: 10; top: parent.top }
+        height: Theme.toolbarHeight
+        horizontalAlignment: Text.AlignRight
+        text: root.note
+        color: Theme.soft
+    }
+    Sheet {
+        id: sheet
+
+        anchors { fill: parent; topMargin: Theme.toolbarHeight; leftMargin: 16; rightMargin: 16; bottomMargin: 16 }
+    }
+}

@@ -1,0 +1,27 @@
+import QtQuick
+import QtQuick.Templates as T
+
+/// A sheet that opens above the page. It lives in the window's overlay, outside the page's scale, and takes the scale
+/// itself; sizes of the overlay are to be divided by `Theme.appScale`.
+T.Popup {
+    id: root
+
+    readonly property real windowWidth: (T.Overlay.overlay?.width ?? 0) / Theme.appScale
+    readonly property real windowHeight: (T.Overlay.overlay?.height ?? 0) / Theme.appScale
+
+    scale: Theme.appScale
+    transformOrigin: T.Popup.TopLeft
+    implicitWidth: contentItem.implicitWidth + leftPadding + rightPadding
+    implicitHeight: contentItem.implicitHeight + topPadding + bottomPadding
+    margins: 4
+    focus: true
+    font { family: Theme.fontFamily; pixelSize: Theme.controlSize }
+    T.Overlay.modal: Rectangle { color: Theme.veil }
+
+    enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick } }
+    exit: Transition { NumberAnimation { property: "opacity"; from: 1; to: 0; duration: Theme.quick } }
+    background: Item {
+        Shadow {}
+        Sheet { anchors.fill: parent; border { width: Theme.dark ? 1 : 0; color: Theme.rule } }
+    }
+}

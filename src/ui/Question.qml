@@ -1,0 +1,63 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+
+/// One sentence and two equal buttons. It always answers, once: closing it means no.
+Popup {
+    id: root
+
+    property string text
+    property string iconName: "question"
+    property bool _answered: false
+    signal answered(yes: bool)
+
+    function answer(yes: bool) {
+        if (root._answered)
+            return
+        root._answered = true
+        root.close()
+        root.answered(yes)
+    }
+
+    parent: T.Overlay.overlay
+    anchors.centerIn: parent
+    width: Math.min(440, windowWidth - 32)
+    modal: true
+    closePolicy: T.Popup.CloseOnEscape
+    onAboutToShow: root._answered = false
+    onOpened: yesButton.forceActiveFocus(Qt.TabFocusReason)
+    onClosed: root.answer(false)
+
+    contentItem: FocusScope {
+        implicitHeight: 28 + mark.height + 14 + sentence.implicitHeight + 32 + 52 + 20
+        focus: true
+        Accessible.role: Accessible.Dialog
+        Accessible.name: root.text
+
+        Icon { id: mark; anchors { top: parent.top; topMargin: 28; horizontalCenter: parent.horizontalCenter } name: root.iconName; style: "duotone"; size: 40; color: root.iconName === "trash" ? Theme.bad : Theme.primary }
+        Label {
+            id: sentence
+
+            anchors { top: mark.bottom; topMargin: 14; left: parent.left; right: parent.right; leftMargin: 24; rightMargin: 24 }
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.Wrap
+            text: root.text
+            font { pixelSize: Theme.titleSize; weight: Font.Bold }
+        }
+        Row {
+            id: choices
+
+            anchors { bottom: parent.bottom; left: parent.left; right: parent.right; margins: 20 }
+            spacing: 12
+
+            component Choice: Button {
+                width: (choices.width - choices.spacing) / 2
+                implicitHeight: 52
+                font { pixelSize: Theme.textSize; weight: Font.Bold }
+            }
+            Choice { id: yesButton; text: qsTrId("yes"); icon.name: "check"; textColor: Theme.good; onClicked: root.answer(true) }
+            Choice { text: qsTrId("no"); icon.name: "x"; textColor: Theme.bad; onClicked: root.answer(false) }
+        }
+    }
+}

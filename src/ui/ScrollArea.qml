@@ -1,0 +1,32 @@
+import QtQuick
+import QtQuick.Templates as T
+
+/// Scrolls what is too high for its place, and follows the keyboard: the item with the focus is always in view.
+Flickable {
+    id: root
+
+    readonly property Item focusItem: Window.activeFocusItem
+
+    function show(item: Item, part: rect) {
+        const top = item.mapToItem(root.contentItem, 0, part.y).y
+        const bottom = top + part.height
+        const margin = Math.min(24, (root.height - part.height) / 2)
+        if (top - margin < root.contentY)
+            root.contentY = Math.max(0, top - margin)
+        else if (bottom + margin > root.contentY + root.height)
+            root.contentY = Math.max(0, Math.min(root.contentHeight - root.height, bottom + margin - root.height))
+    }
+
+    clip: true
+    boundsBehavior: Flickable.StopAtBounds
+    T.ScrollBar.vertical: ScrollBar {}
+
+    onFocusItemChanged: {
+        for (let item = root.focusItem; item; item = item.parent) {
+            if (item === root.contentItem) {
+                root.show(root.focusItem, Qt.rect(0, 0, root.focusItem.width, Math.min(root.focusItem.height, root.height)))
+                return
+            }
+        }
+    }
+}

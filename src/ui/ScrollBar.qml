@@ -1,0 +1,21 @@
+import QtQuick
+import QtQuick.Templates as T
+
+/// Shows where in a long list or form one is.
+T.ScrollBar {
+    id: root
+
+    implicitWidth: 12
+    implicitHeight: 12
+    padding: 3
+    minimumSize: 0.05
+    visible: size < 1
+
+    contentItem: Rectangle {
+        radius: Math.min(width, height) / 2
+        color: Theme.soft
+        opacity: root.pressed ? 0.9 : root.hovered ? 0.7 : 0.4
+
+        Behavior on opacity { NumberAnimation { duration: Theme.quick } }
+    }
+}

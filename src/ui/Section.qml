@@ -1,0 +1,41 @@
+import QtQuick
+
+/// One field of a form with its title above and a footer below. A field in it fills the width and needs no label.
+Item {
+    id: root
+
+    property string title
+    property bool wide: false ///< takes the whole width of a form that sets its sections in pairs
+    property real maximumWidth: Infinity
+    default property alias field: slot.data
+    property alias footer: footer.data
+
+    readonly property SectionFlow form: parent as SectionFlow
+
+    width: form ? form.sectionWidth(wide) : parent ? parent.width : 0
+    implicitHeight: column.implicitHeight + 24
+
+    Column {
+        id: column
+
+        anchors { left: parent.left; right: parent.right; top: parent.top; margins: 12 }
+
+        Label {
+            visible: root.title !== ""
+            anchors { left: parent.left; right: parent.right }
+            text: root.title
+            wrapMode: Text.Wrap
+            font.weight: Font.Bold
+            bottomPadding: 8
+        }
+        Item { width: 1; height: 5 }
+        SectionSlot {
+            id: slot
+
+            anchors.left: parent.left
+            width: Math.min(parent.width, root.maximumWidth)
+            title: root.title
+        }
+        Item { id: footer; anchors { left: parent.left; right: parent.right } implicitHeight: childrenRect.height }
+    }
+}

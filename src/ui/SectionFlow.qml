@@ -1,0 +1,10 @@
+import QtQuick
+
+/// The sections of a form: under each other, and from 900 wide in pairs, in reading order.
+Flow {
+    id: root
+
+    property bool paired: width >= 900
+
+    function sectionWidth(wide: bool): real { return paired && !wide ? Math.floor(width / 2) : width }
+}

@@ -1,0 +1,67 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+
+/// The spine of the program: who is signed in, where one can go, and the way out.
+Rectangle {
+    id: root
+
+    /// The places to go: objects with `key`, `text`, `icon` and, where something waits, `badge`.
+    property var entries: []
+    property string currentKey
+    property string userName
+    property string fullName
+    property url picture
+    signal entryClicked(key: string)
+    signal userClicked()
+    signal signOutClicked()
+    signal moreClicked()
+
+    implicitWidth: Theme.menuWidth
+    color: Theme.spine
+
+    ButtonBase {
+        id: head
+
+        anchors { left: parent.left; right: parent.right; top: parent.top }
+        height: 92
+        text: root.userName
+        onClicked: root.userClicked()
+
+        background: null
+        contentItem: Item {
+            Avatar { id: face; anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter } name: root.userName; picture: root.picture; ground: root.color }
+            Column {
+                anchors { left: face.right; leftMargin: 16; right: parent.right; rightMargin: 56; verticalCenter: parent.verticalCenter }
+                spacing: 4
+
+                Label { width: parent.width; text: root.userName === "" ? "--" : root.userName; font { pixelSize: Theme.titleSize; weight: Font.Bold } color: Theme.spineInk; Accessible.ignored: true }
+                Label { width: parent.width; text: root.fullName; font.pixelSize: 15; color: Theme.spineSoft }
+            }
+            HoverFace { control: head; anchors.fill: parent; color: "white" }
+            Rectangle { visible: head.visualFocus; anchors { fill: parent; margins: 6 } radius: Theme.cardRadius; color: "transparent"; border { width: 2; color: Theme.spineInk } }
+        }
+    }
+    IconButton {
+        anchors { right: parent.right; rightMargin: 12; verticalCenter: head.verticalCenter }
+        icon { name: "sign-out"; color: Theme.spineSoft }
+        text: qsTrId("logout")
+        onClicked: root.signOutClicked()
+    }
+    Rectangle { id: line; anchors { top: head.bottom; left: parent.left; right: parent.right } height: 1; color: "white"; opacity: 0.12 }
+    MenuList {
+        anchors { top: line.bottom; topMargin: 8; bottom: foot.top; left: parent.left; right: parent.right }
+        entries: root.entries
+        currentKey: root.currentKey
+        onEntryClicked: key => root.entryClicked(key)
+    }
+    Rectangle { anchors { bottom: foot.top; left: parent.left; right: parent.right } height: 1; color: "white"; opacity: 0.12 }
+    Item {
+        id: foot
+
+        anchors { bottom: parent.bottom; left: parent.left; right: parent.right }
+        height: 60
+
+        MenuRow { anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter } text: qsTrId("Additional options"); icon { name: "gear-six"; width: 25 } onClicked: root.moreClicked() }
+    }
+}

@@ -1,0 +1,102 @@
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Ui
+
+/// A line to type in. It selects its text when it gets the focus, so that typing replaces it.
+///
+/// `textEdited` follows every change by the user, also by the clear button.
+T.TextField {
+    id: root
+
+    enum Content { Text, Decimal, Integer }
+
+    property alias label: frame.label
+    property alias hint: frame.hint
+    property alias error: frame.error
+    property alias name: frame.name
+    property string suffix ///< stands behind the text, like a currency
+    property alias tail: tailSlot.data
+    property int content: TextField.Text
+    property int decimals: -1 ///< most digits after the point of a decimal number; -1 for any number of them
+    property bool clearable: false
+    property bool password: false
+    property bool obscured: password
+    /// Without an outline the field is part of what it stands on, like the search of a list.
+    property bool outlined: true
+
+    readonly property bool mirrored: LayoutMirroring.enabled
+    /// Never 0: Qt 6.4 moves the text to the other side only when a padding changes as well.
+    readonly property real tailWidth: tailRow.width > 0 ? tailRow.width + 4 : 1
+    property bool _selectOnRelease: false
+
+    width: frame.naturalWidth
+    implicitWidth: frame.implicitWidth
+    implicitHeight: frame.implicitHeight + bottomInset
+    leftPadding: 12 + (mirrored ? tailWidth : 0)
+    rightPadding: 12 + (mirrored ? 0 : tailWidth)
+    bottomInset: frame.errorHeight
+    bottomPadding: bottomInset
+    font { family: Theme.fontFamily; pixelSize: Theme.textSize }
+    color: enabled ? Theme.ink : Theme.soft
+    selectionColor: Theme.primary
+    selectedTextColor: Theme.primaryInk
+    selectByMouse: true
+    renderType: Theme.textRendering
+    verticalAlignment: TextInput.AlignVCenter
+    horizontalAlignment: TextInput.AlignLeft
+    echoMode: obscured ? TextInput.Password : TextInput.Normal
+    passwordCharacter: "•"
+    validator: content === TextField.Text ? null : numberValidator
+    inputMethodHints: content === TextField.Decimal ? Qt.ImhFormattedNumbersOnly : content === TextField.Integer ? Qt.ImhDigitsOnly : password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
+    Accessible.name: frame.name
+    Accessible.description: frame.error
+    Accessible.passwordEdit: password
+
+    // A click places the cursor after the field has got the focus, and would undo the selection.
+    onActiveFocusChanged: {
+        root._selectOnRelease = root.activeFocus
+        if (root.activeFocus)
+            root.selectAll()
+    }
+    onReleased: {
+        if (root._selectOnRelease && root.selectedText === "")
+            root.selectAll()
+        root._selectOnRelease = false
+    }
+
+    background: FieldFrame {
+        id: frame
+
+        control: root
+        outlined: root.outlined
+        filled: root.length > 0 || root.preeditText !== ""
+        tailWidth: root.tailWidth
+    }
+
+    NumberValidator { id: numberValidator; decimals: root.content === TextField.Integer ? 0 : root.decimals }
+
+    Row {
+        id: tailRow
+
+        anchors { right: parent.right; rightMargin: width > 0 ? 4 : 0; verticalCenter: parent.verticalCenter; verticalCenterOffset: -root.bottomInset / 2 }
+
+        Label { visible: root.suffix !== ""; text: root.suffix; color: Theme.soft; leftPadding: 4; rightPadding: 8; anchors.verticalCenter: parent.verticalCenter }
+        Row { id: tailSlot }
+        IconButton {
+            visible: root.password
+            icon { name: root.obscured ? "eye-slash" : "eye"; color: Theme.soft }
+            text: root.obscured ? qsTrId("show") : qsTrId("hide")
+            onClicked: root.obscured = !root.obscured
+        }
+        IconButton {
+            visible: root.clearable && root.length > 0 && root.enabled
+            focusPolicy: Qt.NoFocus
+            icon { name: "x"; color: Theme.soft }
+            text: qsTrId("clear")
+            onClicked: {
+                root.clear()
+                root.textEdited()
+            }
+        }
+    }
+}

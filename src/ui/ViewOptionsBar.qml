@@ -1,0 +1,111 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+
+/// The head of every list: search, "select all", and how the list is shown.
+Item {
+    id: root
+
+    property string hint: qsTrId("search")
+    property alias searchText: search.text
+    property bool selectAllOffered: false
+    /// Some of "grid", "group", "list", "table", "tree".
+    property list<string> viewTypes
+    property string viewType
+    property bool filtersOffered: false
+    property bool preferencesOffered: false
+    default property alias lead: lead.data
+    property alias tail: tail.data
+    signal selectAllClicked()
+    signal viewTypeChosen(viewType: string)
+    signal filtersClicked()
+    signal preferencesClicked()
+
+    readonly property var knownViewTypes: [
+        { name: "grid", text: qsTrId("grid view"), icon: "squares-four" },
+        { name: "group", text: qsTrId("group view"), icon: "folders" },
+        { name: "list", text: qsTrId("list view"), icon: "rows" },
+        { name: "table", text: qsTrId("table view"), icon: "table" },
+        { name: "tree", text: qsTrId("tree view"), icon: "tree-structure" }
+    ]
+
+    function focusSearch() { search.forceActiveFocus(Qt.ShortcutFocusReason) }
+
+    implicitHeight: Theme.toolbarHeight
+
+    Row { id: lead; anchors { left: parent.left; leftMargin: 8; verticalCenter: parent.verticalCenter } }
+    Icon {
+        id: lens
+
+        anchors { left: lead.right; leftMargin: 12; verticalCenter: parent.verticalCenter }
+        name: "magnifying-glass"
+        color: search.activeFocus ? Theme.primary : Theme.soft
+    }
+    TextField {
+        id: search
+
+        anchors { left: lens.right; right: actions.left; top: parent.top; bottom: parent.bottom }
+        outlined: false
+        clearable: true
+        label: root.hint
+    }
+    Row {
+        id: actions
+
+        anchors { right: parent.right; rightMargin: 8; verticalCenter: parent.verticalCenter }
+
+        Button {
+            visible: root.selectAllOffered && root.width > 600
+            kind: Button.Quiet
+            implicitHeight: Theme.rowHeight
+            icon.name: "list-checks"
+            text: qsTrId("select all")
+            onClicked: root.selectAllClicked()
+        }
+        IconButton {
+            visible: root.selectAllOffered && root.width <= 600
+            size: Theme.rowHeight
+            icon.name: "list-checks"
+            text: qsTrId("select all")
+            onClicked: root.selectAllClicked()
+        }
+        IconButton { // without view types to choose from, the filters need no menu
+            visible: root.viewTypes.length === 0 && root.filtersOffered
+            size: Theme.rowHeight
+            icon.name: "funnel-simple"
+            text: qsTrId("search filters")
+            onClicked: root.filtersClicked()
+        }
+        IconButton {
+            id: options
+
+            visible: root.viewTypes.length > 1 || (root.viewTypes.length === 1 && root.filtersOffered)
+            size: Theme.rowHeight
+            icon.name: "funnel-simple"
+            text: qsTrId("View Options")
+            onClicked: menu.openAt(options)
+        }
+        Row { id: tail; anchors.verticalCenter: parent.verticalCenter }
+    }
+    Rule { anchors { left: parent.left; right: parent.right; bottom: parent.bottom } }
+    Rectangle { visible: search.activeFocus; anchors { left: lens.left; right: search.right; bottom: parent.bottom } height: 2; color: Theme.primary }
+
+    Menu {
+        id: menu
+
+        Repeater {
+            model: root.knownViewTypes.filter(type => root.viewTypes.includes(type.name))
+
+            MenuItem {
+                required property var modelData
+
+                text: modelData.text
+                icon.name: modelData.icon
+                checked: modelData.name === root.viewType
+                onTriggered: root.viewTypeChosen(modelData.name)
+            }
+        }
+        MenuItem { visible: root.filtersOffered; text: qsTrId("search filters"); icon.name: "funnel-simple"; onTriggered: root.filtersClicked() }
+        MenuItem { visible: root.preferencesOffered; text: qsTrId("View Preferences"); icon.name: "sliders-horizontal"; onTriggered: root.preferencesClicked() }
+    }
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include <QValidator>
+#include <qqmlintegration.h>
+
+/// Lets a field hold nothing but a number being typed. Digits of an Arabic keyboard become Western ones.
+class NumberValidator : public QValidator
+{
+    Q_OBJECT
+    QML_ELEMENT
+    /// Most digits after the point; -1 for any number of them, 0 for whole numbers.
+    Q_PROPERTY(int decimals MEMBER m_decimals NOTIFY changed)
+public:
+    State validate(QString &text, int &cursor) const override;
+
+private:
+    int m_decimals = -1;
+};

@@ -1,0 +1,45 @@
+import QtQuick
+import QtTest
+import Talvoro.Ui
+
+/// Tests of pages in the program's window. They find things as a user does: by the name that a screen reader would speak.
+TestCase {
+    id: root
+
+    readonly property alias window: window
+    property bool ready: false
+    default property alias content: window.page
+
+    /// The shown item with a name, popups included; waits until there is one.
+    function named(name: string): Item {
+        tryVerify(() => root.isShown(name), 2000, "no item is named " + name)
+        return root.search(window.contentItem.parent, name)
+    }
+    function isShown(name: string): bool { return root.search(window.contentItem.parent, name) !== null }
+    function search(item: Item, name: string): Item {
+        if (!item.visible || item.opacity === 0)
+            return null
+        for (let i = item.children.length; i-- > 0;) { // what lies on top comes last
+            const found = root.search(item.children[i], name)
+            if (found)
+                return found
+        }
+        return item.Accessible.name === name && !item.Accessible.ignored ? item : null
+    }
+    function press(name: string) {
+        mouseClick(root.named(name))
+        wait(0) // removes what the click closed
+    }
+
+    when: ready
+    onWindowShownChanged: window.requestActivate() // from the test's own, empty window
+
+    AppWindow {
+        id: window
+
+        width: 1000
+        height: 700
+        visible: true
+        onActiveChanged: root.ready = true
+    }
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "ui/messages.h"
+#include "ui/uisetup.h"
+#include <QQmlEngine>
+#include <memory>
+
+/// What a test of QML pages starts from. A module whose pages need more derives from it, makes that in
+/// `applicationAvailable` and ends it in `cleanupTestCase`.
+class UiTestSetup : public QObject
+{
+    Q_OBJECT
+public slots:
+    virtual void applicationAvailable()
+    {
+        setUpInterface();
+        m_messages = std::make_unique<Messages>();
+    }
+    void qmlEngineAvailable(QQmlEngine *engine) { setUpEngine(engine); }
+    virtual void cleanupTestCase() { m_messages.reset(); }
+
+private:
+    std::unique_ptr<Messages> m_messages;
+};

@@ -1,0 +1,262 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Ui
+
+AppWindow {
+    id: root
+
+    property bool dark
+    property real drawnAt
+    property string part
+    readonly property bool english: Application.layoutDirection === Qt.LeftToRight
+
+    function say(arabic: string, latin: string): string { return root.english ? latin : arabic }
+
+    visible: true
+    title: "Gallery"
+    Component.onCompleted: {
+        Theme.dark = root.dark
+        Theme.appScale = root.drawnAt
+        if (root.part === "question") {
+            Messages.askForDeletion(() => Messages.showInfoFlash("deleted"))
+        } else if (root.part === "messages" || root.part === "dialog") {
+            Messages.showErrorToast(root.say("تعذّرت الطباعة: الطابعة «الإيصالات» لا تستجيب", "Printing failed: the printer “Receipts” does not answer"), "usb://0 timeout")
+            Messages.showSuccessToast(root.say("تم الحفظ بنجاح", "Saved"), { text: root.say("طباعة فاتورة بيع", "Print the sale"), icon: "printer", action: () => Messages.showInfoFlash("print") })
+            Messages.showInfoFlash(root.say("وصل إشعار", "A notification"))
+            if (root.part === "dialog")
+                Messages.showMessageDialog(root.say("تعذّرت الطباعة", "Printing failed"), "usb://0 timeout")
+        }
+    }
+
+    ComponentLoader {
+        anchors.fill: parent
+        focus: true
+        component: root.part === "menu" || root.part === "lists" ? lists : root.part === "form" ? form : root.part === "date" || root.part === "time" ? dates : fields
+    }
+
+    Component {
+        id: fields
+
+        Rectangle {
+            color: Theme.ground
+
+            Sheet {
+                anchors { fill: parent; margins: 12 }
+
+                ScrollArea {
+                    anchors { fill: parent; margins: 24 }
+                    contentHeight: column.height
+
+                    Column {
+                        id: column
+
+                        width: parent.width
+                        spacing: 16
+
+                        component Buttons: Row {
+                            id: buttons
+
+                            property int kind
+                            property string text
+                            property string iconName
+
+                            anchors.left: parent.left
+                            spacing: 24
+
+                            Button { width: 128; kind: buttons.kind; text: buttons.text; icon.name: buttons.iconName }
+                            Button { width: 128; kind: buttons.kind; text: buttons.text; icon.name: buttons.iconName; down: true }
+                            Button { width: 128; kind: buttons.kind; text: buttons.text; icon.name: buttons.iconName; busy: true }
+                            Button { width: 128; kind: buttons.kind; text: buttons.text; icon.name: buttons.iconName; enabled: false }
+                        }
+                        Buttons { kind: Button.Main; text: root.say("دخول", "Sign in") }
+                        Buttons { kind: Button.Pay; text: root.say("حفظ", "Save"); iconName: "check" }
+                        Buttons { kind: Button.Plain; text: root.say("إلغاء", "Cancel") }
+                        Buttons { kind: Button.Quiet; text: root.say("تحديد الكل", "Select all"); iconName: "list-checks" }
+                        Buttons { kind: Button.Danger; text: root.say("حذف", "Delete"); iconName: "trash" }
+                        Row {
+                            anchors.left: parent.left
+
+                            ToolButton { text: root.say("إضافة", "Add"); icon.name: "plus" }
+                            ToolButton { text: root.say("إضافة", "Add"); icon.name: "plus"; down: true }
+                            ToolButton { text: root.say("حذف", "Delete"); icon { name: "trash"; color: Theme.bad } }
+                            ToolButton { text: root.say("تعديل", "Edit"); icon.name: "pencil-simple"; enabled: false }
+                            IconButton { text: "menu"; icon.name: "list"; anchors.verticalCenter: parent.verticalCenter }
+                            IconButton { text: "menu"; icon.name: "list"; enabled: false; anchors.verticalCenter: parent.verticalCenter }
+                            SoonBadge { anchors.verticalCenter: parent.verticalCenter }
+                            Badge { text: "12"; anchors.verticalCenter: parent.verticalCenter }
+                        }
+                        Rule { width: parent.width }
+                        Row {
+                            anchors.left: parent.left
+                            spacing: 16
+
+                            TextField { width: 180; label: root.say("العنوان", "Title") }
+                            TextField { width: 180; label: root.say("العنوان", "Title"); text: root.say("نقدي", "Cash"); clearable: true }
+                            TextField { width: 180; label: root.say("العنوان", "Title"); text: root.say("نقدي", "Cash"); focus: true }
+                            TextField { width: 180; label: root.say("العنوان", "Title"); error: root.say("الحقل مطلوب", "This field is required") }
+                            TextField { width: 180; label: root.say("العنوان", "Title"); text: root.say("نقدي", "Cash"); enabled: false }
+                        }
+                        Row {
+                            anchors.left: parent.left
+                            spacing: 16
+
+                            TextField { width: 180; label: root.say("كلمة المرور", "Password"); text: "secret12"; password: true }
+                            TextField { width: 180; label: root.say("سعر التكلفة", "Cost price"); text: "12.5"; content: TextField.Decimal; suffix: root.say("د.ل", "LYD") }
+                            ComboField { width: 180; label: root.say("اللغة", "Language"); model: [root.say("العربية", "Arabic"), root.say("الإنجليزية", "English")] }
+                            PickerField { width: 180; label: root.say("الدولة", "Country"); tail: IconButton { icon { name: "plus"; width: 24; color: Theme.primary } text: "add" } }
+                            DiscountField { width: 220; label: root.say("الخصم", "Discount"); discount: ({ type: "Percentage", value: 5, currency: { symbol: root.say("د.ل", "LYD") } }); onEdited: changed => discount = changed }
+                        }
+                        Row {
+                            anchors.left: parent.left
+                            spacing: 16
+
+                            TextArea { width: 376; label: root.say("الوصف", "Description"); text: root.say("سطر أول\nسطر ثانٍ", "A line\nanother line") }
+                            Column {
+                                spacing: 8
+
+                                CheckRow { width: 240; text: root.say("طباعة بعد الحفظ", "Print after saving"); checked: true }
+                                CheckRow { width: 240; text: root.say("طباعة بعد الحفظ", "Print after saving") }
+                            }
+                            Slider { width: 280; name: "volume"; value: 0.7; valueText: Math.round(value * 100) + "%" }
+                        }
+                        Row {
+                            anchors.left: parent.left
+                            spacing: 16
+
+                            TwoWaySwitch { width: 300; yesText: root.say("إظهار", "Show"); noText: root.say("إخفاء", "Hide"); checked: true }
+                            TwoWaySwitch { width: 300; yesText: root.say("إظهار", "Show"); noText: root.say("إخفاء", "Hide") }
+                            TwoWaySwitch { width: 300; yesText: root.say("إظهار", "Show"); noText: root.say("إخفاء", "Hide"); enabled: false }
+                        }
+                        Row {
+                            anchors.left: parent.left
+                            spacing: 32
+
+                            Column {
+                                Figure { value: 12.5 }
+                                Figure { value: 7 }
+                                Figure { value: 128.25 }
+                                Figure { value: 45.5; struck: true; color: Theme.bad }
+                                DoubleRule { width: parent.width }
+                            }
+                            Card { width: 300; title: root.say("مخزون منخفض", "Low stock"); badge: "6"; Label { anchors.left: parent.left; padding: 16; text: root.say("مياه شرب", "Water") } }
+                            BlockedInputOverlay { blocked: true; Button { text: root.say("محجوب", "Blocked") } }
+                            Item { width: 120; height: 80; AsyncLoaderView { anchors.fill: parent; pending: true; Item {} } }
+                            Item { width: 240; height: 100; AsyncLoaderView { anchors.fill: parent; error: root.say("تعذّر فتح قاعدة البيانات", "The database can't be opened"); Item {} } }
+                            Logo { height: 90 }
+                        }
+                    }
+                }
+            }
+        }
+    }
+
+    Component {
+        id: lists
+
+        Item {
+            SideMenu {
+                id: side
+
+                visible: root.part === "menu"
+                anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
+                userName: "salma"
+                fullName: root.say("سلمى الورفلي", "Salma Alwerfalli")
+                currentKey: "units"
+                entries: [
+                    { key: "pos", text: root.say("نقطة البيع", "Point of sale"), icon: "cash-register" },
+                    { key: "notifications", text: root.say("الإشعارات", "Notifications"), icon: "bell", badge: 3 },
+                    { key: "units", text: root.say("الوحدات", "Units"), icon: "ruler" },
+                    { key: "methods", text: root.say("طرق الدفع", "Payment methods"), icon: "credit-card" }
+                ]
+                onEntryClicked: key => currentKey = key
+            }
+            Page {
+                anchors { fill: parent; leftMargin: side.visible ? side.width : 0 }
+                title: root.say("طرق الدفع", "Payment methods")
+                menuOffered: true
+                menuBadge: 3
+                actions: [
+                    ToolButton { text: root.say("إضافة", "Add"); icon.name: "plus" },
+                    ToolButton { text: root.say("تعديل", "Edit"); icon.name: "pencil-simple"; enabled: false },
+                    ToolButton { text: root.say("حذف", "Delete"); icon { name: "trash"; color: Theme.bad } }
+                ]
+
+                ViewOptionsBar {
+                    id: bar
+
+                    width: parent.width
+                    selectAllOffered: true
+                    viewTypes: ["list", "grid"]
+                    viewType: "grid"
+                    filtersOffered: true
+                    onViewTypeChosen: type => viewType = type
+                }
+                Column {
+                    id: rows
+
+                    anchors { top: bar.bottom; left: parent.left; right: parent.right }
+
+                    ListRow { width: parent.width; text: root.say("قطعة", "Piece"); icon.name: "money" }
+                    ListRow { width: parent.width; text: root.say("كيلوجرام", "Kilogram"); highlighted: true }
+                    ListRow { width: parent.width; text: root.say("جرام", "Gram"); selected: true; icon.name: "credit-card" }
+                    ListRow { width: parent.width; text: root.say("لتر", "Litre"); selected: true }
+                    ListRow { width: parent.width; text: root.say("متر", "Metre") }
+                }
+                Row {
+                    anchors { top: rows.bottom; left: parent.left; right: parent.right; margins: 12 }
+                    spacing: 12
+
+                    GridCell { width: 200; height: 200; text: root.say("نقدي", "Cash"); icon.name: "money"; Icon { name: "eye"; color: Theme.soft } Icon { name: "receipt"; color: Theme.soft } }
+                    GridCell { width: 200; height: 200; text: root.say("بطاقة مصرفية", "Bank card"); icon.name: "credit-card"; selected: true; Icon { name: "eye"; color: Theme.soft } }
+                    GridCell { width: 200; height: 200; text: root.say("عملة أجنبية", "Foreign money"); icon.name: "coins"; warning: root.say("معطّلة", "Off") }
+                    GridCell { width: 200; height: 200; text: root.say("ليبيا", "Libya") }
+                    GridCell { width: 200; height: 200; text: root.say("تونس", "Tunisia"); selected: true }
+                }
+            }
+        }
+    }
+
+    Component {
+        id: form
+
+        Item {
+            DialogFrame {
+                title: root.say("تعديل طريقة الدفع", "Edit the payment method")
+                Component.onCompleted: open()
+                onAccepted: busy = true
+
+                Section { title: root.say("عنوان طريقة الدفع", "Title"); TextField { text: root.say("بطاقة مصرفية", "Bank card"); focus: true } }
+                Section { title: root.say("مفتاح الاختصار", "Shortcut key"); TextField { text: "F6" } }
+                Section { title: root.say("الترتيب", "Order"); TextField { content: TextField.Integer; error: root.say("الحقل مطلوب", "This field is required") } }
+                Section { title: root.say("حسابات الصناديق المدعومة", "Fund accounts"); PickerField { text: root.say("2 محددة", "2 selected") } }
+                Section { title: root.say("تفعيل أو تعطيل طريقة الدفع", "Use it"); TwoWaySwitch { yesText: root.say("تفعيل", "On"); noText: root.say("تعطيل", "Off"); checked: true } }
+                Section { title: root.say("فتح درج النقود", "Open the drawer"); TwoWaySwitch { yesText: root.say("فتح", "Open"); noText: root.say("عدم الفتح", "Don't open") } }
+                Section { title: root.say("بداية ونهاية", "From and to"); TwoFields { first: DateTimeField { label: root.say("من", "From"); firstDate: new Date(1970, 0, 1); lastDate: new Date() } second: ComboField { label: root.say("اللغة", "Language"); model: ["a", "b"] } } }
+                Section { title: root.say("الوصف", "Description"); wide: true; TextArea {} }
+            }
+        }
+    }
+
+    Component {
+        id: dates
+
+        Rectangle {
+            color: Theme.sheet
+
+            DateTimeField {
+                id: field
+
+                x: 400
+                y: 80
+                label: root.say("التاريخ", "Date")
+                firstDate: new Date(2025, 4, 5)
+                lastDate: new Date(2025, 5, 20, 17, 30)
+                value: new Date(2025, 4, 14, 17, 5)
+                mode: root.part === "time" ? DateTimeField.Time : DateTimeField.DateAndTime
+                onEdited: changed => value = changed
+                Component.onCompleted: clicked()
+            }
+        }
+    }
+}

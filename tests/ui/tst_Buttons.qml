@@ -1,0 +1,88 @@
+import QtQuick
+import QtTest
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "Buttons"
+
+    Column {
+        id: column
+
+        Button { id: button; text: "save" }
+        TwoWaySwitch { id: twoWay; yesText: "show"; noText: "hide" }
+        CheckRow { id: check; text: "print" }
+        BlockedInputOverlay { id: overlay; Button { id: inner; text: "inner" } }
+    }
+    SignalSpy { id: clicks; target: button; signalName: "clicked" }
+    SignalSpy { id: toggles; target: twoWay; signalName: "toggled" }
+    SignalSpy { id: checks; target: check; signalName: "toggled" }
+    SignalSpy { id: innerClicks; target: inner; signalName: "clicked" }
+
+    function init() {
+        for (const spy of [clicks, toggles, checks, innerClicks])
+            spy.clear()
+    }
+    function test_pressedByMouseAndKeys() {
+        root.press("save")
+        compare(clicks.count, 1)
+        verify(!button.visualFocus)
+        twoWay.forceActiveFocus()
+        keyClick(Qt.Key_Tab, Qt.ShiftModifier)
+        verify(button.visualFocus)
+        for (const key of [Qt.Key_Space, Qt.Key_Return, Qt.Key_Enter])
+            keyClick(key)
+        compare(clicks.count, 4)
+    }
+    function test_busyButtonWaitsAndKeepsTheFocus() {
+        button.forceActiveFocus(Qt.TabFocusReason)
+        button.busy = true
+        mouseClick(button)
+        keyClick(Qt.Key_Return)
+        compare(clicks.count, 0)
+        button.busy = false
+        verify(button.activeFocus)
+        button.enabled = false
+        button.busy = true
+        button.busy = false
+        verify(!button.enabled)
+        button.enabled = true
+    }
+    function test_twoWaySwitch_data() { return [{ tag: "left to right", mirrored: false }, { tag: "right to left", mirrored: true }] }
+    function test_twoWaySwitch(row) {
+        column.LayoutMirroring.enabled = row.mirrored
+        column.LayoutMirroring.childrenInherit = true
+        twoWay.checked = false
+        const yesSide = row.mirrored ? twoWay.width - 20 : 20
+        mouseClick(twoWay, yesSide, 10)
+        verify(twoWay.checked)
+        mouseClick(twoWay, yesSide, 10) // the side that holds already
+        verify(twoWay.checked)
+        compare(toggles.count, 1)
+        keyClick(row.mirrored ? Qt.Key_Left : Qt.Key_Right)
+        verify(!twoWay.checked)
+        keyClick(Qt.Key_Space)
+        verify(twoWay.checked)
+        keyClick(Qt.Key_Return)
+        verify(!twoWay.checked)
+        compare(toggles.count, 4)
+        column.LayoutMirroring.enabled = false
+    }
+    function test_checkRow() {
+        mouseClick(check)
+        keyClick(Qt.Key_Return)
+        keyClick(Qt.Key_Space)
+        verify(check.checked)
+        compare(checks.count, 3)
+    }
+    function test_blockedInput() {
+        overlay.blocked = true
+        mouseClick(inner)
+        compare(innerClicks.count, 0)
+        overlay.blocked = false
+        mouseClick(inner)
+        compare(innerClicks.count, 1)
+    }
+}

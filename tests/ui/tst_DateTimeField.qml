@@ -1,0 +1,56 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "DateTimeField"
+
+    DateTimeField { id: field; label: "date"; firstDate: new Date(2025, 0, 10); lastDate: new Date(2025, 11, 20); onEdited: changed => value = changed }
+    Component { id: picker; DateTimePicker { parent: field; firstDate: new Date(2025, 0, 10, 8, 0); lastDate: new Date(2025, 11, 20, 18, 0) } }
+
+    function init() {
+        field.value = new Date(2025, 0, 31, 9, 30)
+        field.forceActiveFocus(Qt.TabFocusReason)
+    }
+
+    function test_byKeyboard_data() {
+        const down = Qt.Key_Down, enter = Qt.Key_Return
+        return [
+            { tag: "date and time", mode: DateTimeField.DateAndTime, keys: [enter, Qt.Key_Right, down, enter, Qt.Key_Up, Qt.Key_Tab, "4", "5", enter], value: new Date(2025, 1, 8, 10, 45) },
+            { tag: "date", mode: DateTimeField.Date, keys: [enter, Qt.Key_Left, enter], value: new Date(2025, 0, 30) },
+            { tag: "a month is shorter", mode: DateTimeField.Date, keys: [enter, Qt.Key_PageDown, enter], value: new Date(2025, 1, 28) },
+            { tag: "not before the first", mode: DateTimeField.Date, keys: [enter, Qt.Key_PageUp, enter], value: new Date(2025, 0, 10) },
+            { tag: "time", mode: DateTimeField.Time, keys: [down, "7", enter], value: new Date(2025, 0, 31, 7, 30) },
+            { tag: "time cancelled", mode: DateTimeField.DateAndTime, keys: [enter, down, enter, Qt.Key_Escape], value: new Date(2025, 0, 31, 9, 30) },
+            { tag: "cleared", mode: DateTimeField.Date, keys: [Qt.Key_Delete], value: null }
+        ]
+    }
+    function test_byKeyboard(row) {
+        field.mode = row.mode
+        for (const key of row.keys) {
+            keyClick(key)
+            wait(0)
+        }
+        compare(field.value, row.value)
+    }
+    function test_byMouse() {
+        field.mode = DateTimeField.DateAndTime
+        mouseClick(field)
+        root.press("next month")
+        root.press(DateTexts.format(new Date(2025, 1, 14), "yMMMMd"))
+        root.press("confirm")
+        compare(field.value, new Date(2025, 1, 14, 9, 30))
+    }
+    function test_startingValues() {
+        const dialog = createTemporaryObject(picker, root)
+        const date = (value, now) => dialog.clampInitialDate(value, dialog.firstDate, dialog.lastDate, now)
+        const time = (value, now) => Qt.formatTime(dialog.clampInitialTime(value, dialog.firstDate, dialog.lastDate, now), "hh:mm")
+        const within = new Date(2025, 5, 1, 12, 0), early = new Date(2024, 5, 1, 7, 30), late = new Date(2026, 5, 1, 19, 0)
+        compare([date(null, within), date(null, early), date(null, late), date(late, within)], [within, dialog.firstDate, dialog.lastDate, dialog.lastDate])
+        compare([time(null, within), time(null, early), time(null, late), time(early, within)], ["12:00", "08:00", "18:00", "07:30"])
+    }
+}

@@ -1,0 +1,121 @@
+import QtQuick
+import QtTest
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "Dialogs"
+
+    Button { id: opener; text: "opener" }
+    DialogFrame {
+        id: form
+
+        title: "form"
+
+        Section { id: first; title: "name"; TextField { id: nameField; focus: true } }
+        Section { id: second; title: "order"; TextField {} }
+        Section { title: "notes"; wide: true; TextArea { minimumLines: 30 } }
+        Section { title: "last"; TextField { id: lastField } }
+    }
+    SignalSpy { id: accepted; target: form; signalName: "accepted" }
+    SignalSpy { id: cues; target: Messages; signalName: "cueRequested" }
+
+    function cleanup() {
+        form.close()
+        tryVerify(() => !form.visible)
+        Theme.appScale = 1
+        accepted.clear()
+        cues.clear()
+        Messages.duration = 5000
+    }
+    function test_formByKeyboard() {
+        opener.forceActiveFocus()
+        form.open()
+        tryVerify(() => form.opened)
+        verify(nameField.activeFocus)
+        compare(nameField.Accessible.name, "name")
+        keyClick(Qt.Key_Return)
+        compare(accepted.count, 1)
+        verify(form.opened) // until it is saved
+        form.acceptEnabled = false
+        keyClick(Qt.Key_Return)
+        compare(accepted.count, 1)
+        form.acceptEnabled = true
+        for (let i = 0; i < 3; ++i)
+            keyClick(Qt.Key_Tab)
+        verify(lastField.activeFocus)
+        const place = lastField.mapToItem(form.contentItem, 0, lastField.height)
+        verify(place.y < form.height - 72, "the field with the focus is in view")
+        keyClick(Qt.Key_Escape)
+        tryVerify(() => !form.visible)
+        verify(opener.activeFocus)
+    }
+    function test_formIsAnEighthFromTheEdgesAndSetsSectionsInPairs() {
+        form.open()
+        tryVerify(() => form.opened)
+        compare([form.x, form.y, form.width, form.height], [125, 87.5, 750, 525])
+        verify(second.y > first.y)
+        form.close()
+        tryVerify(() => !form.visible)
+        Theme.appScale = 0.5 // the same window has room for twice as much
+        form.open()
+        tryCompare(form, "width", 1500)
+        compare(second.y, first.y)
+        compare([form.x, form.y], [125, 87.5])
+    }
+    function test_question_data() {
+        return [{ tag: "Enter", key: Qt.Key_Return, yes: 1 }, { tag: "Escape", key: Qt.Key_Escape, yes: 0 },
+                { tag: "other button", key: Qt.Key_Tab, yes: 0 }]
+    }
+    function test_question(row) {
+        let yes = 0
+        Messages.askForDeletion(() => ++yes)
+        const button = root.named("yes")
+        tryVerify(() => button.visualFocus)
+        keyClick(row.key)
+        if (row.key === Qt.Key_Tab)
+            keyClick(Qt.Key_Return)
+        tryVerify(() => !root.isShown("yes"))
+        compare(yes, row.yes)
+    }
+    function test_messagesTakeTheLowestFreePlace() {
+        for (const text of ["one", "two", "three"])
+            Messages.showInfoFlash(text)
+        const topOf = text => root.named(text).mapToItem(null, 0, 0).y
+        compare([topOf("one"), topOf("two"), topOf("three")], [20, 186, 352])
+        Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+        tryVerify(() => !root.isShown("one"))
+        Messages.showInfoFlash("four")
+        compare(topOf("four"), 20)
+        for (let left = 2; left >= 0; --left) {
+            root.press("close")
+            compare(Messages.rowCount(), left)
+        }
+    }
+    function test_errorOpensTheWholeMessageAboveAForm() {
+        form.open()
+        tryVerify(() => form.opened)
+        Messages.showErrorToast("not saved", "disk full")
+        compare(cues.count, 2)
+        root.press("not saved")
+        root.named("disk full")
+        root.press("copy")
+        root.press("copied")
+        compare(Messages.rowCount(), 2)
+        keyClick(Qt.Key_Escape)
+        tryVerify(() => !root.isShown("disk full"))
+        verify(form.opened)
+        while (Messages.rowCount() > 0)
+            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+    }
+    function test_messageLeavesByItselfAndItsFooterActs() {
+        let printed = 0
+        Messages.duration = 300
+        Messages.showSuccessToast("saved", { text: "print", icon: "printer", action: () => ++printed })
+        root.press("print")
+        compare(printed, 1)
+        tryVerify(() => Messages.rowCount() === 0)
+    }
+}

@@ -1,0 +1,119 @@
+import QtQuick
+import QtTest
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "Fields"
+
+    Column {
+        spacing: 20
+
+        TextField { id: text; label: "title"; text: "old"; clearable: true }
+        TextField { id: price; label: "price"; content: TextField.Decimal }
+        TextField { id: order; label: "order"; content: TextField.Integer }
+        TextField { id: secret; label: "password"; password: true; text: "abc" }
+        TextArea { id: notes; label: "notes"; minimumLines: 2; maximumLines: 3 }
+        ComboField { id: combo; label: "language"; model: ["Arabic", "English", "French"] }
+        DiscountField { id: bill; label: "discount"; onEdited: changed => discount = changed }
+    }
+    SignalSpy { id: edits; target: text; signalName: "textEdited" }
+    SignalSpy { id: activations; target: combo; signalName: "activated" }
+
+    function write(letters: string) {
+        for (const letter of letters)
+            keyClick(letter)
+    }
+    function test_textIsSelectedWhenTheFieldGetsTheFocus() {
+        price.forceActiveFocus()
+        mouseClick(text, 30, 20)
+        compare(text.selectedText, "old")
+        mouseClick(text, 30, 20) // a second click places the cursor
+        compare(text.selectedText, "")
+        price.forceActiveFocus()
+        keyClick(Qt.Key_Tab, Qt.ShiftModifier)
+        root.write("new")
+        compare(text.text, "new")
+        edits.clear()
+        root.press("clear")
+        compare(text.text, "")
+        compare(edits.count, 1)
+    }
+    function test_onlyNumbers_data() {
+        return [
+            { tag: "second point", field: price, typed: "1.2.5", text: "1.25" },
+            { tag: "letter", field: price, typed: "1a2", text: "12" },
+            { tag: "pasted Arabic digits", field: price, pasted: "١٢٫٥", text: "12.5" },
+            { tag: "pasted words", field: price, pasted: "12 LYD", text: "" },
+            { tag: "no point", field: order, typed: "1.2", text: "12" }
+        ]
+    }
+    function test_onlyNumbers(row) {
+        row.field.clear()
+        row.field.forceActiveFocus()
+        row.field.insert(0, row.pasted ?? "")
+        root.write(row.typed ?? "")
+        compare(row.field.text, row.text)
+    }
+    function test_passwordIsShownOnDemand() {
+        compare(secret.displayText, "•••")
+        root.press("show")
+        compare(secret.displayText, "abc")
+        root.press("hide")
+        compare(secret.displayText, "•••")
+    }
+    function test_errorTakesItsRoomBelow() {
+        const height = text.height
+        text.error = "field required"
+        verify(text.height > height + 10)
+        text.error = ""
+        compare(text.height, height)
+    }
+    function test_textAreaGrowsThenScrolls() {
+        const height = notes.height
+        notes.forceActiveFocus()
+        root.write("a")
+        for (let i = 0; i < 2; ++i)
+            keyClick(Qt.Key_Return)
+        verify(notes.height > height)
+        const most = notes.height
+        keyClick(Qt.Key_Return)
+        compare(notes.height, most)
+        keyClick(Qt.Key_Tab)
+        verify(combo.activeFocus)
+    }
+    function test_comboByKeysAndMouse() {
+        combo.forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Down)
+        compare(combo.currentIndex, 1)
+        keyClick(Qt.Key_Space)
+        keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Return)
+        compare(combo.currentIndex, 2)
+        mouseClick(combo)
+        root.press("Arabic")
+        compare(combo.currentIndex, 0)
+        tryVerify(() => !combo.popup.visible)
+        compare(activations.count, 3)
+    }
+    function test_discount() {
+        bill.discount = { type: "Percentage", value: 5, currency: { symbol: "", code: "LYD", name: "dinar" } }
+        compare(bill.text, "5")
+        bill.forceActiveFocus()
+        root.write("12.345")
+        compare(bill.text, "12.34")
+        compare(bill.discount.value, 12.34)
+        root.press("LYD")
+        compare(bill.discount.type, "Value")
+        compare(bill.discount.value, 12.34)
+        bill.forceActiveFocus()
+        keyClick(Qt.Key_Backspace)
+        compare(bill.text, "")
+        compare(bill.discount.value, 0)
+        bill.discount = { type: "Value", value: 3 }
+        compare(bill.text, "3")
+        verify(root.isShown("$"))
+    }
+}
