@@ -1,17 +1,16 @@
 import QtQuick
+import QtQuick.Templates as T
 
 /// One thing to tick, as wide as its row. Bind `checked` and follow `toggled`.
-ButtonBase {
+T.CheckBox {
     id: root
 
     width: (parent as SectionSlot)?.width ?? implicitWidth
     implicitWidth: 20 + 12 + label.implicitWidth + 24
     implicitHeight: Theme.controlHeight
-    checkable: true
     font.pixelSize: Theme.textSize
-    Accessible.role: Accessible.CheckBox
-    Accessible.checkable: true
-    Accessible.checked: checked
+    Accessible.name: text
+    Keys.forwardTo: PressOnEnter { button: root }
 
     background: Item {
         HoverFace { control: root; anchors.fill: parent; radius: Theme.controlRadius }

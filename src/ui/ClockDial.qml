@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import QtQuick.Templates as T
 import Talvoro.Ui
 
 /// A time chosen from a dial: first the hour, then the minute. Above it the same time in figures, which the arrow keys
@@ -41,7 +42,7 @@ FocusScope {
             root.hour = onClock + (root.hour >= 12 ? 12 : 0)
     }
 
-    component TimePart: ButtonBase {
+    component TimePart: T.AbstractButton {
         id: part
 
         property bool minutes
@@ -50,7 +51,6 @@ FocusScope {
 
         implicitWidth: 64
         implicitHeight: Theme.rowHeight
-        Accessible.role: Accessible.SpinBox
         onClicked: root._onMinutes = minutes
         onActiveFocusChanged: {
             typed = ""

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import QtQuick.Templates as T
 import Talvoro.Ui
 
 /// A discount: a number, and whether it is a percentage or an amount of money.
@@ -23,7 +24,7 @@ TextField {
             root.text = Numbers.formatTrimmedDecimal(root.discount.value, 2)
     }
 
-    component Segment: ButtonBase {
+    component Segment: T.RadioButton {
         id: segment
 
         property string type
@@ -31,9 +32,10 @@ TextField {
 
         implicitWidth: Math.max(44, caption.implicitWidth + 12)
         implicitHeight: Theme.controlHeight
-        Accessible.role: Accessible.RadioButton
-        Accessible.checkable: true
-        Accessible.checked: chosen
+        checked: chosen
+        autoExclusive: false // the discount says which one holds
+        Accessible.name: text
+        Keys.forwardTo: PressOnEnter { button: segment }
         onClicked: root.report({ type: segment.type })
 
         background: Rectangle {

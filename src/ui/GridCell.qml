@@ -1,7 +1,8 @@
 import QtQuick
+import QtQuick.Templates as T
 
 /// A square of a grid of records: its picture, small marks for what is switched on, and its name.
-ButtonBase {
+T.ItemDelegate {
     id: root
 
     property bool selected: false
@@ -12,9 +13,10 @@ ButtonBase {
 
     font { pixelSize: Theme.textSize; weight: Font.Bold }
     icon.color: warning !== "" ? Theme.soft : Theme.primary
-    Accessible.role: Accessible.ListItem
+    Accessible.name: text
     Accessible.selected: selected
     Accessible.description: warning
+    Keys.forwardTo: PressOnEnter { button: root }
 
     background: Rectangle {
         radius: Theme.cardRadius

@@ -9,10 +9,13 @@ ButtonBase {
     property int size: Theme.controlHeight
     property string iconStyle: "regular"
     property color fill: "transparent"
+    property bool _tipWanted: false
 
     implicitWidth: size
     implicitHeight: size
     icon.width: 20
+    onHoveredChanged: root._tipWanted = root.hovered
+    onPressed: root._tipWanted = false
 
     background: Rectangle {
         radius: Theme.controlRadius
@@ -26,7 +29,7 @@ ButtonBase {
     }
 
     Instantiator {
-        active: root.hovered && root.text !== ""
+        active: root._tipWanted && root.text !== ""
         delegate: ToolTip { parent: root; text: root.text; visible: true }
     }
 }

@@ -12,4 +12,5 @@ Text {
     renderType: Theme.textRendering
     Accessible.role: Accessible.StaticText
     Accessible.name: text
+    Accessible.ignored: text === ""
 }

@@ -1,11 +1,11 @@
 import QtQuick
+import QtQuick.Templates as T
 
 /// A row of a list. A click selects, a double click opens.
-ButtonBase {
+T.ItemDelegate {
     id: root
 
     property bool selected: false
-    property bool highlighted: false ///< looks as if the pointer were on it
     property bool ruled: true        ///< a hairline to the next row
     property alias tail: tail.data
 
@@ -15,8 +15,9 @@ ButtonBase {
     implicitWidth: label.x + label.implicitWidth + 20
     font { pixelSize: Theme.textSize; weight: selected ? Font.Bold : Font.Normal }
     icon.color: Theme.primary
-    Accessible.role: Accessible.ListItem
+    Accessible.name: text
     Accessible.selected: selected
+    Keys.forwardTo: PressOnEnter { button: root }
 
     background: Item {
         Rectangle {

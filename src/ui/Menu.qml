@@ -1,9 +1,14 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import QtQuick.Templates as T
 
-/// A list of things to do, opened by a button: `menu.popup(button)`. Its entries are `MenuItem`.
+/// A list of things to do, opened by a button: `menu.openAt(button)`.
 T.Menu {
     id: root
+
+    /// Objects with `text`, `icon` and the function `choose`; `checked` marks the one that holds.
+    property var entries: []
 
     readonly property real widest: {
         let width = 180
@@ -42,5 +47,18 @@ T.Menu {
         currentIndex: root.currentIndex
         T.ScrollBar.vertical: ScrollBar {}
     }
-    delegate: MenuItem {}
+
+    Instantiator {
+        model: root.entries
+        delegate: MenuItem {
+            required property var modelData
+
+            text: modelData.text
+            icon.name: modelData.icon
+            checked: modelData.checked === true
+            onTriggered: modelData.choose()
+        }
+        onObjectAdded: (index, object) => root.insertItem(index, object as Item)
+        onObjectRemoved: (index, object) => root.removeItem(object as Item)
+    }
 }

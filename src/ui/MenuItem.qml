@@ -10,6 +10,7 @@ T.MenuItem {
     hoverEnabled: true
     font { family: Theme.fontFamily; pixelSize: Theme.controlSize; weight: checked ? Font.Bold : Font.Normal }
     Accessible.name: text
+    Keys.forwardTo: PressOnEnter { button: root }
 
     background: Rectangle {
         radius: Theme.controlRadius

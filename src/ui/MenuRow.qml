@@ -1,9 +1,10 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import QtQuick.Templates as T
 
 /// A place in the spine. The current one is cut out of it in the page's colour, so that entry and page are one piece.
-ButtonBase {
+T.ItemDelegate {
     id: root
 
     property int badge: 0
@@ -15,8 +16,9 @@ ButtonBase {
     clip: true
     font { pixelSize: narrow ? Theme.controlSize : Theme.textSize; weight: current ? Font.Bold : Font.Normal }
     icon { width: 20; color: current ? Theme.primary : Theme.spineSoft }
-    Accessible.role: Accessible.MenuItem
+    Accessible.name: text
     Accessible.selected: current
+    Keys.forwardTo: PressOnEnter { button: root }
 
     background: Item {
         Rectangle {

@@ -18,10 +18,9 @@ ButtonBase {
     implicitHeight: frame.implicitHeight + bottomInset
     bottomInset: frame.errorHeight
     font.pixelSize: Theme.textSize
-    Accessible.role: Accessible.ComboBox
     Accessible.name: frame.name
     Accessible.description: text
-    Keys.onDownPressed: event => root.pressByKey(event)
+    Keys.onDownPressed: root.clicked()
     Keys.onDeletePressed: if (root.clearable && root.text !== "") root.cleared()
 
     background: FieldFrame {

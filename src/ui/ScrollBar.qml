@@ -10,6 +10,7 @@ T.ScrollBar {
     padding: 3
     minimumSize: 0.05
     visible: size < 1
+    Accessible.ignored: true
 
     contentItem: Rectangle {
         radius: Math.min(width, height) / 2

@@ -50,7 +50,6 @@ T.TextField {
     inputMethodHints: content === TextField.Decimal ? Qt.ImhFormattedNumbersOnly : content === TextField.Integer ? Qt.ImhDigitsOnly : password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
     Accessible.name: frame.name
     Accessible.description: frame.error
-    Accessible.passwordEdit: password
 
     // A click places the cursor after the field has got the focus, and would undo the selection.
     onActiveFocusChanged: {
@@ -75,6 +74,12 @@ T.TextField {
 
     NumberValidator { id: numberValidator; decimals: root.content === TextField.Integer ? 0 : root.decimals }
 
+    Item { // Qt 6.4 keeps the name of a password field from screen readers
+        visible: root.password
+        anchors.fill: parent
+        Accessible.role: Accessible.StaticText
+        Accessible.name: frame.name
+    }
     Row {
         id: tailRow
 

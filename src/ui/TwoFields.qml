@@ -8,7 +8,7 @@ Grid {
     property alias first: firstSlot.data
     property alias second: secondSlot.data
 
-    readonly property real share: wide ? (width - columnSpacing) / 2 : width
+    readonly property real share: wide ? (width - spacing) / 2 : width
 
     width: (parent as SectionSlot)?.width ?? implicitWidth
     columns: wide ? 2 : 1

@@ -1,11 +1,12 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import QtQuick.Templates as T
 
 /// Two named states side by side. Colour, mark and weight all say which one holds.
 ///
 /// Bind `checked` and follow `toggled`. The arrow keys choose a side, the space bar and Enter change it.
-ButtonBase {
+T.CheckBox {
     id: root
 
     property string yesText
@@ -59,11 +60,10 @@ ButtonBase {
     width: (parent as SectionSlot)?.width ?? implicitWidth
     implicitWidth: 240
     implicitHeight: Theme.rowHeight
-    checkable: true
     text: checked ? yesText : noText
-    Accessible.role: Accessible.CheckBox
     Accessible.name: (parent as SectionSlot)?.title || text
     Accessible.description: text
+    Keys.forwardTo: PressOnEnter { button: root }
     Keys.onLeftPressed: root.choose(!root.mirrored)
     Keys.onRightPressed: root.choose(root.mirrored)
 

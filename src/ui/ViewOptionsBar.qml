@@ -93,19 +93,15 @@ Item {
     Menu {
         id: menu
 
-        Repeater {
-            model: root.knownViewTypes.filter(type => root.viewTypes.includes(type.name))
-
-            MenuItem {
-                required property var modelData
-
-                text: modelData.text
-                icon.name: modelData.icon
-                checked: modelData.name === root.viewType
-                onTriggered: root.viewTypeChosen(modelData.name)
-            }
+        entries: {
+            const entries = root.knownViewTypes.filter(type => root.viewTypes.includes(type.name)).map(type => ({
+                text: type.text, icon: type.icon, checked: type.name === root.viewType, choose: () => root.viewTypeChosen(type.name)
+            }))
+            if (root.filtersOffered)
+                entries.push({ text: qsTrId("search filters"), icon: "funnel-simple", choose: () => root.filtersClicked() })
+            if (root.preferencesOffered)
+                entries.push({ text: qsTrId("View Preferences"), icon: "sliders-horizontal", choose: () => root.preferencesClicked() })
+            return entries
         }
-        MenuItem { visible: root.filtersOffered; text: qsTrId("search filters"); icon.name: "funnel-simple"; onTriggered: root.filtersClicked() }
-        MenuItem { visible: root.preferencesOffered; text: qsTrId("View Preferences"); icon.name: "sliders-horizontal"; onTriggered: root.preferencesClicked() }
     }
 }

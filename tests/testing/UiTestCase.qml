@@ -11,7 +11,7 @@ TestCase {
     default property alias content: window.page
 
     /// The shown item with a name, popups included; waits until there is one.
-    function named(name: string): Item {
+    function named(name: string): var {
         tryVerify(() => root.isShown(name), 2000, "no item is named " + name)
         return root.search(window.contentItem.parent, name)
     }
@@ -27,7 +27,12 @@ TestCase {
         return item.Accessible.name === name && !item.Accessible.ignored ? item : null
     }
     function press(name: string) {
-        mouseClick(root.named(name))
+        const item = root.named(name)
+        for (let place = item; place; place = place.parent) { // it stands where it stays
+            if (isPolishScheduled(place))
+                waitForItemPolished(place)
+        }
+        mouseClick(item)
         wait(0) // removes what the click closed
     }
 

@@ -18,6 +18,7 @@ UiTestCase {
         Section { id: second; title: "order"; TextField {} }
         Section { title: "notes"; wide: true; TextArea { minimumLines: 30 } }
         Section { title: "last"; TextField { id: lastField } }
+        Section { title: "list"; ComboField { id: list; model: ["a", "b"] } }
     }
     SignalSpy { id: accepted; target: form; signalName: "accepted" }
     SignalSpy { id: cues; target: Messages; signalName: "cueRequested" }
@@ -48,6 +49,12 @@ UiTestCase {
         verify(lastField.activeFocus)
         const place = lastField.mapToItem(form.contentItem, 0, lastField.height)
         verify(place.y < form.height - 72, "the field with the focus is in view")
+        keyClick(Qt.Key_Tab)
+        keyClick(Qt.Key_Space)
+        tryVerify(() => list.popup.opened)
+        keyClick(Qt.Key_Escape) // closes the list only
+        tryVerify(() => !list.popup.visible)
+        verify(form.opened && list.activeFocus)
         keyClick(Qt.Key_Escape)
         tryVerify(() => !form.visible)
         verify(opener.activeFocus)

@@ -1,0 +1,22 @@
+import QtQuick
+import QtQuick.Templates as T
+
+/// Lets Enter press a button as the space bar does: `Keys.forwardTo: PressOnEnter { button: root }`.
+Item {
+    id: root
+
+    required property T.AbstractButton button
+
+    function press(event: KeyEvent) {
+        if (event.isAutoRepeat)
+            return
+        if (root.button.checkable) {
+            root.button.toggle()
+            root.button.toggled()
+        }
+        root.button.clicked()
+    }
+
+    Keys.onReturnPressed: event => root.press(event)
+    Keys.onEnterPressed: event => root.press(event)
+}
