@@ -10,6 +10,8 @@ function(app_module name uri)
     qt_add_library(${name} STATIC)
     qt_add_qml_module(${name} URI ${uri} VERSION 1.0 RESOURCE_PREFIX /qt/qml ${cache}
         DEPENDENCIES QtQuick ${M_USES} SOURCES ${M_SOURCES} QML_FILES ${M_QML_FILES} ${M_SINGLETONS})
+    # No C++ from QML: what Qt 6.4 makes of dates and of `??` reckons otherwise than the same QML interpreted.
+    set_target_properties(${name} PROPERTIES QT_QMLCACHEGEN_ARGUMENTS --only-bytecode)
     target_link_libraries(${name} PUBLIC base ${M_LINK})
     target_precompile_headers(${name} REUSE_FROM base)
     if(M_QML_FILES)
