@@ -53,6 +53,7 @@ T.ComboBox {
         selected: root.currentIndex === index
         highlighted: root.highlightedIndex === index
         ruled: false
+        focusPolicy: Qt.NoFocus
     }
     popup: Popup {
         y: Theme.rowHeight + 4

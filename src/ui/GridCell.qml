@@ -8,11 +8,14 @@ T.ItemDelegate {
     property bool selected: false
     property string warning          ///< why the record is not in use, in a word
     default property alias marks: marks.data
+    /// `visualFocus` leaves out what the arrow keys of a list do.
+    readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
     readonly property bool plain: icon.name === "" ///< nothing but the name, in the middle
 
     font { pixelSize: Theme.textSize; weight: Font.Bold }
     icon.color: warning !== "" ? Theme.soft : Theme.primary
+    focusPolicy: !GridView.view || GridView.isCurrentItem ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
     Accessible.name: text
     Accessible.selected: selected
     Accessible.description: warning
@@ -25,7 +28,7 @@ T.ItemDelegate {
 
         Behavior on color { ColorAnimation { duration: Theme.calm } }
         Rectangle { // inside, because cells stand close together
-            visible: root.visualFocus
+            visible: root.reachedByKeys
             anchors { fill: parent; margins: 4 }
             radius: Theme.controlRadius
             color: "transparent"

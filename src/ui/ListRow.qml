@@ -8,6 +8,8 @@ T.ItemDelegate {
     property bool selected: false
     property bool ruled: true        ///< a hairline to the next row
     property alias tail: tail.data
+    /// `visualFocus` leaves out what the arrow keys of a list do.
+    readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
     readonly property color textColor: !enabled ? Theme.soft : Theme.selectedForegroundColor(selected)
 
@@ -15,6 +17,7 @@ T.ItemDelegate {
     implicitWidth: label.x + label.implicitWidth + 20
     font { pixelSize: Theme.textSize; weight: selected ? Font.Bold : Font.Normal }
     icon.color: Theme.primary
+    focusPolicy: !ListView.view || ListView.isCurrentItem ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
     Accessible.name: text
     Accessible.selected: selected
     Keys.forwardTo: PressOnEnter { button: root }
@@ -26,7 +29,7 @@ T.ItemDelegate {
 
             Behavior on color { ColorAnimation { duration: Theme.calm } }
             Rectangle {
-                visible: root.visualFocus
+                visible: root.reachedByKeys
                 anchors { fill: parent; margins: 3 }
                 radius: Theme.controlRadius
                 color: "transparent"

@@ -12,19 +12,33 @@ ListView {
     property bool narrow: false
     signal entryClicked(key: string)
 
+    readonly property int place: entries.findIndex(entry => entry.key === root.currentKey)
+
+    function walkTo(index: int) {
+        if (index < 0 || index >= root.count)
+            return
+        root.currentIndex = index
+        root.currentItem.forceActiveFocus(Qt.TabFocusReason)
+    }
+
     clip: true
     boundsBehavior: Flickable.StopAtBounds
+    keyNavigationEnabled: false
     model: entries
-    currentIndex: entries.findIndex(entry => entry.key === root.currentKey)
+    onPlaceChanged: root.currentIndex = root.place
     delegate: MenuRow {
         required property var modelData
+        required property int index
 
         width: ListView.view.width
         narrow: root.narrow
         text: modelData.text
         icon.name: modelData.icon
         badge: modelData.badge ?? 0
-        current: modelData.key === root.currentKey
+        current: index === root.place
+        focusPolicy: index === Math.max(0, root.currentIndex) ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in the list
         onClicked: root.entryClicked(modelData.key)
+        Keys.onUpPressed: root.walkTo(index - 1)
+        Keys.onDownPressed: root.walkTo(index + 1)
     }
 }

@@ -10,12 +10,15 @@ T.ItemDelegate {
     property int badge: 0
     property bool current: false
     property bool narrow: false ///< for the column of the settings
+    /// `visualFocus` leaves out what the arrow keys of a list do.
+    readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
     implicitWidth: Theme.menuWidth
     implicitHeight: current ? 52 : 44
     clip: true
     font { pixelSize: narrow ? Theme.controlSize : Theme.textSize; weight: current ? Font.Bold : Font.Normal }
     icon { width: 20; color: current ? Theme.primary : Theme.spineSoft }
+    focusPolicy: Qt.StrongFocus
     Accessible.name: text
     Accessible.selected: current
     Keys.forwardTo: PressOnEnter { button: root }
@@ -46,7 +49,7 @@ T.ItemDelegate {
         HollowCorner { below: true }
         Rectangle {
             anchors { fill: parent; leftMargin: root.narrow ? 6 : 12; rightMargin: 12; topMargin: root.current ? 8 : 2; bottomMargin: root.current ? 8 : 2 }
-            visible: root.visualFocus
+            visible: root.reachedByKeys
             radius: Theme.cardRadius
             color: "transparent"
             border { width: 2; color: root.current ? Theme.primary : Theme.spineInk }
