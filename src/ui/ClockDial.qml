@@ -11,7 +11,7 @@ FocusScope {
 
     property int hour
     property int minute
-    property bool uses24HourClock: DateTexts.uses24HourClock()
+    property bool uses24HourClock: Dates.uses24HourClock(Translator.locale)
     signal accepted()
     signal cancelled()
 

@@ -16,7 +16,7 @@ PickerField {
     property string displayFormat: mode === DateTimeField.Time ? "jm" : mode === DateTimeField.Date ? "yMMMMd" : "yMd jm"
     signal edited(value: var)
 
-    text: value ? DateTexts.format(value, displayFormat) : ""
+    text: value ? Dates.formatDateTime(value, Translator.locale, displayFormat) : ""
     openerIcon: mode === DateTimeField.Time ? "clock" : "calendar"
     clearable: true
     onCleared: root.edited(null)

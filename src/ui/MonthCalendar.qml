@@ -55,7 +55,7 @@ FocusScope {
                 Step { months: -12; icon.name: mirrored ? "caret-double-right" : "caret-double-left"; text: qsTrId("previous year") }
                 Step { months: -1; icon.name: mirrored ? "caret-right" : "caret-left"; text: qsTrId("previous month") }
             }
-            Label { anchors.centerIn: parent; text: DateTexts.format(root.current, "yMMMM"); font { pixelSize: Theme.textSize; weight: Font.Bold } }
+            Label { anchors.centerIn: parent; text: Dates.formatDateTime(root.current, Translator.locale, "yMMMM"); font { pixelSize: Theme.textSize; weight: Font.Bold } }
             Row {
                 anchors.right: parent.right
 
@@ -75,7 +75,7 @@ FocusScope {
                     width: root.cell
                     height: 24
                     horizontalAlignment: Text.AlignHCenter
-                    text: DateTexts.format(root.dayAfter(root.firstCell, index), "EEEEE")
+                    text: Dates.formatDateTime(root.dayAfter(root.firstCell, index), Translator.locale, "EEEEE")
                     font.pixelSize: Theme.hintSize
                     color: Theme.soft
                 }
@@ -91,7 +91,7 @@ FocusScope {
             focus: true
             activeFocusOnTab: true
             Accessible.role: Accessible.Table
-            Accessible.name: DateTexts.format(root.current, "yMMMMd")
+            Accessible.name: Dates.formatDateTime(root.current, Translator.locale, "yMMMMd")
             Keys.onLeftPressed: root.goTo(root.dayAfter(root.current, -forward))
             Keys.onRightPressed: root.goTo(root.dayAfter(root.current, forward))
             Keys.onUpPressed: root.goTo(root.dayAfter(root.current, -7))
@@ -122,7 +122,7 @@ FocusScope {
                     enabled: root.allowed(day)
                     focusPolicy: Qt.NoFocus
                     text: day.getDate()
-                    Accessible.name: DateTexts.format(day, "yMMMMd")
+                    Accessible.name: Dates.formatDateTime(day, Translator.locale, "yMMMMd")
                     onClicked: root.picked(day)
 
                     background: Rectangle {

@@ -48,8 +48,12 @@ T.CheckBox {
                 Accessible.ignored: true
             }
         }
+        Rectangle { anchors.fill: parent; radius: parent.radius; color: Theme.primary; opacity: pointer.pressed ? 0.18 : pointer.containsMouse ? 0.08 : 0 }
         MouseArea {
+            id: pointer
+
             anchors.fill: parent
+            hoverEnabled: root.enabled
             onClicked: {
                 root.forceActiveFocus(Qt.MouseFocusReason)
                 root.choose(half === yesHalf)

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/dateformat.h"
+#include "base/numbers.h"
 #include "base/soundcues.h"
 #include "base/translator.h"
 #include <QQmlEngine>
@@ -31,4 +33,28 @@ public:
         QJSEngine::setObjectOwnership(&SoundCues::instance(), QJSEngine::CppOwnership);
         return &SoundCues::instance();
     }
+};
+
+class DateFormats : public QObject
+{
+    Q_OBJECT
+    QML_NAMED_ELEMENT(Dates)
+    QML_SINGLETON
+public:
+    /// Give `Translator.locale`, so that the text changes with the language.
+    Q_INVOKABLE static QString formatDateTime(const QDateTime &time, const QString &locale, const QString &pattern) { return ::formatDateTime(time, locale, pattern); }
+    Q_INVOKABLE static bool uses24HourClock(const QString &locale) { return ::uses24HourClock(locale); }
+};
+
+class NumberFormats : public QObject
+{
+    Q_OBJECT
+    QML_NAMED_ELEMENT(Numbers)
+    QML_SINGLETON
+public:
+    Q_INVOKABLE static QString formatNumberTrimmed(double number, int digits = 4) { return ::formatNumberTrimmed(number, digits); }
+    Q_INVOKABLE static QString formatTrimmedDecimal(double number, int digits = 3) { return ::formatTrimmedDecimal(number, digits); }
+    Q_INVOKABLE static double roundTo3Decimals(double number) { return ::roundTo3Decimals(number); }
+    /// NaN when the text is no number.
+    Q_INVOKABLE static double parseDecimal(const QString &text) { return ::parseDecimal(text).value_or(qQNaN()); }
 };

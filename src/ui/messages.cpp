@@ -1,4 +1,5 @@
 #include "ui/messages.h"
+#include "base/soundcues.h"
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMetaMethod>
@@ -52,20 +53,20 @@ Messages *Messages::create(QQmlEngine *, QJSEngine *)
 void Messages::showErrorToast(const QString &message, const QString &extra)
 {
     showFlashMessage(Error, message, [this, message, extra] { showMessageDialog(message, extra); });
-    emit cueRequested(Error);
-    emit cueRequested(Error); // two at once: an error has to be heard in a loud shop
+    SoundCues::instance().play(SoundCues::Error);
+    SoundCues::instance().play(SoundCues::Error); // two at once: an error has to be heard in a loud shop
 }
 
 void Messages::showInfoFlash(const QString &message, const Action &onTap, const Footer &footer)
 {
     showFlashMessage(Info, message, onTap, footer);
-    emit cueRequested(Info);
+    SoundCues::instance().play(SoundCues::Info);
 }
 
 void Messages::showSuccessToast(const QString &message, const Footer &footer)
 {
     showFlashMessage(Success, message, {}, footer);
-    emit cueRequested(Success);
+    SoundCues::instance().play(SoundCues::Success);
 }
 
 void Messages::showInfoFlash(const QString &message, const QJSValue &onTap, const QJSValue &footer)

@@ -70,7 +70,6 @@ public:
     QHash<int, QByteArray> roleNames() const override;
 
 signals:
-    void cueRequested(Messages::Kind kind); ///< the sound to play
     void messageDialogRequested(const QString &message, const QString &extra);
     void questionAsked(int question, const QString &text, const QString &icon);
     void durationChanged();

@@ -1,5 +1,6 @@
 #include "ui/uisetup.h"
 #include "base/assetbundle.h"
+#include "base/translator.h"
 #include "ui/assetimageprovider.h"
 #include <QFontDatabase>
 #include <QGuiApplication>
@@ -20,4 +21,5 @@ void setUpEngine(QQmlEngine *engine)
 {
     engine->addImportPath(QStringLiteral("qrc:/qt/qml"));
     engine->addImageProvider(QStringLiteral("asset"), new AssetImageProvider);
+    QObject::connect(&Translator::instance(), &Translator::localeChanged, engine, &QQmlEngine::retranslate);
 }

@@ -41,7 +41,7 @@ UiTestCase {
         field.mode = DateTimeField.DateAndTime
         mouseClick(field)
         root.press("next month")
-        root.press(DateTexts.format(new Date(2025, 1, 14), "yMMMMd"))
+        root.press(Dates.formatDateTime(new Date(2025, 1, 14), Translator.locale, "yMMMMd"))
         root.press("confirm")
         compare(field.value, new Date(2025, 1, 14, 9, 30))
     }

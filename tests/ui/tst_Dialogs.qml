@@ -21,14 +21,12 @@ UiTestCase {
         Section { title: "list"; ComboField { id: list; model: ["a", "b"] } }
     }
     SignalSpy { id: accepted; target: form; signalName: "accepted" }
-    SignalSpy { id: cues; target: Messages; signalName: "cueRequested" }
 
     function cleanup() {
         form.close()
         tryVerify(() => !form.visible)
         Theme.appScale = 1
         accepted.clear()
-        cues.clear()
         Messages.duration = 5000
     }
     function test_formByKeyboard() {
@@ -105,7 +103,6 @@ UiTestCase {
         form.open()
         tryVerify(() => form.opened)
         Messages.showErrorToast("not saved", "disk full")
-        compare(cues.count, 2)
         root.press("not saved")
         root.named("disk full")
         root.press("copy")

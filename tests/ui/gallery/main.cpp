@@ -1,3 +1,4 @@
+#include "base/translator.h"
 #include "ui/messages.h"
 #include "ui/uisetup.h"
 #include <QCommandLineParser>
@@ -20,8 +21,7 @@ int main(int argc, char **argv)
                        {"picture", "Saves a picture and ends.", "file"}});
     parser.process(app);
 
-    app.setLayoutDirection(parser.isSet("english") ? Qt::LeftToRight : Qt::RightToLeft);
-    QLocale::setDefault(QLocale(parser.isSet("english") ? "en_US" : "ar_LY"));
+    Translator::instance().setLocale(parser.isSet("english") ? "en_US" : "ar_LY");
     setUpInterface();
     Messages messages;
     QQmlApplicationEngine engine;
