@@ -26,6 +26,6 @@ void RecordList::setViewType(const QString &viewType)
 
 void RecordList::demandRight(const QString &right) const
 {
-    if (m_hasPermission && !m_hasPermission(right))
+    if (!isAllowed(right))
         throw Failure(QStringLiteral("no permission"));
 }

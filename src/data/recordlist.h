@@ -24,6 +24,9 @@ class RecordList : public QAbstractListModel
     Q_PROPERTY(RecordKind kind READ kind CONSTANT)
     Q_PROPERTY(Selection *selection READ selection CONSTANT)
     Q_PROPERTY(QString viewType READ viewType WRITE setViewType NOTIFY viewTypeChanged)
+    Q_PROPERTY(bool canAdd READ canAdd NOTIFY rightsChanged)
+    Q_PROPERTY(bool canEdit READ canEdit NOTIFY rightsChanged)
+    Q_PROPERTY(bool canDelete READ canDelete NOTIFY rightsChanged)
 public:
     explicit RecordList(const RecordKind &kind = {}, QObject *parent = nullptr);
 
@@ -31,8 +34,15 @@ public:
     Selection *selection() { return &m_selection; } ///< that of the kind's own page, kept while the user is elsewhere
     QString viewType() const { return m_kind.viewType; }
     void setViewType(const QString &viewType);
-    /// Asked for the kind's right before every change, whoever wants it.
+    /// Asked for the kind's right by every control, and again before every change. Whoever sets it emits `rightsChanged`.
     void setPermissionCheck(std::function<bool(const QString &right)> hasPermission) { m_hasPermission = std::move(hasPermission); }
+    bool canAdd() const { return isAllowed(m_kind.addRight); }
+    bool canEdit() const { return isAllowed(m_kind.editRight); }
+    bool canDelete() const { return isAllowed(m_kind.deleteRight); }
+
+    /// Where the pictures of the records lie.
+    QString picturesFolder() const { return m_picturesFolder; }
+    void setPicturesFolder(const QString &folder) { m_picturesFolder = folder; }
 
     bool loading() const { return m_loading; }
     bool loaded() const { return m_loaded; } ///< rows() is what the database held at some time
@@ -45,8 +55,8 @@ public:
     Q_INVOKABLE virtual QVariantMap record(const QString &id) const = 0;
     /// Adds or changes a record given as a map. The result is the record as stored, or an exception.
     virtual QCoro::Task<QVariantMap> save(QVariantMap values) = 0;
-    /// Deletes one after the other and goes on after a refusal. Every refusal is reported by `removeFailed`; a record that
-    /// stays in another form, such as a user in use who is deactivated, by `edited`.
+    /// Deletes one after the other and goes on after a refusal. At the end `removeFailed` gives the refusals, each on a line.
+    /// A record that stays in another form, such as a user in use who is deactivated, is reported by `edited`.
     Q_INVOKABLE virtual void remove(const QStringList &ids) = 0;
     virtual QStringList ids() const = 0;
 
@@ -57,10 +67,12 @@ signals:
     void added(const QString &id);
     void edited(const QString &id);
     void removed(const QString &id);
-    void removeFailed(const QString &id, const QString &message);
+    void removeFailed(const QString &reasons);
+    void rightsChanged();
 
 protected:
     void setLoading(bool loading, const QString &error = {});
+    bool isAllowed(const QString &right) const { return !m_hasPermission || m_hasPermission(right); }
     void demandRight(const QString &right) const; ///< throws when the user lacks it
     bool m_loaded = false;
 
@@ -68,6 +80,7 @@ private:
     RecordKind m_kind;
     Selection m_selection{this};
     std::function<bool(const QString &)> m_hasPermission;
+    QString m_picturesFolder;
     bool m_loading = false;
     QString m_error;
 };
@@ -116,9 +129,8 @@ public:
     QCoro::Task<QVariantMap> save(QVariantMap values) override
     {
         const QPointer self = this;
-        const Record record = fromJson<Record>(Json::fromVariant(values));
+        const Record record = permitted(fromJson<Record>(Json::fromVariant(values)));
         const bool isNew = record.id.isEmpty();
-        demandRight(isNew ? kind().addRight : kind().editRight);
         const QFuture<Record> saving = store(record, values);
         const Record stored = co_await saving;
         if (self) { // the screen may be gone; the save is not undone
@@ -137,6 +149,12 @@ public:
     }
 
 protected:
+    /// What the user may save of a record. Throws when that is nothing.
+    virtual Record permitted(const Record &record) const
+    {
+        demandRight(record.id.isEmpty() ? kind().addRight : kind().editRight);
+        return record;
+    }
     /// Queues the saving. A kind whose form gives more than the record takes that from `values`.
     virtual QFuture<Record> store(const Record &record, const QVariantMap &values)
     {
@@ -169,6 +187,7 @@ private:
     QCoro::Task<> doRemove(QStringList ids)
     {
         const QPointer self = this;
+        QStringList reasons;
         for (const QString &id : ids) {
             const int row = find(id);
             if (row < 0)
@@ -185,7 +204,8 @@ private:
             if (!self)
                 co_return;
             if (!error.isEmpty()) {
-                emit removeFailed(id, error);
+                if (!reasons.contains(error))
+                    reasons.append(error);
             } else if (left) {
                 put(*left);
                 emit edited(id);
@@ -194,6 +214,8 @@ private:
                 emit removed(id);
             }
         }
+        if (!reasons.isEmpty())
+            emit removeFailed(reasons.join(u'\n'));
     }
 
     int find(const QString &id, int from = 0) const

@@ -1,4 +1,17 @@
 #include "session/recordlists.h"
+#include "session/session.h"
+
+User UsersList::permitted(const User &user) const
+{
+    const std::optional<User> &self = m_session.user();
+    if (canEdit() || !self || user.id != self->id)
+        return ListHolder::permitted(user);
+    User allowed = user;
+    allowed.role = self->role;
+    allowed.level = self->level;
+    allowed.isActive = self->isActive;
+    return allowed;
+}
 
 QFuture<User> UsersList::store(const User &user, const QVariantMap &values)
 {
@@ -12,16 +25,22 @@ static QUrl page(const char *path)
     return QUrl(QStringLiteral("qrc:/qt/qml/Talvoro/%1.qml").arg(QLatin1String(path)));
 }
 
-RecordLists::RecordLists(DatabaseWorker &worker, const std::function<bool(const QString &)> &hasPermission)
-    : m_languagesRepository(worker), m_rolesRepository(worker), m_unitsRepository(worker), m_usersRepository(worker),
-      m_languages(m_languagesRepository, {.titleField = "name", .emptyText = "no languages found"}),
-      m_roles(m_rolesRepository, {.titleField = "name", .addRight = "canAddRoles", .editRight = "canEditRoles", .deleteRight = "canDeleteRoles",
-                                  .emptyText = "no roles found"}),
+RecordLists::RecordLists(Session &session)
+    : m_languagesRepository(session.worker()), m_rolesRepository(session.worker()), m_unitsRepository(session.worker()), m_usersRepository(session.worker()),
+      m_languages(m_languagesRepository, {.titleField = "name", .searchFields = {"name", "nativeName"}, .emptyText = QT_TRID_NOOP("no languages found")}),
+      m_roles(m_rolesRepository, {.titleField = "name", .searchesStoredText = true, .addRight = "canAddRoles", .editRight = "canEditRoles",
+                                  .deleteRight = "canDeleteRoles", .emptyText = QT_TRID_NOOP("no roles found")}),
       m_units(m_unitsRepository, {.titleField = "name", .addRight = "canAddUnits", .editRight = "canEditUnits", .deleteRight = "canDeleteUnits",
-                                  .emptyText = "no units found", .form = page("Settings/UnitForm")}),
-      m_users(m_usersRepository, {.titleField = "username", .addRight = "canAddUsers", .editRight = "canEditUsers", .deleteRight = "canDeleteUsers",
-                                  .emptyText = "no users found", .viewTypes = {"list", "grid"}, .viewType = "grid", .form = page("Settings/UserForm")})
+                                  .emptyText = QT_TRID_NOOP("no units found"), .form = page("Settings/UnitForm")}),
+      m_users(m_usersRepository, {.titleField = "username", .searchFields = {"username", "firstName", "lastName"}, .addRight = "canAddUsers",
+                                  .editRight = "canEditUsers", .deleteRight = "canDeleteUsers", .emptyText = QT_TRID_NOOP("no users found"),
+                                  .viewTypes = {"list", "grid"}, .viewType = "grid", .form = page("Settings/UserForm")}, session)
 {
-    for (RecordList *list : std::initializer_list<RecordList *>{&m_languages, &m_roles, &m_units, &m_users})
-        list->setPermissionCheck(hasPermission);
+    for (RecordList *list : std::initializer_list<RecordList *>{&m_languages, &m_roles, &m_units, &m_users}) {
+        list->setPermissionCheck([&session](const QString &right) { return session.hasPermission(right); });
+        connect(&session, &Session::userChanged, list, &RecordList::rightsChanged);
+        const auto followShop = [list, &session] { list->setPicturesFolder(session.picturesFolder()); };
+        connect(&session, &Session::settingsChanged, list, followShop);
+        followShop();
+    }
 }

@@ -4,19 +4,24 @@
 #include "records/money.h"
 #include "records/namedrecords.h"
 #include "records/places.h"
-#include <functional>
 
-/// The users, whose form may come with a new password.
+class Session;
+
+/// The users, whose form may come with a new password. Everybody may edit themselves, but only with the right to edit users
+/// also their role, their level and whether they are active.
 class UsersList : public ListHolder<User>
 {
 public:
-    UsersList(const UsersRepository &users, const RecordKind &kind) : ListHolder(users, kind), m_users(users) {}
+    UsersList(const UsersRepository &users, const RecordKind &kind, const Session &session)
+        : ListHolder(users, kind), m_users(users), m_session(session) {}
 
 protected:
+    User permitted(const User &user) const override;
     QFuture<User> store(const User &user, const QVariantMap &values) override;
 
 private:
     const UsersRepository &m_users;
+    const Session &m_session;
 };
 
 /// The lists of records that the pages of one session share. Each loads when it is first shown.
@@ -30,7 +35,7 @@ class RecordLists : public QObject
     Q_PROPERTY(RecordList *units READ units CONSTANT)
     Q_PROPERTY(RecordList *users READ users CONSTANT)
 public:
-    RecordLists(DatabaseWorker &worker, const std::function<bool(const QString &)> &hasPermission);
+    explicit RecordLists(Session &session);
 
     RecordList *languages() { return &m_languages; }
     RecordList *roles() { return &m_roles; }

@@ -88,6 +88,11 @@ bool Session::hasPermission(const QString &right) const
     return m_user && key && m_user->role.permissions.contains(*key);
 }
 
+QString Session::picturesFolder() const
+{
+    return m_settings.currentPOS.isEmpty() ? QString() : posPicturesFolder(m_folders.data, m_settings.currentPOS);
+}
+
 void Session::setPreference(const QString &key, const QVariant &value)
 {
     m_userPrefs.updateUserPrefs([&](UserPrefsState &state) {
@@ -102,7 +107,7 @@ void Session::resetLists()
     // Pages that are just closing may still look at the old ones.
     if (m_lists)
         m_lists.release()->deleteLater();
-    m_lists = std::make_unique<RecordLists>(m_worker, [this](const QString &right) { return hasPermission(right); });
+    m_lists = std::make_unique<RecordLists>(*this);
     for (RecordList *list : {m_lists->users(), m_lists->roles()})
         connect(list, &RecordList::edited, this, [this] { launch(refreshUser()); });
     emit listsChanged();

@@ -76,6 +76,7 @@ public:
     RecordLists *lists() const { return m_lists.get(); }
     DatabaseWorker &worker() { return m_worker; }
     const ProgramFolders &folders() const { return m_folders; }
+    QString picturesFolder() const; ///< of the open shop; empty during the first run
     const PosProfiles &profiles() const { return m_profiles; }
     Prefs &prefs() { return m_prefs; }
     UserPrefs &userPrefs() { return m_userPrefs; }

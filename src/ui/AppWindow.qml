@@ -2,7 +2,7 @@ import QtQuick
 import QtQuick.Templates as T
 
 /// The program's window. It lays its page out in the room that `Theme.appScale` leaves and draws it at that scale, turns
-/// everything for languages that are written from the right, and shows the messages.
+/// everything for languages that are written from the right, and shows forms and messages.
 T.ApplicationWindow {
     id: root
 
@@ -22,5 +22,6 @@ T.ApplicationWindow {
         transformOrigin: Item.TopLeft
         focus: true
     }
+    FormsView {}
     MessagesView {}
 }

@@ -10,6 +10,7 @@ ComponentLoader {
 
     property bool pending: false
     property string error
+    property bool retryOffered: false ///< after an error; then `retried` has to try again
     default property Component content
     property Component waitingView: Item { Spinner { anchors.centerIn: parent; size: 32; color: Theme.primary } }
     property Component errorView: Item {
@@ -20,8 +21,18 @@ ComponentLoader {
 
             Icon { anchors.horizontalCenter: parent.horizontalCenter; size: 40; style: "duotone"; name: "warning"; color: Theme.bad }
             Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: root.error; font.pixelSize: Theme.textSize }
+            Button {
+                visible: root.retryOffered
+                anchors.horizontalCenter: parent.horizontalCenter
+                focus: true
+                icon.name: "arrows-clockwise"
+                text: qsTrId("retry")
+                onClicked: root.retried()
+            }
         }
     }
+
+    signal retried()
 
     component: error !== "" ? errorView : pending ? waitingView : content
 }

@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
+import Talvoro.Ui
 
 /// A form above the page: title, sections, and at the end the buttons. An eighth of the window stays free on every side.
 ///
@@ -12,6 +13,8 @@ Popup {
     property string cancelText: qsTrId("cancel")
     property bool acceptEnabled: true
     property bool busy: false ///< while it saves
+    property bool unsaved: false ///< Escape asks before it throws away what was typed
+    property alias editor: flow.editor
     default property alias sections: flow.data
     property alias buttons: extraButtons.data ///< more of them, at the start of the foot
     signal accepted()
@@ -27,17 +30,29 @@ Popup {
     height: windowHeight * 3 / 4
     margins: -1
     modal: true
-    closePolicy: busy ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape
+    closePolicy: busy || unsaved ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape
 
     Behavior on width { NumberAnimation { duration: Theme.quick } }
     Behavior on height { NumberAnimation { duration: Theme.quick } }
 
+    onOpened: {
+        if (frame.Window.activeFocusItem === frame) // no field has asked for it
+            flow.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+    }
+
     contentItem: FocusScope {
+        id: frame
+
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: root.title
         Keys.onReturnPressed: root.accept()
         Keys.onEnterPressed: root.accept()
+        Keys.onEscapePressed: event => {
+            event.accepted = root.unsaved && !root.busy
+            if (event.accepted)
+                Messages.ask(qsTrId("close without saving ?"), "warning", () => root.close())
+        }
 
         Label {
             id: heading

@@ -1,7 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 
-/// A square of a grid of records: its picture, small marks for what is switched on, and its name.
+/// A square of a grid of records: its picture, small marks for what is switched on, and its name. Used like a `ListRow`.
 T.ItemDelegate {
     id: root
 
@@ -19,7 +19,8 @@ T.ItemDelegate {
     Accessible.name: text
     Accessible.selected: selected
     Accessible.description: warning
-    Keys.forwardTo: PressOnEnter { button: root }
+    Keys.onReturnPressed: root.doubleClicked()
+    Keys.onEnterPressed: root.doubleClicked()
 
     background: Rectangle {
         radius: Theme.cardRadius

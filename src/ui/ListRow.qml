@@ -1,7 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 
-/// A row of a list. A click selects, a double click opens.
+/// A row of a list. A click or the space bar selects, a double click or Enter opens.
 T.ItemDelegate {
     id: root
 
@@ -20,7 +20,8 @@ T.ItemDelegate {
     focusPolicy: !ListView.view || ListView.isCurrentItem ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
     Accessible.name: text
     Accessible.selected: selected
-    Keys.forwardTo: PressOnEnter { button: root }
+    Keys.onReturnPressed: root.doubleClicked()
+    Keys.onEnterPressed: root.doubleClicked()
 
     background: Item {
         Rectangle {

@@ -4,6 +4,7 @@
 #include "base/soundcues.h"
 #include "base/translator.h"
 #include <QQmlEngine>
+#include <QUrl>
 
 // What QML knows of src/base, under the same names.
 
@@ -57,4 +58,14 @@ public:
     Q_INVOKABLE static double roundTo3Decimals(double number) { return ::roundTo3Decimals(number); }
     /// NaN when the text is no number.
     Q_INVOKABLE static double parseDecimal(const QString &text) { return ::parseDecimal(text).value_or(qQNaN()); }
+};
+
+class FileNames : public QObject
+{
+    Q_OBJECT
+    QML_NAMED_ELEMENT(Files)
+    QML_SINGLETON
+public:
+    /// Of a file's path, as an `Image` wants it. A web address stays as it is, and nothing stays nothing.
+    Q_INVOKABLE static QUrl urlOf(const QString &path) { return path.isEmpty() || path.startsWith(QLatin1String("http")) ? QUrl(path) : QUrl::fromLocalFile(path); }
 };

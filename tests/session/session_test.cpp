@@ -1,28 +1,10 @@
 #include "session/session.h"
-#include "data/firstrun.h"
 #include "testing/printing.h"
+#include "testing/sampleshop.h"
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
 #include <gtest/gtest.h>
-
-/// A shop with one user, "admin" with the password "secret".
-static QString makeShop(const ProgramFolders &folders, const QString &name)
-{
-    DatabaseWorker worker;
-    Settings settings = initializeDataWorker(worker, folders.data).result();
-    settings.posName = name;
-    User admin;
-    admin.firstName = "Admin";
-    admin.username = "admin";
-    admin.role = worker.runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Role>(db).first(); }).result();
-    const PosProfiles profiles(folders.data);
-    const QString posId = profiles.createPosProfile();
-    completeFirstRunSetup(worker, admin, "secret", settings, posDatabasePath(folders.data, posId)).waitForFinished();
-    worker.closePosDatabase().waitForFinished();
-    profiles.setCurrentPos(posId);
-    return posId;
-}
 
 struct SessionTest : testing::Test
 {

@@ -35,6 +35,13 @@ TestCase {
         mouseClick(item)
         wait(0) // removes what the click closed
     }
+    /// Types into the field with the focus, in any language.
+    function write(text: string) {
+        const field = window.activeFocusItem as TextField
+        field.remove(field.selectionStart, field.selectionEnd)
+        field.insert(field.cursorPosition, text)
+        field.textEdited()
+    }
 
     when: ready
     onWindowShownChanged: window.requestActivate() // from the test's own, empty window

@@ -1,0 +1,128 @@
+#include "data/recordfilter.h"
+#include "base/translator.h"
+
+static QString translated(const QString &text)
+{
+    return qtTrId(text.toUtf8().constData());
+}
+
+RecordFilter::RecordFilter(QObject *parent) : QSortFilterProxyModel(parent)
+{
+    connect(this, &QAbstractItemModel::rowsInserted, this, &RecordFilter::countChanged);
+    connect(this, &QAbstractItemModel::rowsRemoved, this, &RecordFilter::countChanged);
+    connect(this, &QAbstractItemModel::modelReset, this, &RecordFilter::countChanged);
+    connect(this, &QAbstractItemModel::layoutChanged, this, &RecordFilter::countChanged);
+    connect(&Translator::instance(), &Translator::localeChanged, this, &RecordFilter::invalidate);
+}
+
+void RecordFilter::setList(RecordList *list)
+{
+    if (m_list == list)
+        return;
+    m_list = list;
+    m_roles.clear();
+    m_searchFields.clear();
+    if (list) {
+        const QHash<int, QByteArray> names = list->roleNames();
+        for (auto name = names.begin(); name != names.end(); ++name)
+            m_roles.insert(QString::fromLatin1(name.value()), name.key());
+        const RecordKind &kind = list->kind();
+        m_searchFields = kind.searchFields.isEmpty() ? QStringList(kind.titleField) : kind.searchFields;
+    }
+    setSourceModel(list);
+    emit listChanged();
+}
+
+void RecordFilter::setSelection(Selection *selection)
+{
+    if (m_selection == selection)
+        return;
+    if (m_selection)
+        m_selection->disconnect(this);
+    m_selection = selection;
+    const auto showSelection = [this] {
+        if (const int rows = rowCount())
+            emit dataChanged(index(0, 0), index(rows - 1, 0), {Selected});
+    };
+    if (selection)
+        connect(selection, &Selection::changed, this, showSelection);
+    showSelection();
+    emit selectionChanged();
+}
+
+// Another search brings other rows: `invalidate` has the view built anew, once, where `invalidateFilter` would report every
+// gap on its own, thousands in a long list.
+
+void RecordFilter::setSearchText(const QString &text)
+{
+    if (m_searchText == text)
+        return;
+    m_searchText = text;
+    invalidate();
+    emit searchTextChanged();
+}
+
+void RecordFilter::setWhere(const QVariantMap &where)
+{
+    if (m_where == where)
+        return;
+    m_where = where;
+    invalidate();
+    emit whereChanged();
+}
+
+QVariant RecordFilter::field(int sourceRow, const QString &name) const
+{
+    return m_list->data(m_list->index(sourceRow), m_roles.value(name, -1));
+}
+
+bool RecordFilter::filterAcceptsRow(int row, const QModelIndex &) const
+{
+    for (auto condition = m_where.begin(); condition != m_where.end(); ++condition)
+        if (field(row, condition.key()) != condition.value())
+            return false;
+    return m_searchText.isEmpty() || std::any_of(m_searchFields.begin(), m_searchFields.end(), [&](const QString &name) {
+        const QString text = field(row, name).toString();
+        return translated(text).contains(m_searchText, Qt::CaseInsensitive)
+            || (m_list->kind().searchesStoredText && text.contains(m_searchText, Qt::CaseInsensitive));
+    });
+}
+
+QString RecordFilter::idAt(int row) const
+{
+    const QModelIndex source = mapToSource(index(row, 0));
+    return source.isValid() ? field(source.row(), QStringLiteral("id")).toString() : QString();
+}
+
+int RecordFilter::rowOf(const QString &id) const
+{
+    for (int row = rowCount(); row-- > 0;)
+        if (idAt(row) == id)
+            return row;
+    return -1;
+}
+
+void RecordFilter::choose(int row)
+{
+    const QString id = idAt(row);
+    if (m_selection)
+        m_several ? m_selection->toggleSelection(id) : m_selection->toggleSingleSelection(id);
+    emit chosen(id);
+}
+
+QVariant RecordFilter::data(const QModelIndex &index, int role) const
+{
+    if (role == DisplayText)
+        return translated(field(mapToSource(index).row(), m_list->kind().titleField).toString());
+    if (role == Selected)
+        return m_selection && m_selection->contains(idAt(index.row()));
+    return QSortFilterProxyModel::data(index, role);
+}
+
+QHash<int, QByteArray> RecordFilter::roleNames() const
+{
+    QHash<int, QByteArray> names = QSortFilterProxyModel::roleNames();
+    names.insert(DisplayText, QByteArrayLiteral("displayText"));
+    names.insert(Selected, QByteArrayLiteral("selected"));
+    return names;
+}

@@ -1,0 +1,96 @@
+import QtQuick
+import Talvoro.Session
+import Talvoro.Ui
+
+/// What can be said of a user, for the users' form and for the first run, which puts it into a page of its own:
+///
+///     UserFields {
+///         id: fields
+///         restricted: false
+///         editor: RecordEditor {
+///             list: Session.lists.users
+///             preset: ({ firstName: "Admin", username: "admin", isActive: true, level: 1, role: firstRole })
+///         }
+///     }
+///     Button { onClicked: if (fields.check()) finish(fields.editor.values) }
+///
+/// `values` is the user as a map, the typed password under "password" and a chosen picture where the user has it.
+SectionFlow {
+    id: root
+
+    /// Without the right to edit users one can't change what one may do.
+    property bool restricted: !Session.lists.users.canEdit
+
+    readonly property bool isNew: (editor?.recordId ?? "") === ""
+    property bool editPassword: isNew
+    property bool obscurePassword: true
+    /// A new user gets the typed password in any case; none leaves the stored one as it is.
+    readonly property var newPassword: isNew || editPassword ? password.text : undefined
+
+    function focusFirst() { firstName.focusEditor() }
+    /// Says what is missing, and whether nothing is.
+    function check(): bool {
+        const missing = []
+        let firstWrong = null
+        for (const field of [firstName, username, role, level, confirmation]) {
+            field.touched = true
+            if (field.problem === "")
+                continue
+            firstWrong = firstWrong ?? field
+            if (field !== confirmation)
+                missing.push(field.title)
+        }
+        if (missing.length > 0)
+            Messages.showErrorToast(qsTrId("Please complete required fields:") + " " + missing.join(", "))
+        firstWrong?.focusEditor()
+        return firstWrong === null
+    }
+
+    width: parent ? parent.width : 0
+    paired: (parent as SectionFlow)?.paired ?? width >= 900
+    onNewPasswordChanged: root.editor.set("password", root.newPassword)
+
+    FormPicture { key: "profileImageUri"; wide: true }
+    FormText { id: firstName; key: "firstName"; title: qsTrId("first name"); mandatory: true }
+    FormText { key: "lastName"; title: qsTrId("last name") }
+    FormText { id: username; key: "username"; title: qsTrId("username"); mandatory: true }
+    FormPicker { id: role; key: "role"; title: qsTrId("role"); list: Session.lists.roles; mandatory: true; enabled: !root.restricted }
+    Section {
+        wide: true
+
+        CheckRow { text: qsTrId("change password"); checked: root.editPassword; onToggled: root.editPassword = checked }
+    }
+    Section {
+        title: qsTrId("password")
+
+        TextField { id: password; password: true; obscured: root.obscurePassword; enabled: root.editPassword; onObscuredChanged: root.obscurePassword = obscured }
+    }
+    FormField {
+        id: confirmation
+
+        key: "confirmPassword"
+        title: qsTrId("confirm password")
+        problem: root.newPassword !== undefined && confirmed.text !== password.text ? qsTrId("passwords mismatch") : ""
+
+        TextField {
+            id: confirmed
+
+            password: true
+            obscured: root.obscurePassword
+            enabled: root.editPassword
+            error: confirmation.error
+            onObscuredChanged: root.obscurePassword = obscured
+            onEditingFinished: confirmation.touched = true
+        }
+    }
+    FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive"); enabled: !root.restricted }
+    FormNumber {
+        id: level
+
+        key: "level"
+        title: qsTrId("level")
+        problem: value >= 1 && value <= 100 ? "" : qsTrId("level must be between") + " 1 - 100"
+        enabled: !root.restricted
+    }
+    FormPicker { key: "language"; title: qsTrId("user language ..."); list: Session.lists.languages }
+}

@@ -1,0 +1,31 @@
+import QtQuick
+import Talvoro.Data
+
+/// A section of a form with the editor of one value of the record. It shows `value` and reports changes by `edit`:
+///
+///     FormField { id: note; key: "note"; title: qsTrId("notes"); TextArea { text: note.value ?? ""; onTextEdited: note.edit(text) } }
+///
+/// `FormText`, `FormNumber`, `FormSwitch` and `FormPicker` have their editor already.
+Section {
+    id: root
+
+    required property string key
+    property bool mandatory: false
+    /// What is wrong with the value, or nothing. The form can't be saved before it is put right.
+    property string problem: mandatory && isEmpty ? qsTrId("field required") : ""
+
+    readonly property RecordEditor editor: form?.editor ?? null
+    readonly property var value: editor?.values[key]
+    readonly property bool isEmpty: value === undefined || value === null || value === "" || value.length === 0 || value.id === null
+    property bool touched: false ///< what was never filled in is no error yet
+    readonly property string error: touched ? problem : ""
+
+    function edit(value: var) {
+        root.touched = true
+        root.editor.set(root.key, value)
+    }
+    function focusEditor() { root.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason) }
+
+    onProblemChanged: root.editor?.setProblem(root.key, root.problem)
+    onEditorChanged: root.editor?.setProblem(root.key, root.problem)
+}

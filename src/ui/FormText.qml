@@ -1,0 +1,18 @@
+import QtQuick
+
+/// A line of text in a form. A stored text that is a translation key shows its translation until it is changed.
+FormField {
+    id: root
+
+    property alias password: field.password
+    property alias obscured: field.obscured
+    property alias editorEnabled: field.enabled
+
+    TextField {
+        id: field
+
+        text: root.touched ? root.value ?? "" : qsTrId(root.value ?? "")
+        error: root.error
+        onTextEdited: root.edit(text)
+    }
+}

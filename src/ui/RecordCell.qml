@@ -1,0 +1,24 @@
+import QtQuick
+import Talvoro.Data
+
+/// A record in a grid. A kind with more to show derives from it or fills its `marks`; `model` has all fields.
+GridCell {
+    id: root
+
+    required property int index
+    required property var model
+    readonly property GridView grid: GridView.view as GridView
+    readonly property RecordFilter rows: grid.model as RecordFilter
+
+    width: grid.cellWidth
+    height: grid.cellHeight
+    topInset: 6
+    bottomInset: 6
+    leftInset: 6
+    rightInset: 6
+    padding: 6
+    text: model.displayText
+    selected: model.selected
+    onClicked: root.rows.choose(root.index)
+    onDoubleClicked: root.rows.open(root.index)
+}

@@ -1,0 +1,17 @@
+import QtQuick
+import Talvoro.Data
+
+/// A record in a list. A kind with more to show derives from it or fills its `tail`; `model` has all fields.
+ListRow {
+    id: root
+
+    required property int index
+    required property var model
+    readonly property RecordFilter rows: ListView.view.model as RecordFilter
+
+    width: ListView.view.width
+    text: model.displayText
+    selected: model.selected
+    onClicked: root.rows.choose(root.index)
+    onDoubleClicked: root.rows.open(root.index)
+}

@@ -1,0 +1,38 @@
+#include "session/session.h"
+#include "testing/sampleshop.h"
+#include "testing/uitest.h"
+#include <QTemporaryDir>
+#include <QtQuickTest>
+
+/// The pages in a shop of their own, for its administrator.
+class SettingsTestSetup : public UiTestSetup
+{
+    Q_OBJECT
+public slots:
+    void applicationAvailable() override
+    {
+        UiTestSetup::applicationAvailable();
+        const ProgramFolders folders = ensureDataFolder(m_folder.path());
+        makeShop(folders, QStringLiteral("Oasis"));
+        m_session = std::make_unique<Session>(folders);
+        m_session->openShop();
+        const auto reaches = [this](Session::State state) { return QTest::qWaitFor([=, this] { return m_session->state() == state; }); };
+        if (!reaches(Session::SignedOut))
+            qFatal("%s", qPrintable(m_session->error()));
+        m_session->signIn(QStringLiteral("admin"), QStringLiteral("secret"));
+        if (!reaches(Session::SignedIn))
+            qFatal("not signed in");
+    }
+    void cleanupTestCase() override
+    {
+        m_session.reset();
+        UiTestSetup::cleanupTestCase();
+    }
+
+private:
+    QTemporaryDir m_folder;
+    std::unique_ptr<Session> m_session;
+};
+
+QUICK_TEST_MAIN_WITH_SETUP(settings, SettingsTestSetup)
+#include "settings_ui_test.moc"
