@@ -11,8 +11,7 @@ RecordFilter::RecordFilter(QObject *parent) : QSortFilterProxyModel(parent)
     connect(this, &QAbstractItemModel::rowsInserted, this, &RecordFilter::countChanged);
     connect(this, &QAbstractItemModel::rowsRemoved, this, &RecordFilter::countChanged);
     connect(this, &QAbstractItemModel::modelReset, this, &RecordFilter::countChanged);
-    connect(this, &QAbstractItemModel::layoutChanged, this, &RecordFilter::countChanged);
-    connect(&Translator::instance(), &Translator::localeChanged, this, &RecordFilter::invalidate);
+    connect(&Translator::instance(), &Translator::localeChanged, this, &RecordFilter::filterAnew);
 }
 
 void RecordFilter::setList(RecordList *list)
@@ -50,15 +49,23 @@ void RecordFilter::setSelection(Selection *selection)
     emit selectionChanged();
 }
 
-// Another search brings other rows: `invalidate` has the view built anew, once, where `invalidateFilter` would report every
-// gap on its own, thousands in a long list.
+void RecordFilter::filterAnew()
+{
+    // One reset instead of what `invalidateFilter` does, which reports every gap on its own, thousands in a long list.
+    beginResetModel();
+    {
+        const QSignalBlocker block(this);
+        invalidate();
+    }
+    endResetModel();
+}
 
 void RecordFilter::setSearchText(const QString &text)
 {
     if (m_searchText == text)
         return;
     m_searchText = text;
-    invalidate();
+    filterAnew();
     emit searchTextChanged();
 }
 
@@ -67,7 +74,7 @@ void RecordFilter::setWhere(const QVariantMap &where)
     if (m_where == where)
         return;
     m_where = where;
-    invalidate();
+    filterAnew();
     emit whereChanged();
 }
 

@@ -54,6 +54,7 @@ protected:
     bool filterAcceptsRow(int row, const QModelIndex &parent) const override;
 
 private:
+    void filterAnew();
     QVariant field(int sourceRow, const QString &name) const;
 
     enum OwnRole { DisplayText = Qt::UserRole - 2, Selected };

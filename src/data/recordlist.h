@@ -58,7 +58,7 @@ public:
     /// Deletes one after the other and goes on after a refusal. At the end `removeFailed` gives the refusals, each on a line.
     /// A record that stays in another form, such as a user in use who is deactivated, is reported by `edited`.
     Q_INVOKABLE virtual void remove(const QStringList &ids) = 0;
-    virtual QStringList ids() const = 0;
+    Q_INVOKABLE virtual QStringList ids() const = 0;
 
 signals:
     void loadingChanged();

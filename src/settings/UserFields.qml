@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import Talvoro.Session
 import Talvoro.Ui
@@ -46,6 +48,14 @@ SectionFlow {
         return firstWrong === null
     }
 
+    component PasswordField: TextField {
+        password: true
+        enabled: root.editPassword
+        onObscuredChanged: root.obscurePassword = obscured
+
+        Binding on obscured { value: root.obscurePassword } // both are shown or hidden together
+    }
+
     width: parent ? parent.width : 0
     paired: (parent as SectionFlow)?.paired ?? width >= 900
     onNewPasswordChanged: root.editor.set("password", root.newPassword)
@@ -63,7 +73,7 @@ SectionFlow {
     Section {
         title: qsTrId("password")
 
-        TextField { id: password; password: true; obscured: root.obscurePassword; enabled: root.editPassword; onObscuredChanged: root.obscurePassword = obscured }
+        PasswordField { id: password }
     }
     FormField {
         id: confirmation
@@ -72,16 +82,7 @@ SectionFlow {
         title: qsTrId("confirm password")
         problem: root.newPassword !== undefined && confirmed.text !== password.text ? qsTrId("passwords mismatch") : ""
 
-        TextField {
-            id: confirmed
-
-            password: true
-            obscured: root.obscurePassword
-            enabled: root.editPassword
-            error: confirmation.error
-            onObscuredChanged: root.obscurePassword = obscured
-            onEditingFinished: confirmation.touched = true
-        }
+        PasswordField { id: confirmed; error: confirmation.error; onEditingFinished: confirmation.touched = true }
     }
     FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive"); enabled: !root.restricted }
     FormNumber {

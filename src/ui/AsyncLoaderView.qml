@@ -12,7 +12,19 @@ ComponentLoader {
     property string error
     property bool retryOffered: false ///< after an error; then `retried` has to try again
     default property Component content
-    property Component waitingView: Item { Spinner { anchors.centerIn: parent; size: 32; color: Theme.primary } }
+    property Component waitingView: Item {
+        Spinner {
+            anchors.centerIn: parent
+            size: 32
+            color: Theme.primary
+
+            SequentialAnimation on opacity { // most waiting is over before it is noticed
+                PropertyAction { value: 0 }
+                PauseAnimation { duration: Theme.calm }
+                NumberAnimation { to: 1; duration: Theme.calm }
+            }
+        }
+    }
     property Component errorView: Item {
         Column {
             anchors.centerIn: parent

@@ -19,6 +19,9 @@ GridCell {
     padding: 6
     text: model.displayText
     selected: model.selected
-    onClicked: root.rows.choose(root.index)
+    onClicked: {
+        root.grid.currentIndex = root.index // the arrow keys go on from here
+        root.rows.choose(root.index)
+    }
     onDoubleClicked: root.rows.open(root.index)
 }

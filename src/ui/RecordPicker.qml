@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import QtQuick.Templates as T
 import Talvoro.Data
 
 /// A field that holds records of a list: one, or `several`. Bind `records` and follow `picked`.
@@ -13,7 +14,7 @@ PickerField {
     property var where: ({}) ///< values that offered records have
     signal picked(records: var)
 
-    property Popup _popup: null ///< made when it is first needed
+    property Popup _popup: null ///< the open one
 
     function pick(ids: var) { root.picked(ids.map(id => root.records.find(record => record.id === id) ?? root.list.record(id))) }
 
@@ -25,7 +26,11 @@ PickerField {
         onClicked: Forms.open(root.list, "", record => root.picked(root.several ? root.records.concat(record) : [record]))
     }
     onClicked: {
-        root._popup = root._popup ?? popupComponent.createObject(root)
+        if (root._popup) {
+            root._popup.close()
+            return
+        }
+        root._popup = popupComponent.createObject(root)
         root._popup.open()
     }
 
@@ -37,13 +42,16 @@ PickerField {
 
             y: Theme.rowHeight + 4
             width: Math.max(root.width, 320)
-            height: 8 * Theme.rowHeight
+            height: Theme.toolbarHeight + (Theme.rowHeight + 1) * Math.max(2, Math.min(root.list.count, 6))
+            closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
             onAboutToShow: selection.ids = root.records.map(record => record.id)
-            onOpened: view.focusSearch()
+            onAboutToHide: root._popup = null
+            onClosed: popup.destroy()
 
             contentItem: RecordsView {
                 id: view
 
+                focus: true
                 list: root.list
                 selection: Selection {
                     id: selection

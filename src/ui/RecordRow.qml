@@ -12,6 +12,9 @@ ListRow {
     width: ListView.view.width
     text: model.displayText
     selected: model.selected
-    onClicked: root.rows.choose(root.index)
+    onClicked: {
+        ListView.view.currentIndex = root.index // the arrow keys go on from here
+        root.rows.choose(root.index)
+    }
     onDoubleClicked: root.rows.open(root.index)
 }

@@ -6,7 +6,8 @@ import Talvoro.Data
 
 /// The records of a list with search and view options, as pages and pickers show them.
 ///
-/// The arrow keys walk through the records, the space bar selects, Enter opens, Ctrl+A selects all.
+/// It begins in the search. From there the arrow keys lead to and through the records; the space bar selects, Enter opens and
+/// Ctrl+A selects all.
 FocusScope {
     id: root
 
@@ -24,14 +25,19 @@ FocusScope {
     signal chosen(id: string)
     signal opened(id: string)
 
+    readonly property ItemView view: place.item as ItemView
+    readonly property int rowsInView: view?.currentItem ? Math.floor(view.height / view.currentItem.height) * Math.max(1, Math.floor(view.width / view.currentItem.width)) : 1
     readonly property bool supported: viewTypes.includes(viewType)
 
-    function focusSearch() { bar.focusSearch() }
-    /// Moves to a record when it is shown.
+    /// Moves to a record, unless the search hides it.
     function show(id: string) {
         const row = filter.rowOf(id)
-        if (row >= 0 && place.item)
-            place.item.currentIndex = row
+        if (row >= 0)
+            root.walk(row - root.view.currentIndex)
+    }
+    function walk(steps: int) {
+        if (root.view)
+            root.view.currentIndex = Math.max(0, Math.min(root.view.count - 1, root.view.currentIndex + steps))
     }
 
     Component.onCompleted: root.list.load()
@@ -42,6 +48,7 @@ FocusScope {
         list: root.list
         selection: root.selection
         searchText: bar.searchText
+        onModelReset: root.walk(-root.list.count) // another search begins at the top
         onChosen: id => root.chosen(id)
         onOpened: id => root.opened(id)
     }
@@ -50,6 +57,7 @@ FocusScope {
 
         visible: root.barNeeded || root.list.count > 0
         anchors { left: parent.left; right: parent.right; top: parent.top }
+        searchFocus: true
         selectAllOffered: root.several
         viewTypes: root.viewTypes
         viewType: root.viewType
@@ -63,16 +71,20 @@ FocusScope {
         id: place
 
         anchors { left: parent.left; right: parent.right; top: bar.visible ? bar.bottom : parent.top; bottom: parent.bottom }
-        focus: true
         pending: !root.list.loaded
         error: root.list.loaded ? "" : root.list.error
         retryOffered: true
         content: !root.supported ? null : root.viewType === "grid" ? grid : rows
         onRetried: root.list.load()
-        Keys.onUpPressed: root.focusSearch()
+        Keys.onUpPressed: bar.focusSearch()
         Keys.onPressed: event => {
+            event.accepted = true
             if (event.matches(StandardKey.SelectAll) && root.several)
                 root.selection.toggleAll()
+            else if (event.key === Qt.Key_PageDown || event.key === Qt.Key_PageUp)
+                root.walk(event.key === Qt.Key_PageDown ? root.rowsInView : -root.rowsInView)
+            else if (event.key === Qt.Key_Home || event.key === Qt.Key_End)
+                root.walk(event.key === Qt.Key_End ? root.list.count : -root.list.count)
             else
                 event.accepted = false
         }
@@ -95,6 +107,7 @@ FocusScope {
             focus: true
             clip: true
             boundsBehavior: Flickable.StopAtBounds
+            cacheBuffer: 0 // rows made ahead don't survive another search; reused ones come as fast
             reuseItems: true
             model: filter
             delegate: root.row
@@ -110,6 +123,7 @@ FocusScope {
             focus: true
             clip: true
             boundsBehavior: Flickable.StopAtBounds
+            cacheBuffer: 0 // rows made ahead don't survive another search; reused ones come as fast
             reuseItems: true
             cellWidth: Math.floor(width / columns)
             cellHeight: cellWidth

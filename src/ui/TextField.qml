@@ -89,6 +89,7 @@ T.TextField {
         Row { id: tailSlot }
         IconButton {
             visible: root.password
+            focusPolicy: Qt.NoFocus // Tab leads from a password to its confirmation
             icon { name: root.obscured ? "eye-slash" : "eye"; color: Theme.soft }
             text: root.obscured ? qsTrId("show") : qsTrId("hide")
             onClicked: root.obscured = !root.obscured

@@ -8,6 +8,7 @@ Item {
 
     property string hint: qsTrId("search")
     property alias searchText: search.text
+    property alias searchFocus: search.focus
     property bool selectAllOffered: false
     /// Some of "grid", "group", "list", "table", "tree".
     property list<string> viewTypes

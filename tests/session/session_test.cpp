@@ -77,6 +77,34 @@ TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)
     EXPECT_TRUE(refused);
 }
 
+TEST_F(SessionTest, WithoutTheRightOneEditsOnlyOnesNames)
+{
+    makeShop(folders, "Oasis");
+    Session session(folders);
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    session.signIn("admin", "secret");
+    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    const auto save = [](RecordList *list, QVariantMap record) -> QCoro::Task<> { co_await list->save(record); };
+    RecordList *roles = session.lists()->roles(), *users = session.lists()->users();
+    roles->load();
+    users->load();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return roles->loaded() && users->loaded(); }));
+    QVariantMap role = roles->record(session.user()->role.id);
+    role["permissions"] = QStringList();
+    launch(save(roles, role));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !users->canEdit(); }));
+
+    QVariantMap self = users->record(session.user()->id);
+    self["firstName"] = "Salma";
+    self["level"] = 5;
+    self["role"] = roles->record(roles->ids().last());
+    launch(save(users, self));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return session.user()->firstName == "Salma"; }));
+    EXPECT_EQ(session.user()->level, 100);
+    EXPECT_EQ(session.user()->role.id, role["id"]);
+}
+
 TEST_F(SessionTest, SwitchingShopsOpensTheOtherDatabase)
 {
     const QString oasis = makeShop(folders, "Oasis");

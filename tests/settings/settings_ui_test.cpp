@@ -1,3 +1,4 @@
+#include "base/translator.h"
 #include "session/session.h"
 #include "testing/sampleshop.h"
 #include "testing/uitest.h"
@@ -12,6 +13,7 @@ public slots:
     void applicationAvailable() override
     {
         UiTestSetup::applicationAvailable();
+        Translator::instance().setLocale(QStringLiteral("en_US"));
         const ProgramFolders folders = ensureDataFolder(m_folder.path());
         makeShop(folders, QStringLiteral("Oasis"));
         m_session = std::make_unique<Session>(folders);

@@ -1,0 +1,124 @@
+#include "base/translator.h"
+#include "data/recordfilter.h"
+#include "session/session.h"
+#include "testing/sampleshop.h"
+#include "ui/messages.h"
+#include "ui/uisetup.h"
+#include <QGuiApplication>
+#include <QQmlApplicationEngine>
+#include <QQuickItem>
+#include <QQuickWindow>
+#include <QTemporaryDir>
+#include <QTest>
+#include <benchmark/benchmark.h>
+
+// Opening a list page of 10,000 records, from making it to its rows being there: at most twice the bare query and 16 ms more.
+
+static constexpr int rowCount = 10'000;
+
+/// A signed-in shop with many units, and an empty window.
+struct Shop
+{
+    Shop()
+    {
+        const ProgramFolders folders = ensureDataFolder(folder.path());
+        makeShop(folders, QStringLiteral("Oasis"));
+        session = std::make_unique<Session>(folders);
+        session->openShop();
+        const auto reaches = [this](Session::State state) { return QTest::qWaitFor([=, this] { return session->state() == state; }); };
+        if (!reaches(Session::SignedOut))
+            qFatal("%s", qPrintable(session->error()));
+        session->signIn(QStringLiteral("admin"), QStringLiteral("secret"));
+        if (!reaches(Session::SignedIn))
+            qFatal("not signed in");
+        session->worker().runOnDatabaseWorker([](DatabaseService &db) {
+            for (int i = 0; i < rowCount; ++i)
+                insertRecord(db, Unit{{}, QStringLiteral("وحدة %1").arg(i)});
+        }).waitForFinished();
+        setUpEngine(&engine);
+        engine.loadData("import Talvoro.Ui\nAppWindow { width: 1000; height: 700; visible: true }");
+        window = qobject_cast<QQuickWindow *>(engine.rootObjects().constFirst());
+    }
+    static Shop &instance()
+    {
+        static Shop shop;
+        return shop;
+    }
+
+    QTemporaryDir folder;
+    Messages messages;
+    std::unique_ptr<Session> session;
+    QQmlApplicationEngine engine;
+    QQuickWindow *window;
+};
+
+static void openListPage(benchmark::State &state)
+{
+    Shop &shop = Shop::instance();
+    QQmlComponent component(&shop.engine);
+    component.setData("import Talvoro.Ui\nListPage { anchors.fill: parent; title: qsTrId(\"units\") }", {});
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto lists = std::make_unique<RecordLists>(*shop.session); // as after signing in
+        state.ResumeTiming();
+        std::unique_ptr<QObject> page(component.createWithInitialProperties(
+            {{"list", QVariant::fromValue(lists->units())}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
+        while (!lists->units()->loaded())
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+        benchmark::DoNotOptimize(shop.window->grabWindow());
+        state.PauseTiming();
+        page.reset();
+        lists.reset();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(openListPage)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+/// From a typed letter to the rows that are left.
+static void search(benchmark::State &state)
+{
+    Shop &shop = Shop::instance();
+    RecordList *units = shop.session->lists()->units();
+    QQmlComponent component(&shop.engine);
+    component.setData("import Talvoro.Ui\nListPage { anchors.fill: parent }", {});
+    const std::unique_ptr<QObject> page(component.createWithInitialProperties(
+        {{"list", QVariant::fromValue(units)}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
+    while (!units->loaded())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    RecordFilter *rows = page->findChild<RecordFilter *>();
+    for (auto _ : state) {
+        rows->setSearchText(rows->searchText() == u"1" ? QStringLiteral("12") : QStringLiteral("1"));
+        benchmark::DoNotOptimize(shop.window->grabWindow());
+    }
+}
+BENCHMARK(search)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+static void readBare(benchmark::State &state)
+{
+    Shop &shop = Shop::instance();
+    for (auto _ : state) {
+        shop.session->worker().runOnDatabaseWorker([](DatabaseService &db) {
+            QList<Unit> units;
+            sqlite3_stmt *row = nullptr;
+            sqlite3_prepare_v2(db.connection(), "SELECT id, deletedAt, name FROM Units", -1, &row, nullptr);
+            const auto text = [&](int column) { return QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_column_text(row, column)), sqlite3_column_bytes(row, column)); };
+            while (sqlite3_step(row) == SQLITE_ROW)
+                units.append({{text(0), {}}, text(2)});
+            sqlite3_finalize(row);
+            benchmark::DoNotOptimize(units);
+        }).waitForFinished();
+    }
+}
+BENCHMARK(readBare)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+int main(int argc, char **argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    QGuiApplication app(argc, argv);
+    Translator::instance().setLocale(QStringLiteral("ar_LY"));
+    setUpInterface();
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+    benchmark::Shutdown();
+}
