@@ -6,7 +6,6 @@ FormField {
     id: root
 
     property int decimals: 0
-    property alias suffix: field.suffix
 
     TextField {
         id: field

@@ -4,10 +4,6 @@ import QtQuick
 FormField {
     id: root
 
-    property alias password: field.password
-    property alias obscured: field.obscured
-    property alias editorEnabled: field.enabled
-
     TextField {
         id: field
 

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Ui
 
 /// Shows the forms that `Forms` opens. The window has one.
@@ -23,7 +22,7 @@ Item {
         }
         function onClosingAll() {
             for (let i = root.resources.length; i-- > 0;)
-                (root.resources[i] as T.Popup)?.close()
+                (root.resources[i] as RecordForm)?.close()
         }
     }
 }

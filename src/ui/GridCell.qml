@@ -15,7 +15,7 @@ T.ItemDelegate {
 
     font { pixelSize: Theme.textSize; weight: Font.Bold }
     icon.color: warning !== "" ? Theme.soft : Theme.primary
-    focusPolicy: !GridView.view || GridView.isCurrentItem ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
+    focusPolicy: !GridView.view || GridView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
     Accessible.name: text
     Accessible.selected: selected
     Accessible.description: warning

@@ -17,7 +17,7 @@ T.ItemDelegate {
     implicitWidth: label.x + label.implicitWidth + 20
     font { pixelSize: Theme.textSize; weight: selected ? Font.Bold : Font.Normal }
     icon.color: Theme.primary
-    focusPolicy: !ListView.view || ListView.isCurrentItem ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
+    focusPolicy: !ListView.view || ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
     Accessible.name: text
     Accessible.selected: selected
     Keys.onReturnPressed: root.doubleClicked()

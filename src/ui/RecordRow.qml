@@ -11,7 +11,7 @@ ListRow {
 
     width: ListView.view.width
     text: model.displayText
-    selected: model.selected
+    selected: model.selected === true // a row that waits to be used again has no model
     onClicked: {
         ListView.view.currentIndex = root.index // the arrow keys go on from here
         root.rows.choose(root.index)

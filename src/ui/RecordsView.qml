@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 import Talvoro.Data
+import Talvoro.Ui
 
 /// The records of a list with search and view options, as pages and pickers show them.
 ///
@@ -40,18 +41,25 @@ FocusScope {
             root.view.currentIndex = Math.max(0, Math.min(root.view.count - 1, root.view.currentIndex + steps))
     }
 
-    Component.onCompleted: root.list.load()
+    readonly property string loadError: list.error
 
-    RecordFilter {
-        id: filter
-
-        list: root.list
-        selection: root.selection
-        searchText: bar.searchText
-        onModelReset: root.walk(-root.list.count) // another search begins at the top
-        onChosen: id => root.chosen(id)
-        onOpened: id => root.opened(id)
+    function load() {
+        if (!root.list.loading)
+            root.list.load()
     }
+
+    Component.onCompleted: root.load()
+    onVisibleChanged: { // a page that stays while others are shown begins anew, too
+        if (root.visible) {
+            bar.searchText = ""
+            root.load()
+        }
+    }
+    onLoadErrorChanged: {
+        if (root.list.loaded && root.loadError !== "") // the rows stay, so they don't say it
+            Messages.showErrorToast(root.loadError)
+    }
+
     ViewOptionsBar {
         id: bar
 
@@ -75,7 +83,7 @@ FocusScope {
         error: root.list.loaded ? "" : root.list.error
         retryOffered: true
         content: !root.supported ? null : root.viewType === "grid" ? grid : rows
-        onRetried: root.list.load()
+        onRetried: root.load()
         Keys.onUpPressed: bar.focusSearch()
         Keys.onPressed: event => {
             event.accepted = true
@@ -100,6 +108,16 @@ FocusScope {
         color: Theme.soft
     }
 
+    RecordFilter { // below the views, so that it outlives them
+        id: filter
+
+        list: root.list
+        selection: root.selection
+        searchText: bar.searchText
+        onModelReset: root.walk(-root.list.count) // another search begins at the top
+        onChosen: id => root.chosen(id)
+        onOpened: id => root.opened(id)
+    }
     Component {
         id: rows
 
@@ -109,6 +127,7 @@ FocusScope {
             boundsBehavior: Flickable.StopAtBounds
             cacheBuffer: 0 // rows made ahead don't survive another search; reused ones come as fast
             reuseItems: true
+            highlightMoveDuration: 0 // the way to the end of a long list would take minutes
             model: filter
             delegate: root.row
             T.ScrollBar.vertical: ScrollBar {}
@@ -123,8 +142,9 @@ FocusScope {
             focus: true
             clip: true
             boundsBehavior: Flickable.StopAtBounds
-            cacheBuffer: 0 // rows made ahead don't survive another search; reused ones come as fast
+            cacheBuffer: 0
             reuseItems: true
+            highlightMoveDuration: 0
             cellWidth: Math.floor(width / columns)
             cellHeight: cellWidth
             model: filter

@@ -1,5 +1,7 @@
 import QtQuick
+import Talvoro.Data
 import Talvoro.Session
+import Talvoro.Settings
 import Talvoro.Ui
 import "../testing"
 
@@ -9,6 +11,19 @@ UiTestCase {
     name: "UserForm"
 
     property var saved: null
+
+    Component {
+        id: userFields
+
+        UserFields {
+            id: fields
+
+            property string userId
+
+            width: 900
+            editor: RecordEditor { list: Session.lists.users; recordId: fields.userId }
+        }
+    }
 
     function fill(field: string, text: string) {
         let item = root.named(field)
@@ -23,7 +38,6 @@ UiTestCase {
         tryVerify(() => Session.lists.users.loaded)
     }
     function cleanup() {
-        Forms.closeAll()
         tryVerify(() => !root.isShown("Save"))
         while (Messages.rowCount() > 0)
             Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
@@ -57,5 +71,25 @@ UiTestCase {
         tryVerify(() => root.saved !== null)
         compare([root.saved.firstName, root.saved.role.name, root.saved.level], ["Salma", "Sales", 1])
         tryVerify(() => !root.isShown("Save"))
+    }
+    function test_passwordGoesAlongOnlyWhereItIsWanted_data() {
+        return [
+            { tag: "kept", id: true, change: false, typed: "", saved: undefined },
+            { tag: "changed", id: true, change: true, typed: "new", saved: "new" },
+            { tag: "emptied", id: true, change: true, typed: "", saved: "" },
+            { tag: "new user", id: false, change: false, typed: "first", saved: "first" }
+        ]
+    }
+    function test_passwordGoesAlongOnlyWhereItIsWanted(row) {
+        const fields = createTemporaryObject(userFields, window.contentItem, { userId: row.id ? Session.lists.users.ids()[0] : "" })
+        compare(root.named("Change password").checked, !row.id)
+        if (row.change)
+            root.press("Change password")
+        if (row.typed !== "") {
+            root.fill("Password", row.typed)
+            verify(!fields.check())
+            root.fill("Confirm password", row.typed)
+        }
+        compare(fields.editor.values.password, row.saved)
     }
 }
