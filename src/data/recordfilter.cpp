@@ -1,11 +1,6 @@
 #include "data/recordfilter.h"
 #include "base/translator.h"
 
-static QString translated(const QString &text)
-{
-    return qtTrId(text.toUtf8().constData());
-}
-
 RecordFilter::RecordFilter(QObject *parent) : QSortFilterProxyModel(parent)
 {
     connect(this, &QAbstractItemModel::rowsInserted, this, &RecordFilter::countChanged);
@@ -83,6 +78,11 @@ QVariant RecordFilter::field(int sourceRow, const QString &name) const
     return m_list->data(m_list->index(sourceRow), m_roles.value(name, -1));
 }
 
+QString RecordFilter::shown(const QString &text) const
+{
+    return m_list->kind().translated ? qtTrId(text.toUtf8().constData()) : text;
+}
+
 bool RecordFilter::filterAcceptsRow(int row, const QModelIndex &) const
 {
     for (auto condition = m_where.begin(); condition != m_where.end(); ++condition)
@@ -90,7 +90,7 @@ bool RecordFilter::filterAcceptsRow(int row, const QModelIndex &) const
             return false;
     return m_searchText.isEmpty() || std::any_of(m_searchFields.begin(), m_searchFields.end(), [&](const QString &name) {
         const QString text = field(row, name).toString();
-        return translated(text).contains(m_searchText, Qt::CaseInsensitive)
+        return shown(text).contains(m_searchText, Qt::CaseInsensitive)
             || (m_list->kind().searchesStoredText && text.contains(m_searchText, Qt::CaseInsensitive));
     });
 }
@@ -120,7 +120,7 @@ void RecordFilter::choose(int row)
 QVariant RecordFilter::data(const QModelIndex &index, int role) const
 {
     if (role == DisplayText)
-        return translated(field(mapToSource(index).row(), m_list->kind().titleField).toString());
+        return shown(field(mapToSource(index).row(), m_list->kind().titleField).toString());
     if (role == Selected)
         return m_selection && m_selection->contains(idAt(index.row()));
     return QSortFilterProxyModel::data(index, role);

@@ -4,7 +4,7 @@
 
 /// The rows of a view of a list: the records that the search finds and that `where` lets through, in the list's order.
 ///
-/// To the roles of the list it adds `displayText`, the translated title, and `selected`. Rows tell it what the user does with
+/// To the roles of the list it adds `displayText`, the title as it is shown, and `selected`. Rows tell it what the user does with
 /// them, by `choose` and `open`.
 class RecordFilter : public QSortFilterProxyModel
 {
@@ -56,6 +56,7 @@ protected:
 private:
     void filterAnew();
     QVariant field(int sourceRow, const QString &name) const;
+    QString shown(const QString &text) const;
 
     enum OwnRole { DisplayText = Qt::UserRole - 2, Selected };
 

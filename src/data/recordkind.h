@@ -10,6 +10,7 @@ struct RecordKind
     Q_GADGET
     QML_VALUE_TYPE(recordKind)
     Q_PROPERTY(QString titleField MEMBER titleField)
+    Q_PROPERTY(bool translated MEMBER translated)
     Q_PROPERTY(QStringList searchFields MEMBER searchFields)
     Q_PROPERTY(QString addRight MEMBER addRight)
     Q_PROPERTY(QString editRight MEMBER editRight)
@@ -19,7 +20,8 @@ struct RecordKind
     Q_PROPERTY(QString viewType MEMBER viewType)
     Q_PROPERTY(QUrl form MEMBER form)
 public:
-    QString titleField;                           ///< the field that names a record; its translation is shown
+    QString titleField;                           ///< the field that names a record
+    bool translated = true;                       ///< a name that is a translation key is shown and found as its translation
     QStringList searchFields;                     ///< where a search looks, when that is not the title alone
     bool searchesStoredText = false;              ///< a search finds what is stored, too, and not only its translation
     QString addRight, editRight, deleteRight;     ///< names of rights; without one nobody may

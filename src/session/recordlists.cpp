@@ -32,7 +32,7 @@ RecordLists::RecordLists(Session &session)
                                   .deleteRight = "canDeleteRoles", .emptyText = QT_TRID_NOOP("no roles found")}),
       m_units(m_unitsRepository, {.titleField = "name", .addRight = "canAddUnits", .editRight = "canEditUnits", .deleteRight = "canDeleteUnits",
                                   .emptyText = QT_TRID_NOOP("no units found"), .form = page("Settings/UnitForm")}),
-      m_users(m_usersRepository, {.titleField = "username", .searchFields = {"username", "firstName", "lastName"}, .addRight = "canAddUsers",
+      m_users(m_usersRepository, {.titleField = "username", .translated = false, .searchFields = {"username", "firstName", "lastName"}, .addRight = "canAddUsers",
                                   .editRight = "canEditUsers", .deleteRight = "canDeleteUsers", .emptyText = QT_TRID_NOOP("no users found"),
                                   .viewTypes = {"list", "grid"}, .viewType = "grid", .form = page("Settings/UserForm")}, session)
 {

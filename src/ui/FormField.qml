@@ -21,8 +21,8 @@ Section {
     readonly property string error: touched ? problem : ""
 
     function edit(value: var) {
-        root.touched = true
         root.editor.set(root.key, value)
+        root.touched = true
     }
     function focusEditor() { root.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason) }
 

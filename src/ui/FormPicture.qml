@@ -40,7 +40,7 @@ FormField {
     FileDialog {
         id: files
 
-        nameFilters: ["*.png *.jpg *.jpeg *.svg *.webp"]
+        nameFilters: [qsTrId("pictures") + " (*.png *.jpg *.jpeg *.svg *.webp)"]
         onAccepted: root.editor.setPicture(root.key, selectedFile)
     }
 }

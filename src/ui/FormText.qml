@@ -1,13 +1,13 @@
 import QtQuick
 
-/// A line of text in a form. A stored text that is a translation key shows its translation until it is changed.
+/// A line of text in a form.
 FormField {
     id: root
 
-    TextField {
-        id: field
+    property bool translated: false ///< a stored text that is a translation key shows its translation until it is changed
 
-        text: root.touched ? root.value ?? "" : qsTrId(root.value ?? "")
+    TextField {
+        text: root.translated && !root.touched ? qsTrId(root.value ?? "") : root.value ?? ""
         error: root.error
         onTextEdited: root.edit(text)
     }

@@ -18,7 +18,12 @@ PickerField {
 
     function pick(ids: var) { root.picked(ids.map(id => root.records.find(record => record.id === id) ?? root.list.record(id))) }
 
-    text: records.length === 0 ? "" : records.length === 1 ? qsTrId(records[0][list.kind.titleField]) : records.length + " " + qsTrId("selected")
+    text: {
+        if (records.length > 1)
+            return records.length + " " + qsTrId("selected")
+        const title = records.length === 1 ? records[0][list.kind.titleField] : ""
+        return list.kind.translated ? qsTrId(title) : title
+    }
     tail: IconButton {
         visible: root.list.canAdd && String(root.list.kind.form) !== ""
         icon { name: "plus"; width: 24; color: Theme.primary }
