@@ -111,10 +111,8 @@ int RecordFilter::rowOf(const QString &id) const
 
 void RecordFilter::choose(int row)
 {
-    const QString id = idAt(row);
     if (m_selection)
-        m_several ? m_selection->toggleSelection(id) : m_selection->toggleSingleSelection(id);
-    emit chosen(id);
+        m_several ? m_selection->toggleSelection(idAt(row)) : m_selection->toggleSingleSelection(idAt(row));
 }
 
 QVariant RecordFilter::data(const QModelIndex &index, int role) const

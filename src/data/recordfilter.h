@@ -47,7 +47,6 @@ signals:
     void searchTextChanged();
     void whereChanged();
     void countChanged();
-    void chosen(const QString &id);
     void opened(const QString &id);
 
 protected:

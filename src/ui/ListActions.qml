@@ -7,11 +7,9 @@ Row {
     id: root
 
     required property RecordList list
-    property Selection selection: list.selection
 
-    readonly property bool addable: list.canAdd
-    readonly property bool editable: list.canEdit && selection.count === 1
-    readonly property bool deletable: list.canDelete && selection.count > 0
+    readonly property bool editable: list.canEdit && list.selection.count === 1
+    readonly property bool deletable: list.canDelete && list.selection.count > 0
 
     function edit(id: string) {
         if (root.list.canEdit)
@@ -19,15 +17,16 @@ Row {
     }
     function remove() {
         if (root.deletable)
-            Messages.askForDeletion(() => root.list.remove(root.selection.ids))
+            Messages.askForDeletion(() => root.list.remove(root.list.selection.ids))
     }
 
-    ToolButton { visible: root.list.kind.addRight !== ""; text: qsTrId("add"); icon.name: "plus"; enabled: root.addable; onClicked: Forms.open(root.list, "", null) }
-    ToolButton { visible: root.list.kind.editRight !== ""; text: qsTrId("edit"); icon.name: "pencil-simple"; enabled: root.editable; onClicked: root.edit(root.selection.ids[0]) }
+    ToolButton { visible: root.list.kind.addRight !== ""; text: qsTrId("add"); icon.name: "plus"; enabled: root.list.canAdd; onClicked: Forms.open(root.list, "", null) }
+    ToolButton { visible: root.list.kind.editRight !== ""; text: qsTrId("edit"); icon.name: "pencil-simple"; enabled: root.editable; onClicked: root.edit(root.list.selection.ids[0]) }
     ToolButton { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } enabled: root.deletable; onClicked: root.remove() }
 
     Connections {
         target: root.list
+        enabled: root.visible // a page of the same list may be waiting elsewhere
 
         function onRemoveFailed(reasons: string) { Messages.showErrorToast(reasons) }
     }

@@ -3,7 +3,8 @@ import Talvoro.Data
 
 /// The page of a kind of records: `ListPage { title: qsTrId("units"); list: Session.lists.units }` is complete.
 ///
-/// What a kind has beside that are properties: its own `row` and `cell`, more `actions`, filters in the `bar`.
+/// What a kind has beside that are properties: its own `row` and `cell`, more `actions`, `bar.filtersOffered` with
+/// `filtersClicked`, and `where` for what the filters leave.
 Page {
     id: root
 
@@ -14,6 +15,7 @@ Page {
     property alias cell: view.cell
     property alias barNeeded: view.barNeeded
     property alias bar: view.bar
+    signal filtersClicked()
 
     actions: ListActions { id: tools; list: root.list }
 
@@ -24,6 +26,7 @@ Page {
         focus: true
         list: root.list
         onViewTypeChosen: type => root.list.viewType = type
+        onFiltersClicked: root.filtersClicked()
         onOpened: id => tools.edit(id)
         Keys.onDeletePressed: tools.remove()
     }

@@ -23,12 +23,13 @@ FocusScope {
     property bool barNeeded: true ///< when there is nothing to search, too
     property alias bar: bar       ///< for filters, preferences and more controls
     signal viewTypeChosen(viewType: string)
-    signal chosen(id: string)
+    signal filtersClicked()
     signal opened(id: string)
 
     readonly property ItemView view: place.item as ItemView
     readonly property int rowsInView: view?.currentItem ? Math.floor(view.height / view.currentItem.height) * Math.max(1, Math.floor(view.width / view.currentItem.width)) : 1
     readonly property bool supported: viewTypes.includes(viewType)
+    readonly property string loadError: list.error
 
     /// Moves to a record, unless the search hides it.
     function show(id: string) {
@@ -41,22 +42,18 @@ FocusScope {
             root.view.currentIndex = Math.max(0, Math.min(root.view.count - 1, root.view.currentIndex + steps))
     }
 
-    readonly property string loadError: list.error
-
-    function load() {
+    /// At every visit, also when the page has stayed while others were shown.
+    function begin() {
+        bar.searchText = ""
+        bar.searchFocus = true
         if (!root.list.loading)
             root.list.load()
     }
 
-    Component.onCompleted: root.load()
-    onVisibleChanged: { // a page that stays while others are shown begins anew, too
-        if (root.visible) {
-            bar.searchText = ""
-            root.load()
-        }
-    }
+    Component.onCompleted: root.begin()
+    onVisibleChanged: if (root.visible) root.begin()
     onLoadErrorChanged: {
-        if (root.list.loaded && root.loadError !== "") // the rows stay, so they don't say it
+        if (root.visible && root.list.loaded && root.loadError !== "") // the rows stay, so they don't say it
             Messages.showErrorToast(root.loadError)
     }
 
@@ -65,12 +62,12 @@ FocusScope {
 
         visible: root.barNeeded || root.list.count > 0
         anchors { left: parent.left; right: parent.right; top: parent.top }
-        searchFocus: true
         selectAllOffered: root.several
         viewTypes: root.viewTypes
         viewType: root.viewType
         onSelectAllClicked: root.selection.toggleAll()
         onViewTypeChosen: type => root.viewTypeChosen(type)
+        onFiltersClicked: root.filtersClicked()
         Keys.onDownPressed: place.forceActiveFocus(Qt.TabFocusReason)
         Keys.onReturnPressed: place.forceActiveFocus(Qt.TabFocusReason)
         Keys.onEnterPressed: place.forceActiveFocus(Qt.TabFocusReason)
@@ -83,7 +80,7 @@ FocusScope {
         error: root.list.loaded ? "" : root.list.error
         retryOffered: true
         content: !root.supported ? null : root.viewType === "grid" ? grid : rows
-        onRetried: root.load()
+        onRetried: root.list.load()
         Keys.onUpPressed: bar.focusSearch()
         Keys.onPressed: event => {
             event.accepted = true
@@ -115,7 +112,6 @@ FocusScope {
         selection: root.selection
         searchText: bar.searchText
         onModelReset: root.walk(-root.list.count) // another search begins at the top
-        onChosen: id => root.chosen(id)
         onOpened: id => root.opened(id)
     }
     Component {
