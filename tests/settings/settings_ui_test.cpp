@@ -1,11 +1,9 @@
 #include "base/translator.h"
-#include "session/session.h"
-#include "testing/sampleshop.h"
+#include "testing/signedinshop.h"
 #include "testing/uitest.h"
-#include <QTemporaryDir>
 #include <QtQuickTest>
 
-/// The pages in a shop of their own, for its administrator.
+/// The pages in English, in a shop of their own, for its administrator.
 class SettingsTestSetup : public UiTestSetup
 {
     Q_OBJECT
@@ -14,26 +12,16 @@ public slots:
     {
         UiTestSetup::applicationAvailable();
         Translator::instance().setLocale(QStringLiteral("en_US"));
-        const ProgramFolders folders = ensureDataFolder(m_folder.path());
-        makeShop(folders, QStringLiteral("Oasis"));
-        m_session = std::make_unique<Session>(folders);
-        m_session->openShop();
-        const auto reaches = [this](Session::State state) { return QTest::qWaitFor([=, this] { return m_session->state() == state; }); };
-        if (!reaches(Session::SignedOut))
-            qFatal("%s", qPrintable(m_session->error()));
-        m_session->signIn(QStringLiteral("admin"), QStringLiteral("secret"));
-        if (!reaches(Session::SignedIn))
-            qFatal("not signed in");
+        m_shop = std::make_unique<SignedInShop>();
     }
     void cleanupTestCase() override
     {
-        m_session.reset();
+        m_shop.reset();
         UiTestSetup::cleanupTestCase();
     }
 
 private:
-    QTemporaryDir m_folder;
-    std::unique_ptr<Session> m_session;
+    std::unique_ptr<SignedInShop> m_shop;
 };
 
 QUICK_TEST_MAIN_WITH_SETUP(settings, SettingsTestSetup)
