@@ -39,13 +39,25 @@ static QString read(DatabaseService &db, const QByteArray &sql)
     return rows.join(u' ');
 }
 
+/// What each version of the program did to a database, read once: an ordinary user may not see this checkout.
+static const QList<QByteArray> &versions()
+{
+    static const QList<QByteArray> versions = [] {
+        QList<QByteArray> scripts;
+        for (int i = 0; i <= 4; ++i)
+            scripts += contentOf(QStringLiteral(QT_TESTCASE_SOURCEDIR "/data/databases/version%1.sql").arg(i));
+        return scripts;
+    }();
+    return versions;
+}
+
 /// A folder with a database as a program of the given version has left it.
 struct Shop
 {
     explicit Shop(int version = -1)
     {
         for (int i = 0; i <= version; ++i)
-            run(path, contentOf(QStringLiteral(QT_TESTCASE_SOURCEDIR "/data/databases/version%1.sql").arg(i)));
+            run(path, versions()[i]);
     }
     // In memory where there is such a folder: a killed process loses nothing there either, and nobody waits for a disk.
     QTemporaryDir folder{(QDir("/dev/shm").exists() ? QString("/dev/shm") : QDir::tempPath()) + "/shop-XXXXXX"};
@@ -192,6 +204,7 @@ struct OrdinaryUser
 
 TEST(Opening, SaysWhatIsWrongAndLeavesTheFileAlone)
 {
+    versions();
     const OrdinaryUser user;
     struct Case { const char *failure; int version; std::function<void(const QString &)> spoil; };
     const auto write = [](const QString &path, const QByteArray &content) {
