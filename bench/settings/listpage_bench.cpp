@@ -1,24 +1,37 @@
 #include "base/translator.h"
 #include "data/recordfilter.h"
-#include "testing/signedinshop.h"
+#include "session/session.h"
+#include "testing/sampleshop.h"
 #include "ui/messages.h"
 #include "ui/uisetup.h"
 #include <QGuiApplication>
 #include <QQmlApplicationEngine>
 #include <QQuickItem>
 #include <QQuickWindow>
+#include <QTemporaryDir>
+#include <QTest>
 #include <benchmark/benchmark.h>
 
 // Opening a list page of 10,000 records, from making it to its rows being there: at most twice the bare query and 16 ms more.
 
 static constexpr int rowCount = 10'000;
 
-/// A shop with many units, and an empty window.
-struct Shop : SignedInShop
+/// A signed-in shop with many units, and an empty window.
+struct Shop
 {
     Shop()
     {
-        session.worker().runOnDatabaseWorker([](DatabaseService &db) {
+        const ProgramFolders folders = ensureDataFolder(folder.path());
+        makeShop(folders, QStringLiteral("Oasis"));
+        session = std::make_unique<Session>(folders);
+        session->openShop();
+        const auto reaches = [this](Session::State state) { return QTest::qWaitFor([=, this] { return session->state() == state; }); };
+        if (!reaches(Session::SignedOut))
+            qFatal("%s", qPrintable(session->error()));
+        session->signIn(QStringLiteral("admin"), QStringLiteral("secret"));
+        if (!reaches(Session::SignedIn))
+            qFatal("not signed in");
+        session->worker().runOnDatabaseWorker([](DatabaseService &db) {
             for (int i = 0; i < rowCount; ++i)
                 insertRecord(db, Unit{{}, QStringLiteral("وحدة %1").arg(i)});
         }).waitForFinished();
@@ -32,7 +45,9 @@ struct Shop : SignedInShop
         return shop;
     }
 
+    QTemporaryDir folder;
     Messages messages;
+    std::unique_ptr<Session> session;
     QQmlApplicationEngine engine;
     QQuickWindow *window;
 };
@@ -44,7 +59,7 @@ static void openListPage(benchmark::State &state)
     component.setData("import Talvoro.Ui\nListPage { anchors.fill: parent; title: qsTrId(\"units\") }", {});
     for (auto _ : state) {
         state.PauseTiming();
-        auto lists = std::make_unique<RecordLists>(shop.session); // as after signing in
+        auto lists = std::make_unique<RecordLists>(*shop.session); // as after signing in
         state.ResumeTiming();
         std::unique_ptr<QObject> page(component.createWithInitialProperties(
             {{"list", QVariant::fromValue(lists->units())}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
@@ -63,7 +78,7 @@ BENCHMARK(openListPage)->Unit(benchmark::kMillisecond)->UseRealTime();
 static void search(benchmark::State &state)
 {
     Shop &shop = Shop::instance();
-    RecordList *units = shop.session.lists()->units();
+    RecordList *units = shop.session->lists()->units();
     QQmlComponent component(&shop.engine);
     component.setData("import Talvoro.Ui\nListPage { anchors.fill: parent }", {});
     const std::unique_ptr<QObject> page(component.createWithInitialProperties(
@@ -82,7 +97,7 @@ static void readBare(benchmark::State &state)
 {
     Shop &shop = Shop::instance();
     for (auto _ : state) {
-        shop.session.worker().runOnDatabaseWorker([](DatabaseService &db) {
+        shop.session->worker().runOnDatabaseWorker([](DatabaseService &db) {
             QList<Unit> units;
             sqlite3_stmt *row = nullptr;
             sqlite3_prepare_v2(db.connection(), "SELECT id, deletedAt, name FROM Units", -1, &row, nullptr);

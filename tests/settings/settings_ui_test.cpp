@@ -1,9 +1,11 @@
 #include "base/translator.h"
-#include "testing/signedinshop.h"
+#include "session/session.h"
+#include "testing/sampleshop.h"
 #include "testing/uitest.h"
+#include <QTemporaryDir>
 #include <QtQuickTest>
 
-/// The pages in English, in a shop of their own, for its administrator.
+/// The pages in a shop of their own, for its administrator.
 class SettingsTestSetup : public UiTestSetup
 {
     Q_OBJECT
@@ -12,16 +14,26 @@ public slots:
     {
         UiTestSetup::applicationAvailable();
         Translator::instance().setLocale(QStringLiteral("en_US"));
-        m_shop = std::make_unique<SignedInShop>();
+        const ProgramFolders folders = ensureDataFolder(m_folder.path());
+        makeShop(folders, QStringLiteral("Oasis"));
+        m_session = std::make_unique<Session>(folders);
+        m_session->openShop();
+        const auto reaches = [this](Session::State state) { return QTest::qWaitFor([=, this] { return m_session->state() == state; }); };
+        if (!reaches(Session::SignedOut))
+            qFatal("%s", qPrintable(m_session->error()));
+        m_session->signIn(QStringLiteral("admin"), QStringLiteral("secret"));
+        if (!reaches(Session::SignedIn))
+            qFatal("not signed in");
     }
     void cleanupTestCase() override
     {
-        m_shop.reset();
+        m_session.reset();
         UiTestSetup::cleanupTestCase();
     }
 
 private:
-    std::unique_ptr<SignedInShop> m_shop;
+    QTemporaryDir m_folder;
+    std::unique_ptr<Session> m_session;
 };
 
 QUICK_TEST_MAIN_WITH_SETUP(settings, SettingsTestSetup)
