@@ -155,6 +155,7 @@ QFuture<void> completeFirstRunSetup(DatabaseWorker &worker, const User &firstUse
             // Whoever an earlier try has stored, and nobody else, may be changed here.
             User user = firstUser;
             user.id = db->signedInUserId;
+            user.isActive = true; // else nobody could ever sign in
             if (user.id.isEmpty()) {
                 user = addUser(*db, user, password);
             } else {

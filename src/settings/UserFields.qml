@@ -8,7 +8,7 @@ import Talvoro.Ui
 ///
 ///     UserFields {
 ///         id: fields
-///         restricted: false
+///         restricted: true // the only user must not end up without rights
 ///         editor: RecordEditor {
 ///             list: Session.lists.users
 ///             preset: ({ firstName: "Admin", username: "admin", isActive: true, level: 1, role: firstRole })

@@ -48,6 +48,7 @@ TEST(FirstRun, MovesTheShopToItsFileOrCanBeTriedAgain)
     EXPECT_THROW(completeFirstRunSetup(worker, owner, "old", settings, folder.filePath("missing/pos.db")).waitForFinished(), Failure);
     EXPECT_FALSE(QFile::exists(path));
     owner.username = "ali";
+    owner.isActive = false;
     completeFirstRunSetup(worker, owner, "new", settings, path).waitForFinished();
     worker.closePosDatabase().waitForFinished();
 
