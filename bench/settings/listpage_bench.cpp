@@ -46,7 +46,7 @@ struct Shop
     }
 
     QTemporaryDir folder;
-    Messages messages;
+    Messages messages{nullptr};
     std::unique_ptr<Session> session;
     QQmlApplicationEngine engine;
     QQuickWindow *window;
@@ -117,7 +117,7 @@ int main(int argc, char **argv)
     qputenv("QT_QUICK_BACKEND", "software");
     QGuiApplication app(argc, argv);
     Translator::instance().setLocale(QStringLiteral("ar_LY"));
-    setUpInterface();
+    setUpFonts();
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
     benchmark::Shutdown();

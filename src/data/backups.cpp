@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "data/databasecopy.h"
 #include "data/databaseservice.h"
+#include "data/posprofiles.h"
 #include "data/prefs.h"
 #include <QDir>
 
@@ -85,18 +86,29 @@ QFuture<QString> Backups::makeManualBackup(const QString &folder)
     });
 }
 
+QString Backups::automaticBackupsFolder()
+{
+    QString folder = loadDefaultBackupPath();
+    if (!isExistingFolder(folder)) {
+        qWarning("autoBackup: stored path \"%s\" no longer exists — falling back to documents dir", qPrintable(folder));
+        folder = m_folders.documents;
+    }
+    return folder + QStringLiteral("/talvoro_pos/Backups/Auto_Backups");
+}
+
 QFuture<QString> Backups::makeAutomaticBackup()
 {
-    return m_thread.run([this, folder = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] { return writeAutomaticBackup(folder, maxNumber); });
+    return m_thread.run([this, folder = automaticBackupsFolder(), maxNumber = loadMaxBackupNumber()] { return writeAutomaticBackup(folder, maxNumber); });
 }
 
 QFuture<void> Backups::autoBackupOnClose() { return makeLoggedBackup("Auto backup on close failed"); }
 
 QFuture<void> Backups::makeLoggedBackup(const char *failureText)
 {
-    return m_thread.run([this, failureText, folder = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] {
+    return m_thread.run([this, failureText, folder = automaticBackupsFolder(), maxNumber = loadMaxBackupNumber()] {
         try {
-            writeAutomaticBackup(folder, maxNumber);
+            if (!PosProfiles(m_folders.data).posList().isEmpty()) // there is a shop
+                writeAutomaticBackup(folder, maxNumber);
         } catch (const std::exception &error) {
             qWarning("%s: %s", failureText, error.what());
         }
@@ -139,13 +151,8 @@ static void deleteUnfinished(const QString &folder)
     }
 }
 
-QString Backups::writeAutomaticBackup(QString folder, int maxNumber)
+QString Backups::writeAutomaticBackup(const QString &folder, int maxNumber)
 {
-    if (!isExistingFolder(folder)) {
-        qWarning("autoBackup: stored path \"%s\" no longer exists — falling back to documents dir", qPrintable(folder));
-        folder = m_folders.documents;
-    }
-    folder += QStringLiteral("/talvoro_pos/Backups/Auto_Backups");
     const QString backup = writeBackup(folder);
     keepNewest(folder, maxNumber);
     return backup;
@@ -188,6 +195,11 @@ static void listTree(const QString &folder, QFileInfoList &entries)
 
 void Backups::copyFolderTree(const QString &source, const QString &target)
 {
+    // A backup without a whole copy of the shop in use would pass for the latest good one.
+    const QString current = PosProfiles(source).currentPos(), currentDatabase = current.isEmpty() ? QString() : posDatabasePath(source, current);
+    if (!current.isEmpty() && !QFile::exists(currentDatabase))
+        throw Failure(QStringLiteral("database missing"));
+
     QFileInfoList entries;
     listTree(source, entries);
     double size = 1, copied = 0;
@@ -210,7 +222,7 @@ void Backups::copyFolderTree(const QString &source, const QString &target)
                 copyDatabase(m_worker, from, to, report);
             } catch (const DatabaseError &error) {
                 // Another shop's damaged file must not keep this one from having backups.
-                if (error.code() != SQLITE_NOTADB && error.code() != SQLITE_CORRUPT)
+                if (from == currentDatabase || (error.code() != SQLITE_NOTADB && error.code() != SQLITE_CORRUPT))
                     throw;
                 qWarning("%s is copied as it is: %s", qPrintable(from), error.what());
                 QFile::remove(to);

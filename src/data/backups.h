@@ -25,6 +25,7 @@ public:
     int loadMaxBackupNumber();       ///< of automatic backups; older ones are deleted
     int loadAutoBackupPeriod();      ///< in minutes
     QString loadDefaultBackupPath(); ///< may name a folder that is gone
+    QString automaticBackupsFolder(); ///< where they are now
     /// Takes the texts of the settings page. Throws what is wrong with them; the result is there when they are stored.
     QFuture<void> saveBackupSettings(const QString &maxNumber, const QString &period, const QString &path);
 
@@ -42,7 +43,7 @@ signals:
 
 private:
     QString writeBackup(const QString &kindFolder);
-    QString writeAutomaticBackup(QString folder, int maxNumber);
+    QString writeAutomaticBackup(const QString &folder, int maxNumber);
     void copyFolderTree(const QString &source, const QString &target);
     QFuture<void> makeLoggedBackup(const char *failureText);
     void setProgress(int percent); ///< from any thread

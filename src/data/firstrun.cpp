@@ -104,6 +104,11 @@ QList<Country> defaultCountries(DatabaseService &db)
     };
 }
 
+QList<Role> defaultRoles()
+{
+    return {{{}, qtTrId("Admin"), Permissions::allBut()}, {{}, qtTrId("manager"), managerPermissionSet()}, {{}, qtTrId("sales"), {}}};
+}
+
 /// Settings in which each default is the first row of its kind.
 Settings firstSettings(DatabaseService &db)
 {
@@ -132,9 +137,19 @@ void seedDefaultRows(DatabaseService &db)
         seed(db, defaultLanguages());
         seed(db, defaultCountries(db));
         seed(db, named<Price>({"sale price"}));
-        seed(db, QList<Role>{{{}, qtTrId("Admin"), Permissions::allBut()}, {{}, qtTrId("manager"), managerPermissionSet()}, {{}, qtTrId("sales"), {}}});
+        seed(db, defaultRoles());
         seed(db, named<Unit>({"Kg", "g", "gal", "L", "mL", "km", "m", "cm", "mm", "km²", "m²", "carton", "container", "cup", "piece", "packet", "box", "bag"}));
     });
+}
+
+void nameDefaultRoles(DatabaseService &db)
+{
+    const QList<Role> stored = readRecords<Role>(db, "ORDER BY rowid"), named = defaultRoles();
+    for (int i = 0; i < named.size(); ++i) {
+        Role role = stored.at(i);
+        role.name = named[i].name;
+        updateRecord(db, role);
+    }
 }
 
 QFuture<Settings> initializeDataWorker(DatabaseWorker &worker, const QString &dataFolder)

@@ -3,12 +3,12 @@
 
 UserPrefs::UserPrefs(Prefs &prefs, QObject *parent) : QObject(parent), m_prefs(prefs) {}
 
-void UserPrefs::updateUserPrefs(const std::function<void(UserPrefsState &)> &change)
+QFuture<void> UserPrefs::updateUserPrefs(const std::function<void(UserPrefsState &)> &change)
 {
     UserPrefsState state = m_state;
     change(state);
     setState(state);
-    save();
+    return save();
 }
 
 void UserPrefs::loadUserPrefs(const QString &userId)
@@ -32,9 +32,9 @@ void UserPrefs::setState(const UserPrefsState &state)
     emit changed();
 }
 
-void UserPrefs::save()
+QFuture<void> UserPrefs::save()
 {
-    m_prefs.set(m_prefix + QStringLiteral("userPrefs"), QString::fromUtf8(toJson(m_state).toText()));
+    return m_prefs.set(m_prefix + QStringLiteral("userPrefs"), QString::fromUtf8(toJson(m_state).toText()));
 }
 
 /// A record's values from the keys that older versions kept them under, as the map that `fromJson` reads.

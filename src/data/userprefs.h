@@ -11,7 +11,8 @@ public:
     explicit UserPrefs(Prefs &prefs, QObject *parent = nullptr);
 
     const UserPrefsState &state() const { return m_state; }
-    void updateUserPrefs(const std::function<void(UserPrefsState &)> &change);
+    /// The result is there when the change is on the disk; it fails when it cannot be written.
+    QFuture<void> updateUserPrefs(const std::function<void(UserPrefsState &)> &change);
 
     void loadUserPrefs(const QString &userId); ///< at sign-in
     void resetUserPrefs();                     ///< at sign-out; what is changed then belongs to nobody
@@ -22,7 +23,7 @@ signals:
 private:
     UserPrefsState read() const;
     void setState(const UserPrefsState &state);
-    void save();
+    QFuture<void> save();
 
     Prefs &m_prefs;
     QString m_prefix; ///< before the user's keys; empty while nobody is signed in

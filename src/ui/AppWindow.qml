@@ -7,6 +7,7 @@ T.ApplicationWindow {
     id: root
 
     default property alias page: area.data
+    readonly property bool complete: above.status === Loader.Ready ///< forms and messages can be shown
 
     color: Theme.ground
     font { family: Theme.fontFamily; pixelSize: Theme.controlSize }
@@ -21,7 +22,11 @@ T.ApplicationWindow {
         scale: Theme.appScale
         transformOrigin: Item.TopLeft
         focus: true
+
+        MouseArea { // a press on nothing ends typing into a field
+            anchors.fill: parent
+            onPressed: if (root.activeFocusItem as TextInput || root.activeFocusItem as TextEdit) forceActiveFocus()
+        }
     }
-    FormsView {}
-    MessagesView {}
+    Loader { id: above; source: "Above.qml"; asynchronous: true }
 }

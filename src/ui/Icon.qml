@@ -20,6 +20,6 @@ Item {
         anchors.fill: parent
         sourceSize { width: root.size; height: root.size }
         color: Theme.ink
-        source: root.name === "" ? "" : "image://asset/icons/" + root.style + "/" + root.name + ".svg"
+        source: root.name === "" || !root.visible ? "" : "image://asset/icons/" + root.style + "/" + root.name + ".svg"
     }
 }

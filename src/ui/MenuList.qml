@@ -6,7 +6,7 @@ import QtQuick
 ListView {
     id: root
 
-    /// Objects with `key`, `text`, `icon` and, where something waits, `badge`.
+    /// Objects with `key`, `text`, `icon` and, where something waits, `badge`. One with `enabled: false` can't be chosen.
     property var entries: []
     property string currentKey
     property bool narrow: false
@@ -14,7 +14,10 @@ ListView {
 
     readonly property int place: entries.findIndex(entry => entry.key === root.currentKey)
 
-    function walkTo(index: int) {
+    function walk(from: int, step: int) {
+        let index = from + step
+        while (root.entries[index]?.enabled === false)
+            index += step
         if (index < 0 || index >= root.count)
             return
         root.currentIndex = index
@@ -36,9 +39,10 @@ ListView {
         icon.name: modelData.icon
         badge: modelData.badge ?? 0
         current: index === root.place
+        enabled: modelData.enabled ?? true
         focusPolicy: index === Math.max(0, root.currentIndex) ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in the list
         onClicked: root.entryClicked(modelData.key)
-        Keys.onUpPressed: root.walkTo(index - 1)
-        Keys.onDownPressed: root.walkTo(index + 1)
+        Keys.onUpPressed: root.walk(index, -1)
+        Keys.onDownPressed: root.walk(index, 1)
     }
 }

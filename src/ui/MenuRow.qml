@@ -69,7 +69,7 @@ T.ItemDelegate {
             anchors { left: picture.right; leftMargin: root.narrow ? 10 : 14; right: parent.right; rightMargin: root.badge > 0 ? 44 : 16; verticalCenter: parent.verticalCenter }
             text: root.text
             font: root.font
-            color: root.current ? Theme.ink : Theme.spineInk
+            color: root.current ? Theme.ink : root.enabled ? Theme.spineInk : Theme.spineSoft
             Accessible.ignored: true
         }
         Badge { visible: root.badge > 0; text: root.badge; color: "#E57373"; anchors { right: parent.right; rightMargin: root.narrow ? 12 : 24; verticalCenter: parent.verticalCenter } }

@@ -15,7 +15,14 @@ Item {
         model: Messages
         delegate: FlashMessage { parent: root.overlay }
     }
-    MessageDialog { id: dialog }
+    Component {
+        id: dialogComponent
+
+        MessageDialog {
+            Component.onCompleted: open()
+            onClosed: destroy()
+        }
+    }
     Component {
         id: questionComponent
 
@@ -35,12 +42,11 @@ Item {
         target: Messages
 
         function onMessageDialogRequested(message: string, extra: string) {
-            dialog.message = message
-            dialog.extra = extra
-            dialog.open()
+            dialogComponent.createObject(root, { message: message, extra: extra })
         }
-        function onQuestionAsked(question: int, text: string, icon: string) {
-            questionComponent.createObject(root, { questionId: question, text: text, iconName: icon })
+        function onQuestionAsked(id: int, properties: var) {
+            properties.questionId = id
+            questionComponent.createObject(root, properties)
         }
     }
 }

@@ -8,7 +8,10 @@ Popup {
     id: root
 
     property string text
+    property string title
     property string iconName: "question"
+    property string yesText: qsTrId("yes")
+    property string noText: qsTrId("no")
     property bool _answered: false
     signal answered(yes: bool)
 
@@ -30,16 +33,26 @@ Popup {
     onClosed: root.answer(false)
 
     contentItem: FocusScope {
-        implicitHeight: 28 + mark.height + 14 + sentence.implicitHeight + 32 + 52 + 20
+        implicitHeight: 28 + mark.height + 14 + heading.height + sentence.implicitHeight + 32 + 52 + 20
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: root.text
 
         Icon { id: mark; anchors { top: parent.top; topMargin: 28; horizontalCenter: parent.horizontalCenter } name: root.iconName; style: "duotone"; size: 40; color: root.iconName === "trash" ? Theme.bad : Theme.primary }
         Label {
-            id: sentence
+            id: heading
 
             anchors { top: mark.bottom; topMargin: 14; left: parent.left; right: parent.right; leftMargin: 24; rightMargin: 24 }
+            height: text === "" ? 0 : implicitHeight
+            horizontalAlignment: Text.AlignHCenter
+            bottomPadding: 8
+            text: root.title
+            color: Theme.soft
+        }
+        Label {
+            id: sentence
+
+            anchors { top: heading.bottom; left: parent.left; right: parent.right; leftMargin: 24; rightMargin: 24 }
             horizontalAlignment: Text.AlignHCenter
             wrapMode: Text.Wrap
             text: root.text
@@ -56,8 +69,8 @@ Popup {
                 implicitHeight: 52
                 font { pixelSize: Theme.textSize; weight: Font.Bold }
             }
-            Choice { id: yesButton; text: qsTrId("yes"); icon.name: "check"; textColor: Theme.good; onClicked: root.answer(true) }
-            Choice { text: qsTrId("no"); icon.name: "x"; textColor: Theme.bad; onClicked: root.answer(false) }
+            Choice { id: yesButton; text: root.yesText; icon.name: "check"; textColor: Theme.good; onClicked: root.answer(true) }
+            Choice { text: root.noText; icon.name: "x"; textColor: Theme.bad; onClicked: root.answer(false) }
         }
     }
 }

@@ -3,6 +3,6 @@ import QtQuick
 /// The shadow of a dialog or a message. Qt 6.4 has none without shaders, so it is one small picture, stretched.
 BorderImage {
     anchors { fill: parent; margins: -40; topMargin: -32; bottomMargin: -48 }
-    source: "image://asset/vectors/shadow.png"
+    source: "image://asset/vectors/shadow.svg"
     border { left: 63; right: 63; top: 63; bottom: 63 }
 }

@@ -12,6 +12,7 @@ Rectangle {
     property string userName
     property string fullName
     property url picture
+    property bool userOffered: true ///< a click on the user leads somewhere
     signal entryClicked(key: string)
     signal userClicked()
     signal signOutClicked()
@@ -26,6 +27,7 @@ Rectangle {
         anchors { left: parent.left; right: parent.right; top: parent.top }
         height: 92
         text: root.userName
+        enabled: root.userOffered
         onClicked: root.userClicked()
 
         background: null

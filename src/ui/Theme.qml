@@ -54,6 +54,7 @@ QtObject {
     readonly property int rowHeight: 48
     readonly property int toolbarHeight: 56
     readonly property int menuWidth: 288
+    readonly property int desktopWidth: 1000 ///< of the window, from which on there is room for a menu beside the page
 
     readonly property int quick: 100 ///< ms: hover, dialog
     readonly property int calm: 200  ///< ms: selection, theme

@@ -3,10 +3,11 @@
 #include "base/numbers.h"
 #include "base/soundcues.h"
 #include "base/translator.h"
+#include "platform/appearance.h"
 #include <QQmlEngine>
 #include <QUrl>
 
-// What QML knows of src/base, under the same names.
+// What QML knows of src/base and src/platform, under the same names.
 
 struct TranslatorForQml
 {
@@ -58,6 +59,15 @@ public:
     Q_INVOKABLE static double roundTo3Decimals(double number) { return ::roundTo3Decimals(number); }
     /// NaN when the text is no number.
     Q_INVOKABLE static double parseDecimal(const QString &text) { return ::parseDecimal(text).value_or(qQNaN()); }
+};
+
+class Platform : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+public:
+    Q_INVOKABLE static bool prefersDark() { return ::prefersDark(); }
 };
 
 class FileNames : public QObject

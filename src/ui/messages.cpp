@@ -126,20 +126,21 @@ void Messages::close(int id)
 
 void Messages::showMessageDialog(const QString &message, const QString &extra) { emit messageDialogRequested(message, extra); }
 
-QFuture<bool> Messages::ask(const QString &question, const QString &icon)
+QFuture<bool> Messages::ask(const Question &question)
 {
     const int id = m_nextId++;
     QPromise<bool> &promise = m_questions[id];
     promise.start();
     const QFuture<bool> future = promise.future();
     if (isSignalConnected(QMetaMethod::fromSignal(&Messages::questionAsked)))
-        emit questionAsked(id, question, icon);
+        emit questionAsked(id, {{QStringLiteral("text"), question.text}, {QStringLiteral("iconName"), question.icon}, {QStringLiteral("title"), question.title},
+                                {QStringLiteral("yesText"), question.yes}, {QStringLiteral("noText"), question.no}});
     else
         answer(id, false); // no window that could ask
     return future;
 }
 
-QFuture<bool> Messages::askForDeletion() { return ask(qtTrId("are you sure about the deletion ?"), QStringLiteral("trash")); }
+QFuture<bool> Messages::askForDeletion() { return ask({qtTrId("are you sure about the deletion ?"), QStringLiteral("trash")}); }
 
 static void callAfterYes(const QFuture<bool> &answer, Messages *messages, const QJSValue &onConfirmed)
 {
@@ -149,7 +150,7 @@ static void callAfterYes(const QFuture<bool> &answer, Messages *messages, const 
     });
 }
 
-void Messages::ask(const QString &question, const QString &icon, const QJSValue &onConfirmed) { callAfterYes(ask(question, icon), this, onConfirmed); }
+void Messages::ask(const QString &question, const QString &icon, const QJSValue &onConfirmed) { callAfterYes(ask(Question{question, icon}), this, onConfirmed); }
 void Messages::askForDeletion(const QJSValue &onConfirmed) { callAfterYes(askForDeletion(), this, onConfirmed); }
 
 void Messages::answer(int question, bool yes)

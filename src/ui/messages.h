@@ -32,7 +32,15 @@ public:
         Action action;
     };
 
-    explicit Messages(QObject *parent = nullptr);
+    struct Question
+    {
+        QString text;
+        QString icon = QStringLiteral("question");
+        QString title = {};
+        QString yes = qtTrId("yes"), no = qtTrId("no");
+    };
+
+    explicit Messages(QObject *parent); // without a default: else the engine makes a second one instead of calling `create`
     ~Messages() override;
     static Messages *instance();
     static Messages *create(QQmlEngine *, QJSEngine *);
@@ -49,8 +57,8 @@ public:
 
     Q_INVOKABLE void showMessageDialog(const QString &message, const QString &extra = {});
 
-    /// Asks a question with "yes" and "no" and always answers it; closing it means no.
-    QFuture<bool> ask(const QString &question, const QString &icon = QStringLiteral("question"));
+    /// Asks a question with two answers and always answers it; closing it means no.
+    QFuture<bool> ask(const Question &question);
     QFuture<bool> askForDeletion();
     /// The same for QML, which gives a function to call after a yes.
     Q_INVOKABLE void ask(const QString &question, const QString &icon, const QJSValue &onConfirmed);
@@ -71,7 +79,7 @@ public:
 
 signals:
     void messageDialogRequested(const QString &message, const QString &extra);
-    void questionAsked(int question, const QString &text, const QString &icon);
+    void questionAsked(int id, const QVariantMap &properties); ///< of `Question.qml`
     void durationChanged();
 
 private:

@@ -3,22 +3,24 @@
 #include "base/translator.h"
 #include "ui/assetimageprovider.h"
 #include <QFontDatabase>
+#include <QFontMetricsF>
 #include <QGuiApplication>
 #include <QQmlEngine>
 #include <QQuickStyle>
 
-void setUpInterface()
+void setUpFonts()
 {
-    QQuickStyle::setStyle(QStringLiteral("Basic"));
     for (const char *weight : {"Regular", "Bold"})
         QFontDatabase::addApplicationFontFromData(AssetBundle::load(QStringLiteral("assets/fonts/Almarai-%1.ttf").arg(QLatin1String(weight))));
     QFont font(QStringLiteral("Almarai"));
     font.setPixelSize(14);
     QGuiApplication::setFont(font);
+    (void)QFontMetricsF(font).height(); // reads it now, while the start waits for the interface anyway
 }
 
 void setUpEngine(QQmlEngine *engine)
 {
+    QQuickStyle::setStyle(QStringLiteral("Basic"));
     engine->addImportPath(QStringLiteral("qrc:/qt/qml"));
     engine->addImageProvider(QStringLiteral("asset"), new AssetImageProvider);
     QObject::connect(&Translator::instance(), &Translator::localeChanged, engine, &QQmlEngine::retranslate);

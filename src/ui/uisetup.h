@@ -2,8 +2,8 @@
 
 class QQmlEngine;
 
-/// Fonts and style of the program, once there is a QGuiApplication and before the first engine.
-void setUpInterface();
-
-/// What an engine needs to show the program's modules and pictures.
+/// What an engine needs to show the program's modules and pictures. Comes before the first file is loaded.
 void setUpEngine(QQmlEngine *engine);
+
+/// The program's font, before the first text is shown.
+void setUpFonts();

@@ -136,9 +136,14 @@ TEST_F(BackupsTest, AFailureLeavesNothingAndNeverKeepsTheProgramOpen)
     shop.prefs.set("default_path", base.filePath("removed drive"));
     EXPECT_TRUE(shop.backups.makeAutomaticBackup().result().startsWith(automatic)) << "the documents take it";
 
-    const QString id = shop.addPosProfile("A");
-    replaceFile(posDatabasePath(shop.folders.data, id), "damaged");
-    EXPECT_EQ(readFile(posDatabasePath(shop.backups.makeAutomaticBackup().result(), id)), "damaged") << "one damaged shop must not end all backups";
+    const QString damaged = shop.addPosProfile("A"), healthy = shop.addPosProfile("B");
+    replaceFile(posDatabasePath(shop.folders.data, damaged), "damaged");
+    EXPECT_EQ(readFile(posDatabasePath(shop.backups.makeAutomaticBackup().result(), damaged)), "damaged") << "one damaged shop must not end all backups";
+    shop.profiles.setCurrentPos(damaged);
+    EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure) << "it would pass for the latest good backup";
+    QFile::remove(posDatabasePath(shop.folders.data, damaged));
+    EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure);
+    shop.profiles.setCurrentPos(healthy);
 
     const QString blocked = base.filePath("blocked");
     QDir().mkdir(blocked);

@@ -1,4 +1,5 @@
 #include "data/firstrun.h"
+#include "base/translator.h"
 #include "data/settingsrepository.h"
 #include "data/usersrepository.h"
 #include "records/cash.h"
@@ -33,6 +34,18 @@ TEST(FirstRun, SeedsWhatIsMissing)
     EXPECT_EQ(cash.supportedFundAccounts.size(), 2);
     const Country kingdom = readRecords<Country>(db, "WHERE flag = 'GB'").first();
     EXPECT_EQ(kingdom.language.countryCode, CountryCode::Uk);
+}
+
+TEST(FirstRun, NamesItsRolesInTheLanguageChosenLater)
+{
+    DatabaseService db{QString()};
+    Translator::instance().setLocale("ar");
+    seedDefaultRows(db);
+    Translator::instance().setLocale("en");
+    nameDefaultRoles(db);
+    const QList<Role> roles = readRecords<Role>(db, "ORDER BY rowid");
+    EXPECT_EQ(roles.first().name, "Admin");
+    EXPECT_EQ(roles.first().permissions, Permissions::allBut());
 }
 
 TEST(FirstRun, MovesTheShopToItsFileOrCanBeTriedAgain)

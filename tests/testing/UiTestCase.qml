@@ -7,7 +7,7 @@ TestCase {
     id: root
 
     readonly property alias window: window
-    property bool ready: false
+    property bool activated: false
     default property alias content: window.page
 
     /// The shown item with a name, popups included; waits until there is one.
@@ -43,7 +43,7 @@ TestCase {
         field.textEdited()
     }
 
-    when: ready
+    when: activated && window.complete
     onWindowShownChanged: window.requestActivate() // from the test's own, empty window
 
     AppWindow {
@@ -52,6 +52,6 @@ TestCase {
         width: 1000
         height: 700
         visible: true
-        onActiveChanged: root.ready = true
+        onActiveChanged: root.activated = true
     }
 }

@@ -2,6 +2,7 @@
 #include "data/datafolder.h"
 #include "data/firstrun.h"
 #include "data/posprofiles.h"
+#include "data/repository.h"
 
 /// A shop with one user, "admin" with the password "secret".
 inline QString makeShop(const ProgramFolders &folders, const QString &name)

@@ -12,8 +12,8 @@ class UiTestSetup : public QObject
 public slots:
     virtual void applicationAvailable()
     {
-        setUpInterface();
-        m_messages = std::make_unique<Messages>();
+        setUpFonts();
+        m_messages = std::make_unique<Messages>(nullptr);
     }
     void qmlEngineAvailable(QQmlEngine *engine) { setUpEngine(engine); }
     virtual void cleanupTestCase() { m_messages.reset(); }

@@ -3,16 +3,16 @@
 
 TEST(Messages, AlwaysAnswerAQuestion)
 {
-    auto messages = std::make_unique<Messages>();
-    const QFuture<bool> withoutAWindow = messages->ask("delete?");
+    auto messages = std::make_unique<Messages>(nullptr);
+    const QFuture<bool> withoutAWindow = messages->ask({"delete?"});
     ASSERT_TRUE(withoutAWindow.isFinished());
     EXPECT_FALSE(withoutAWindow.result());
 
     QList<int> asked;
     QObject::connect(messages.get(), &Messages::questionAsked, [&](int question) { asked.append(question); });
-    const QFuture<bool> first = messages->ask("first?");
+    const QFuture<bool> first = messages->ask({"first?"});
     const QFuture<bool> second = messages->askForDeletion();
-    const QFuture<bool> open = messages->ask("still open?");
+    const QFuture<bool> open = messages->ask({"still open?"});
     messages->answer(asked[1], true);
     messages->answer(asked[1], false); // closing the question says no once more
     messages->answer(asked[0], false);
@@ -25,7 +25,7 @@ TEST(Messages, AlwaysAnswerAQuestion)
 
 TEST(Messages, ActionsMayCloseTheirOwnMessage)
 {
-    Messages messages;
+    Messages messages(nullptr);
     int taps = 0;
     const auto id = [&] { return messages.index(0).data(Qt::UserRole).toInt(); };
     messages.showInfoFlash("update", [&] { ++taps; messages.close(id()); });

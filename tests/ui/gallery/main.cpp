@@ -22,8 +22,8 @@ int main(int argc, char **argv)
     parser.process(app);
 
     Translator::instance().setLocale(parser.isSet("english") ? "en_US" : "ar_LY");
-    setUpInterface();
-    Messages messages;
+    setUpFonts();
+    Messages messages(nullptr);
     QQmlApplicationEngine engine;
     setUpEngine(&engine);
     const QStringList size = parser.value("size").split('x');
