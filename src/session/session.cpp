@@ -1,8 +1,9 @@
 #include "session/session.h"
 #include "base/soundcues.h"
 #include "base/translator.h"
-#include <QCoreApplication>
+#include "session/navigation.h"
 #include <QFile>
+#include <QGuiApplication>
 #include <QJSEngine>
 
 static Session *s_instance = nullptr;
@@ -13,6 +14,7 @@ Session::Session(const ProgramFolders &folders, QObject *parent)
 {
     s_instance = this;
     resetLists();
+    connect(&m_userPrefs, &UserPrefs::changed, this, &Session::applyPreferences);
     connect(&m_userPrefs, &UserPrefs::changed, this, &Session::preferencesChanged);
     connect(&Translator::instance(), &Translator::localeChanged, this, [this] { m_prefs.set(QStringLiteral("locale"), Translator::instance().locale()); });
     SoundCues::instance().setVolumeSource([this](SoundCues::SoundCue cue) {
@@ -26,6 +28,7 @@ Session::Session(const ProgramFolders &folders, QObject *parent)
         }
         return 1.0;
     });
+    m_navigation = std::make_unique<Navigation>(*this);
 }
 
 Session::~Session()
@@ -93,13 +96,30 @@ QString Session::picturesFolder() const
     return m_settings.currentPOS.isEmpty() ? QString() : posPicturesFolder(m_folders.data, m_settings.currentPOS);
 }
 
-void Session::setPreference(const QString &key, const QVariant &value)
+QCoro::Task<> Session::doSetPreference(QString key, QVariant value)
 {
-    m_userPrefs.updateUserPrefs([&](UserPrefsState &state) {
+    const QPointer self = this;
+    const QFuture<void> saving = m_userPrefs.updateUserPrefs([&](UserPrefsState &state) {
         Json map = toJson(state);
         map.set(key, Json::fromVariant(value));
         state = fromJson<UserPrefsState>(map);
     });
+    QString error;
+    try {
+        co_await saving;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (self && !error.isEmpty())
+        emit preferenceNotSaved(error);
+}
+
+/// The language and the direction of reading that the user has chosen. The language stays when they sign out.
+void Session::applyPreferences()
+{
+    const UserPrefsState &chosen = m_userPrefs.state();
+    Translator::instance().setLocale(chosen.locale);
+    QGuiApplication::setLayoutDirection(chosen.textDirection.value_or(Qt::LayoutDirectionAuto));
 }
 
 void Session::resetLists()
@@ -124,21 +144,25 @@ QCoro::Task<> Session::doOpenShop(QString posId)
 {
     const QPointer self = this;
     const int opening = ++m_opening;
+    m_wantedPos = posId;
     setState(Starting);
     forgetUser();
-    if (posId.isEmpty()) {
-        co_await beginFirstRun();
-        co_return;
-    }
     QString error;
     try {
+        if (posId.isEmpty())
+            posId = m_profiles.currentPos();
+        if (posId.isEmpty()) {
+            beginFirstRun();
+            co_return;
+        }
         const QString path = posDatabasePath(m_folders.data, posId);
         if (!QFile::exists(path)) // opening would make an empty one
             throw Failure(QStringLiteral("database missing"));
         m_worker.closePosDatabase(); // behind what is still queued for the shop that was open
         const QFuture<void> opened = m_worker.openPosDatabase(path, m_folders.data);
+        const QFuture<std::optional<Settings>> reading = m_settingsRepository.getSettings();
         co_await opened;
-        const std::optional<Settings> stored = co_await m_settingsRepository.getSettings();
+        const std::optional<Settings> stored = co_await reading;
         if (!self || opening != m_opening)
             co_return;
         if (!stored)
@@ -158,14 +182,13 @@ QCoro::Task<> Session::doOpenShop(QString posId)
         setState(error.isEmpty() ? SignedOut : Failed, error);
 }
 
-QCoro::Task<> Session::beginFirstRun()
+void Session::beginFirstRun()
 {
     ++m_opening;
     forgetUser();
     m_worker.closePosDatabase();
     setSettings({});
     setState(FirstRun);
-    co_return;
 }
 
 QCoro::Task<> Session::doSignIn(QString username, QString password)
@@ -190,9 +213,6 @@ QCoro::Task<> Session::doSignIn(QString username, QString password)
         const User &user = std::get<User>(*result);
         m_userPrefs.loadUserPrefs(user.id);
         setUser(user);
-        const QString locale = m_userPrefs.state().locale;
-        if (!locale.isEmpty())
-            Translator::instance().setLocale(locale);
         setState(SignedIn);
     }
 }
@@ -205,6 +225,18 @@ QCoro::Task<> Session::doSignOut()
     setState(SignedOut);
     forgetUser();
     co_await signedOut;
+}
+
+void Session::restartApplication()
+{
+    // Behind whatever is running now: it may be a handler of a page that ends.
+    QMetaObject::invokeMethod(this, [this] {
+        if (m_state != SignedIn)
+            return;
+        setState(Starting);
+        resetLists();
+        setState(SignedIn);
+    }, Qt::QueuedConnection);
 }
 
 /// The signed-in user, or their role, may have been changed.

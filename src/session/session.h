@@ -12,6 +12,7 @@
 #include <memory>
 #include <qqmlintegration.h>
 
+class Navigation;
 class QJSEngine;
 class QQmlEngine;
 
@@ -25,10 +26,13 @@ class Session : public QObject
     QML_SINGLETON
     Q_PROPERTY(State state READ state NOTIFY stateChanged)
     Q_PROPERTY(QString error READ error NOTIFY stateChanged)
-    Q_PROPERTY(QVariantMap settings READ settingsMap NOTIFY settingsChanged)
-    Q_PROPERTY(QVariantMap user READ userMap NOTIFY userChanged)
-    Q_PROPERTY(QVariantMap rights READ rights NOTIFY userChanged)
-    Q_PROPERTY(QVariantMap preferences READ preferences NOTIFY preferencesChanged)
+    // Maps by the keys of the records. qmllint takes the members of a QVariant as they come, those of a QVariantMap as faults.
+    Q_PROPERTY(QVariant settings READ settingsMap NOTIFY settingsChanged)
+    Q_PROPERTY(QVariant user READ userMap NOTIFY userChanged)
+    Q_PROPERTY(QVariant rights READ rights NOTIFY userChanged)
+    Q_PROPERTY(QVariant preferences READ preferences NOTIFY preferencesChanged)
+    Q_PROPERTY(QString dataFolder READ dataFolder CONSTANT)
+    Q_PROPERTY(QString backupsFolder READ backupsFolder NOTIFY stateChanged)
     Q_PROPERTY(RecordLists *lists READ lists NOTIFY listsChanged)
 public:
     enum State {
@@ -60,26 +64,35 @@ public:
     Q_INVOKABLE bool hasPermission(const QString &right) const;
 
     QVariantMap preferences() const { return toJson(m_userPrefs.state()).toVariant().toMap(); }
-    Q_INVOKABLE void setPreference(const QString &key, const QVariant &value);
+    /// Takes effect at once. `preferenceNotSaved` tells when it will not outlast the program.
+    Q_INVOKABLE void setPreference(const QString &key, const QVariant &value) { launch(doSetPreference(key, value)); }
 
     /// Opens the shop that was open last, or begins the first run.
-    Q_INVOKABLE void openShop() { launch(doOpenShop(m_profiles.currentPos())); }
+    Q_INVOKABLE void openShop() { launch(doOpenShop({})); }
     /// Signs out and opens another shop. It becomes the current one once it is open.
     Q_INVOKABLE void switchPosProfile(const QString &posId) { launch(doOpenShop(posId)); }
+    /// Tries once more what ended with `Failed`.
+    Q_INVOKABLE void retry() { launch(doOpenShop(m_wantedPos)); }
     /// Signs out and begins the first run of a further shop. `openShop` goes back.
-    Q_INVOKABLE void addPosProfile() { launch(beginFirstRun()); }
+    Q_INVOKABLE void addPosProfile() { beginFirstRun(); }
 
     /// Ends with `SignedIn`, or with `signInFailed`.
     Q_INVOKABLE void signIn(const QString &username, const QString &password) { launch(doSignIn(username, password)); }
     Q_INVOKABLE void signOut() { launch(doSignOut()); }
+    /// Ends all pages with everything that they hold and builds them anew, with the same user.
+    Q_INVOKABLE void restartApplication();
 
     RecordLists *lists() const { return m_lists.get(); }
+    Navigation *navigation() const { return m_navigation.get(); }
     DatabaseWorker &worker() { return m_worker; }
     const ProgramFolders &folders() const { return m_folders; }
     QString picturesFolder() const; ///< of the open shop; empty during the first run
+    QString dataFolder() const { return m_folders.data; }
+    QString backupsFolder() { return m_backups.automaticBackupsFolder(); }
     const PosProfiles &profiles() const { return m_profiles; }
     Prefs &prefs() { return m_prefs; }
     UserPrefs &userPrefs() { return m_userPrefs; }
+    const UserPrefs &userPrefs() const { return m_userPrefs; }
     Backups &backups() { return m_backups; }
 
 signals:
@@ -87,20 +100,23 @@ signals:
     void settingsChanged();
     void userChanged();
     void preferencesChanged();
+    void preferenceNotSaved(const QString &message);
     void listsChanged();
     void signInFailed(Session::SignInProblem problem, const QString &message);
 
 private:
     QCoro::Task<> doOpenShop(QString posId);
-    QCoro::Task<> beginFirstRun();
     QCoro::Task<> doSignIn(QString username, QString password);
     QCoro::Task<> doSignOut();
     QCoro::Task<> refreshUser();
+    QCoro::Task<> doSetPreference(QString key, QVariant value);
 
+    void beginFirstRun();
     void setState(State state, const QString &error = {});
     void setUser(const std::optional<User> &user);
     void forgetUser(); ///< with all lists, selections and preferences
     void resetLists();
+    void applyPreferences();
 
     const ProgramFolders m_folders;
     const PosProfiles m_profiles;
@@ -116,5 +132,7 @@ private:
     Settings m_settings;
     std::optional<User> m_user;
     std::unique_ptr<RecordLists> m_lists;
+    std::unique_ptr<Navigation> m_navigation;
+    QString m_wantedPos; ///< the shop that was asked for last; empty for the current one
     int m_opening = 0; ///< counts changes of shop, so that an overtaken one ends
 };

@@ -1,3 +1,4 @@
+#include "session/navigation.h"
 #include "session/session.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
@@ -103,6 +104,45 @@ TEST_F(SessionTest, WithoutTheRightOneEditsOnlyOnesNames)
     EXPECT_TRUE(QTest::qWaitFor([&] { return session.user()->firstName == "Salma"; }));
     EXPECT_EQ(session.user()->level, 100);
     EXPECT_EQ(session.user()->role.id, role["id"]);
+}
+
+static QStringList keysOf(const QVariantList &entries)
+{
+    QStringList keys;
+    for (const QVariant &entry : entries)
+        keys.append(entry.toMap().value("key").toString());
+    return keys;
+}
+
+TEST_F(SessionTest, NoWayLeadsPastAMissingRight)
+{
+    makeShop(folders, "Oasis");
+    Session session(folders);
+    Navigation &navigation = *session.navigation();
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    EXPECT_FALSE(navigation.open("units"));
+
+    session.signIn("admin", "secret");
+    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    EXPECT_EQ(navigation.section(), navigation.mainSection());
+    EXPECT_TRUE(keysOf(navigation.settings()).contains("units"));
+    session.setPreference("quickAccessItems", QStringList{"units"});
+    EXPECT_FALSE(keysOf(navigation.settings()).contains("units"));
+    EXPECT_TRUE(keysOf(navigation.menu()).contains("units"));
+    EXPECT_TRUE(navigation.openRoute("/unit"));
+    EXPECT_EQ(navigation.section(), "units");
+
+    RecordList *roles = session.lists()->roles();
+    roles->load();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return roles->loaded(); }));
+    QVariantMap role = roles->record(session.user()->role.id);
+    role["permissions"] = QStringList{"canEditRoles"};
+    launch([](RecordList *roles, QVariantMap role) -> QCoro::Task<> { co_await roles->save(role); }(roles, role));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return navigation.section() != "units"; })) << "the page of a lost right stays open";
+    EXPECT_FALSE(keysOf(navigation.menu()).contains("units"));
+    EXPECT_FALSE(navigation.open("units"));
+    EXPECT_FALSE(navigation.openRoute("/units"));
 }
 
 TEST_F(SessionTest, SwitchingShopsOpensTheOtherDatabase)

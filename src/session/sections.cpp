@@ -1,0 +1,59 @@
+#include "session/sections.h"
+#include <QtGlobal>
+
+using enum PermissionKey;
+
+static constexpr Section sections[] = {
+    {"posPage", QT_TRID_NOOP("POS"), "cash-register", nullptr, {}, 0, "", Section::Absent},
+    {"profile", QT_TRID_NOOP("Profile"), "user", nullptr, {}, 0, "", Section::Absent},
+    {"settings", QT_TRID_NOOP("Additional options"), "gear-six", "Settings/SettingsPage", {}, 0, "settings setting", Section::Absent},
+
+    {"general", QT_TRID_NOOP("settings.sections.generalSettings"), "gear-six", nullptr, canShowGeneralSettings},
+    {"Quick Access Section", QT_TRID_NOOP("Quick Access Section"), "lightning", "Settings/QuickAccessPage", canShowQuickAccessSection},
+    {"company", QT_TRID_NOOP("settings.sections.companyInfo"), "storefront", nullptr, canShowCompanyInfoSection},
+    {"dashboard", QT_TRID_NOOP("Dashboard"), "chart-pie-slice", nullptr, canShowDashboard, 1, "", Section::Greyed},
+    {"items", QT_TRID_NOOP("items"), "package", nullptr, canShowItems, 3, "items item"},
+    {"documents", QT_TRID_NOOP("management.sections.documents"), "files", nullptr, canShowDocuments, 4, "documents document bill"},
+    {"roles", QT_TRID_NOOP("settings.sections.roles"), "shield-check", nullptr, canShowRoles, 14, "roles role"},
+    {"users", QT_TRID_NOOP("settings.sections.users"), "user-gear", nullptr, canShowUsers, 6, "users user"},
+    {"clients", QT_TRID_NOOP("suppliers & customers"), "users-three", nullptr, canShowClients, 5, "clients client"},
+    {"priceList", QT_TRID_NOOP("settings.sections.pricesList"), "tag", nullptr, canShowPricesList, 15, "prices price"},
+    {"units", QT_TRID_NOOP("settings.sections.units"), "ruler", "Settings/UnitsPage", canShowUnits, 16, "units unit"},
+    {"printStations", QT_TRID_NOOP("settings.sections.printStations"), "printer", nullptr, canShowPrintStations, 17, "print_stations print_station"},
+    {"fundAccounts", QT_TRID_NOOP("settings.sections.fundAccounts"), "wallet", nullptr, canShowFundAccounts, 18, "fund_accounts fund_account"},
+    {"paymentMethods", QT_TRID_NOOP("settings.sections.paymentMethods"), "credit-card", nullptr, canShowPaymentMethods, 19, "payment_methods payment_method"},
+    {"expenses", QT_TRID_NOOP("expenses"), "money", nullptr, canShowExpenses, 7, "expenses expense"},
+    {"shortages", QT_TRID_NOOP("shortages"), "warning", nullptr, canShowShortages, 8, "shortages shortage"},
+    {"labelScales", QT_TRID_NOOP("labelScales"), "barcode", nullptr, canShowLabelScales, 9, "label_scales label_scale"},
+    {"smartScales", QT_TRID_NOOP("smartScales"), "scales", nullptr, canShowSmartScales, 10, "smart_scales smart_scale"},
+    {"shifts", QT_TRID_NOOP("shifts"), "clock", nullptr, canShowShifts, 11, "shifts shift"},
+    {"inventories", QT_TRID_NOOP("inventories"), "warehouse", nullptr, canShowInventories, 12, "inventories inventory"},
+    {"reports", QT_TRID_NOOP("reports"), "chart-bar", nullptr, canShowReports, 13, "reports report"},
+    {"notifications", QT_TRID_NOOP("notifications"), "bell", nullptr, canShowNotifications, 2, "notifications notification"},
+    {"alerts", QT_TRID_NOOP("alert"), "megaphone", nullptr, canShowAlerts, 21, "alerts alert"},
+    {"countries", QT_TRID_NOOP("settings.sections.countries"), "globe-hemisphere-east", nullptr, canShowCountries, 20, "countries country"},
+    {"automatedReports", QT_TRID_NOOP("automatedReports"), "paper-plane-tilt", nullptr, canShowDBSettings},
+    {"database", QT_TRID_NOOP("settings.sections.databaseSettings"), "database", nullptr, canShowDBSettings},
+    {"about", QT_TRID_NOOP("settings.sections.about"), "info", nullptr},
+};
+
+std::span<const Section> allSections() { return sections; }
+
+const Section *sectionNamed(const QString &name)
+{
+    const auto found = std::find_if(std::begin(sections), std::end(sections), [&](const Section &section) { return name == QLatin1String(section.name); });
+    return found == std::end(sections) ? nullptr : found;
+}
+
+const Section *sectionOfRoute(const QString &route)
+{
+    const auto found = std::find_if(std::begin(sections), std::end(sections), [&](const Section &section) {
+        return route.startsWith(u'/') && QString::fromLatin1(section.routes).split(u' ', Qt::SkipEmptyParts).contains(route.sliced(1));
+    });
+    return found == std::end(sections) ? nullptr : found;
+}
+
+QUrl pageUrl(const char *moduleAndFile)
+{
+    return QUrl(QStringLiteral("qrc:/qt/qml/Talvoro/%1.qml").arg(QLatin1String(moduleAndFile)));
+}
