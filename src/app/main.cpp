@@ -1,2 +1,72 @@
+#include "base/translator.h"
+#include "session/session.h"
+#include "ui/messages.h"
+#include "ui/uisetup.h"
 #include <QGuiApplication>
-int main(int argc, char **argv) { QGuiApplication app(argc, argv); return 0; }
+#include <QQmlComponent>
+#include <QQmlEngine>
+
+static QUrl fileOfThisModule(const char *name)
+{
+    return QUrl(QStringLiteral("qrc:/qt/qml/Talvoro/App/") + QLatin1String(name));
+}
+
+static void startLanguage(const QString *saved) { Translator::instance().start(saved ? *saved : QString()); }
+
+/// Says why the program cannot start. True when the user wants to try again.
+static bool offerRetry(QQmlEngine &engine, const QString &problem)
+{
+    QQmlComponent component(&engine, fileOfThisModule("StartFailedWindow.qml"));
+    const std::unique_ptr<QObject> window(component.createWithInitialProperties({{QStringLiteral("problem"), problem}}));
+    QGuiApplication::exec();
+    return window->property("wantsRetry").toBool();
+}
+
+/// Opens the shop while the interface loads, and shows both when they are there.
+static int run(QQmlComponent &interface)
+{
+    const ProgramFolders folders = ensureDataFolder();
+    Session session(folders);
+    startLanguage(session.prefs().value(QStringLiteral("locale")).as<QString>());
+    const std::unique_ptr<FileLock> lock = lockDataFolder(folders.data);
+    const std::optional<Failure> repaired = session.profiles().repairSettings();
+    session.openShop();
+    session.backups().schedulePeriodicAutoBackup();
+    setUpFonts();
+
+    while (interface.isLoading())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    const std::unique_ptr<QObject> window(interface.create());
+    if (!window)
+        qFatal("%s", qPrintable(interface.errorString()));
+    if (repaired)
+        Messages::instance()->showErrorToast(repaired->message());
+    return QGuiApplication::exec();
+}
+
+int main(int argc, char **argv)
+{
+    QGuiApplication app(argc, argv);
+    QGuiApplication::setApplicationName(QStringLiteral("Talvoro POS"));
+    QGuiApplication::setApplicationVersion(QStringLiteral(TALVORO_VERSION));
+
+    Messages messages(nullptr);
+    QQmlEngine engine;
+    setUpEngine(&engine);
+    // It is read on a thread of its own, beside all that follows.
+    QQmlComponent interface(&engine, fileOfThisModule("MainWindow.qml"), QQmlComponent::Asynchronous);
+    for (;;) {
+        QString problem;
+        try {
+            return run(interface);
+        } catch (const Failure &failure) {
+            if (Translator::instance().locale().isEmpty())
+                startLanguage(nullptr);
+            reportError(failure);
+            problem = failure.message();
+        }
+        setUpFonts();
+        if (!offerRetry(engine, problem))
+            return 1;
+    }
+}

@@ -1,0 +1,35 @@
+import QtQuick
+import Talvoro.App
+import Talvoro.Data
+import Talvoro.Session
+import Talvoro.Settings
+import Talvoro.Ui
+
+/// The administrator's account. Saving it makes the shop.
+Column {
+    id: root
+
+    required property FirstRunHolder wizard
+    readonly property bool saving: editor.saving
+
+    function focusFirst() { fields.focusFirst() }
+    function save() {
+        if (!editor.saving && fields.check())
+            root.wizard.finish(editor)
+    }
+
+    width: parent.width
+    Keys.onReturnPressed: root.save()
+    Keys.onEnterPressed: root.save()
+
+    RecordEditor {
+        id: editor
+
+        list: root.wizard.users
+        preset: root.wizard.firstUser
+        onSaved: Session.openShop()
+        onFailed: message => Messages.showErrorToast(message)
+    }
+    StepHeading { title: qsTrId("administrator account"); text: qsTrId("administrator account body") }
+    UserFields { id: fields; x: -12; width: parent.width + 24; restricted: false; editor: editor }
+}

@@ -1,0 +1,36 @@
+import QtQuick
+import Talvoro.App
+import Talvoro.Session
+import Talvoro.Ui
+
+/// The program's window.
+AppWindow {
+    id: root
+
+    property bool systemIsDark: Platform.prefersDark()
+
+    width: 1200
+    height: 800
+    visible: true
+    visibility: Window.Maximized
+    title: "Talvoro POS"
+    onActiveChanged: root.systemIsDark = Platform.prefersDark() // the user may just have changed it
+    onClosing: event => {
+        event.accepted = ClosingHolder.stage === ClosingHolder.Done
+        ClosingHolder.handleWindowClose()
+    }
+
+    SessionPage { anchors.fill: parent; focus: true }
+    Binding { target: Theme; property: "dark"; value: Session.preferences.themeMode === "dark" || (Session.preferences.themeMode !== "light" && root.systemIsDark) }
+    Binding { target: Theme; property: "appScale"; value: Session.settings.appScale }
+
+    Connections {
+        target: ClosingHolder
+
+        function onStageChanged() {
+            if (ClosingHolder.stage === ClosingHolder.Done)
+                root.close()
+        }
+    }
+    Loader { active: ClosingHolder.stage === ClosingHolder.BackingUp; source: "ClosingView.qml" }
+}

@@ -1,0 +1,76 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Session
+import Talvoro.Ui
+
+/// What a signed-in user works in: the page of the current section, and the side menu, for which a page moves aside where
+/// there is room. Elsewhere the menu lies on top.
+FocusScope {
+    id: root
+
+    readonly property bool inSettings: Navigation.section === "settings"
+    readonly property bool roomy: Window.width >= Theme.desktopWidth && !inSettings
+    property bool menuAside: true
+    readonly property Item page: inSettings ? settings.item as Item : pages.page
+
+    component UserMenu: SideMenu {
+        entries: Navigation.menu
+        currentKey: Navigation.section
+        userName: Session.user.username ?? ""
+        fullName: [Session.user.firstName, Session.user.lastName].filter(name => name).join(" ")
+        picture: Files.urlOf(Session.user.profileImageUri ?? "")
+        userOffered: Navigation.canOpen("profile")
+        onEntryClicked: key => Navigation.open(key)
+        onUserClicked: Navigation.open("profile")
+        onMoreClicked: Navigation.open("settings")
+        onSignOutClicked: Session.signOut()
+    }
+
+    UserMenu { id: asideMenu; visible: root.roomy && root.menuAside; anchors { left: parent.left; top: parent.top; bottom: parent.bottom } }
+    PageHost {
+        id: pages
+
+        visible: !root.inSettings
+        anchors { fill: parent; leftMargin: asideMenu.visible ? asideMenu.width : 0 }
+        source: root.inSettings ? "" : Navigation.page
+        focus: visible
+    }
+    Loader { // made anew each time: what was not saved there is dropped
+        id: settings
+
+        active: root.inSettings
+        anchors.fill: parent
+        source: Navigation.page
+        focus: active
+    }
+    Binding { target: root.page; property: "menuOffered"; value: !root.inSettings || Navigation.mainSection === "settings"; when: root.page !== null }
+    Connections {
+        target: root.page
+        ignoreUnknownSignals: true
+
+        function onMenuClicked() {
+            if (root.roomy)
+                root.menuAside = !root.menuAside
+            else
+                menu.open()
+        }
+    }
+    Popup {
+        id: menu
+
+        parent: T.Overlay.overlay
+        x: root.LayoutMirroring.enabled ? parent.width - width * scale : 0
+        margins: -1
+        height: windowHeight
+        modal: true
+        background: null
+        contentItem: UserMenu {
+            focus: true
+            onEntryClicked: menu.close()
+            onUserClicked: menu.close()
+            onMoreClicked: menu.close()
+        }
+    }
+}

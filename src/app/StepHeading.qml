@@ -1,0 +1,17 @@
+import QtQuick
+import Talvoro.Ui
+
+/// What a page of the first run asks for.
+Column {
+    id: root
+
+    property string title
+    property string text
+
+    width: parent.width
+    spacing: 8
+    bottomPadding: 24
+
+    Label { width: parent.width; wrapMode: Text.Wrap; text: root.title; font { pixelSize: Theme.titleSize; weight: Font.Bold } Accessible.role: Accessible.Heading }
+    Label { visible: text !== ""; width: parent.width; wrapMode: Text.Wrap; text: root.text; color: Theme.soft; font.pixelSize: Theme.textSize }
+}

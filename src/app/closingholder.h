@@ -1,0 +1,36 @@
+#pragma once
+#include <QCoroTask>
+#include <QObject>
+#include <qqmlintegration.h>
+
+/// Ends the program safely: asks, makes a backup, and only then lets the window go. When the system ends the program, nobody is
+/// asked.
+class ClosingHolder : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+    Q_PROPERTY(Stage stage READ stage NOTIFY stageChanged)
+    Q_PROPERTY(int progress READ progress NOTIFY progressChanged)
+public:
+    enum Stage { Open, Asking, BackingUp, Done };
+    Q_ENUM(Stage)
+
+    explicit ClosingHolder(QObject *parent = nullptr);
+
+    Stage stage() const { return m_stage; }
+    int progress() const; ///< of the backup, in percent
+
+    Q_INVOKABLE void handleWindowClose();
+
+signals:
+    void stageChanged();
+    void progressChanged();
+
+private:
+    QCoro::Task<> confirmAndClose();
+    void closeForSystem();
+    void setStage(Stage stage);
+
+    Stage m_stage = Open;
+};

@@ -1,0 +1,56 @@
+import QtQuick
+import Talvoro.Session
+import Talvoro.Ui
+
+/// The sections that the user may see and has not put into the side menu, and beside them the page of one.
+FocusScope {
+    id: root
+
+    property bool menuOffered: false ///< there is no page to go back to, only the menu
+    property string wanted           ///< key of the section that was chosen
+    readonly property var section: Navigation.settings.find(entry => entry.key === root.wanted) ?? Navigation.settings[0] ?? null
+    readonly property bool roomy: Window.width >= Theme.desktopWidth
+    signal menuClicked()
+
+    Rectangle {
+        id: spine
+
+        anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
+        width: Math.max(200, Math.round(root.width * 0.15))
+        color: Theme.spine
+
+        MenuRow {
+            id: back
+
+            anchors { left: parent.left; right: parent.right }
+            implicitHeight: Theme.toolbarHeight
+            narrow: true
+            text: root.menuOffered ? qsTrId("menu") : qsTrId("back")
+            icon.name: root.menuOffered ? "list" : LayoutMirroring.enabled ? "arrow-right" : "arrow-left"
+            onClicked: root.menuOffered ? root.menuClicked() : Navigation.open(Navigation.mainSection)
+        }
+        Rectangle { id: line; anchors { top: back.bottom; left: parent.left; right: parent.right } height: 1; color: "white"; opacity: 0.12 }
+        MenuList {
+            anchors { top: line.bottom; bottom: parent.bottom; left: parent.left; right: parent.right }
+            visible: root.roomy
+            narrow: true
+            entries: Navigation.settings
+            currentKey: root.section?.key ?? ""
+            onEntryClicked: key => root.wanted = key
+        }
+    }
+    PageHost {
+        anchors { left: spine.right; right: parent.right; top: parent.top; bottom: parent.bottom }
+        visible: root.roomy
+        focus: true
+        source: root.section?.page ?? ""
+    }
+    Label {
+        anchors { left: spine.right; right: parent.right; top: parent.top; bottom: parent.bottom; margins: 24 }
+        visible: text !== ""
+        horizontalAlignment: Text.AlignHCenter
+        wrapMode: Text.Wrap
+        text: !root.roomy ? qsTrId("Not Supported Yet") : !root.section ? qsTrId("You don't have permissions") : ""
+        font.pixelSize: Theme.textSize
+    }
+}

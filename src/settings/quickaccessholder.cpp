@@ -1,0 +1,52 @@
+#include "quickaccessholder.h"
+#include "session/session.h"
+#include "ui/messages.h"
+#include <QCoroFuture>
+
+QuickAccessHolder::QuickAccessHolder(QObject *parent)
+    : QObject(parent), m_stored(sectionsOfNames(Session::instance()->userPrefs().state().quickAccessItems)), m_chosen(m_stored)
+{
+}
+
+bool QuickAccessHolder::isChanged() const
+{
+    return m_chosen.size() != m_stored.size()
+        || std::any_of(m_stored.begin(), m_stored.end(), [this](AppSection section) { return !m_chosen.contains(section); });
+}
+
+void QuickAccessHolder::toggle(const QString &section)
+{
+    const std::optional<AppSection> toggled = enumFromText<AppSection>(section);
+    if (!toggled)
+        return;
+    if (m_chosen.removeAll(*toggled) == 0)
+        m_chosen.append(*toggled);
+    emit stateChanged();
+}
+
+void QuickAccessHolder::save() { launch(doSave()); }
+
+QCoro::Task<> QuickAccessHolder::doSave()
+{
+    const QPointer self = this;
+    const QList<AppSection> saved = m_chosen;
+    m_saving = true;
+    emit stateChanged();
+    const QFuture<void> saving = Session::instance()->userPrefs().updateUserPrefs([&](UserPrefsState &state) { state.quickAccessItems = namesOfSections(saved); });
+    QString error;
+    try {
+        co_await saving;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (error.isEmpty())
+        Messages::instance()->showSuccessToast(qtTrId("saved successfully"), Messages::Footer());
+    else
+        Messages::instance()->showErrorToast(error);
+    if (!self)
+        co_return;
+    m_saving = false;
+    if (error.isEmpty())
+        m_stored = saved;
+    emit stateChanged();
+}
