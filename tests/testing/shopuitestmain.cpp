@@ -5,8 +5,8 @@
 #include <QTemporaryDir>
 #include <QtQuickTest>
 
-/// The pages in a shop of their own, for its administrator.
-class SettingsTestSetup : public UiTestSetup
+/// Pages in a shop of their own, where its administrator is signed in.
+class ShopTestSetup : public UiTestSetup
 {
     Q_OBJECT
 public slots:
@@ -36,5 +36,5 @@ private:
     std::unique_ptr<Session> m_session;
 };
 
-QUICK_TEST_MAIN_WITH_SETUP(settings, SettingsTestSetup)
-#include "settings_ui_test.moc"
+QUICK_TEST_MAIN_WITH_SETUP(shop, ShopTestSetup)
+#include "shopuitestmain.moc"

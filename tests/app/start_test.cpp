@@ -1,0 +1,104 @@
+#include "data/posprofiles.h"
+#include "app/firstrunholder.h"
+#include "testing/childprocess.h"
+#include "testing/printing.h"
+#include "testing/sampleshop.h"
+#include <QDir>
+#include <QTemporaryDir>
+#include <QTest>
+
+TEST(Child, DISABLED_MakesAShop)
+{
+    Session session(ensureDataFolder(childFolder()));
+    session.openShop();
+    FirstRunHolder wizard;
+    wizard.initialize();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return wizard.isReady(); })) << wizard.error().toStdString();
+    RecordEditor administrator;
+    administrator.setList(wizard.users());
+    administrator.setPreset(wizard.firstUser());
+    tell("begins");
+    wizard.finish(&administrator);
+    QTest::qWait(10'000);
+}
+
+TEST(FirstRun, LeavesNoShopOrAWholeOneWhenItIsKilled)
+{
+    for (int round = 0; round < 12; ++round) {
+        SCOPED_TRACE(round);
+        const QTemporaryDir folder;
+        ChildProcess("Child.DISABLED_MakesAShop", folder.path()).killAfter(round);
+
+        const ProgramFolders folders = ensureDataFolder(folder.path());
+        PosProfiles(folders.data).repairSettings();
+        Session session(folders);
+        session.openShop();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return session.state() != Session::Starting; }));
+        if (session.state() == Session::FirstRun)
+            continue;
+        ASSERT_EQ(session.state(), Session::SignedOut) << session.error().toStdString();
+        session.signIn("admin", "");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return session.state() == Session::SignedIn; }));
+    }
+}
+
+/// The program itself, in a folder of its own.
+class Program
+{
+public:
+    explicit Program(const QString &folder)
+    {
+        QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+        environment.insert("TALVORO_FOLDER", folder);
+        environment.insert("QT_LOGGING_RULES", "qt.scenegraph.time.renderloop=true");
+        m_process.setProcessEnvironment(environment);
+        m_process.setProcessChannelMode(QProcess::MergedChannels);
+        m_process.start(QStringLiteral(PROGRAM), QStringList());
+    }
+    bool shows() { return says("Frame rendered"); }
+    bool says(const char *text)
+    {
+        while (!m_said.contains(text) && m_process.waitForReadyRead(10'000))
+            m_said += m_process.readAll();
+        return m_said.contains(text);
+    }
+    /// As the system ends it; the result is its exit code.
+    int end()
+    {
+        m_process.terminate();
+        return m_process.waitForFinished(10'000) && m_process.exitStatus() == QProcess::NormalExit ? m_process.exitCode() : -1;
+    }
+
+private:
+    QProcess m_process;
+    QByteArray m_said;
+};
+
+static int backupsIn(const QString &folder)
+{
+    return int(QDir(folder + "/talvoro_pos/Backups/Auto_Backups").entryList({"Backup-*"}, QDir::Dirs).size());
+}
+
+TEST(Program, BacksUpAShopWhenTheSystemEndsIt)
+{
+    for (const bool hasShop : {false, true}) {
+        const QTemporaryDir folder;
+        if (hasShop)
+            makeShop(ensureDataFolder(folder.path()), "Oasis");
+        Program program(folder.path());
+        ASSERT_TRUE(program.shows());
+        EXPECT_EQ(program.end(), 0);
+        EXPECT_EQ(backupsIn(folder.path()), hasShop ? 1 : 0);
+    }
+}
+
+TEST(Program, RunsOnceInAFolder)
+{
+    const QTemporaryDir folder;
+    Program first(folder.path());
+    ASSERT_TRUE(first.shows());
+    Program second(folder.path());
+    EXPECT_TRUE(second.says("program already running"));
+    EXPECT_TRUE(second.shows()) << "nobody is told";
+    EXPECT_EQ(first.end(), 0);
+}

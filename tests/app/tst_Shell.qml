@@ -1,0 +1,55 @@
+import QtQuick
+import Talvoro.App
+import Talvoro.Session
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "Shell"
+
+    SessionPage { anchors.fill: parent; focus: true }
+
+    /// In the column of the settings; the page beside it may have the same name.
+    function section(name: string): Item { return root.search(root.named("Menu").parent, name) }
+    function pressSection(name: string) { mouseClick(root.section(name)) }
+
+    function init() {
+        if (Session.state === Session.SignedOut)
+            Session.signIn("admin", "secret")
+        tryCompare(Session, "state", Session.SignedIn)
+        Session.setPreference("quickAccessItems", [])
+        Navigation.open("settings")
+    }
+
+    function test_quickAccessMovesASectionToTheMenu() {
+        root.pressSection("Quick access")
+        const save = root.named("Save")
+        verify(!save.enabled)
+        root.press("Units")
+        verify(save.enabled)
+        root.press("Units")
+        verify(!save.enabled, "all is as it was")
+        root.press("Units")
+        root.press("Save")
+        tryVerify(() => !save.enabled)
+
+        root.press("Menu")
+        root.named("Log out")
+        root.press("Units")
+        root.named("Add")
+        compare(Navigation.section, "units")
+        root.press("Additional options")
+        tryVerify(() => root.section("Quick access") && !root.section("Units"))
+    }
+    function test_pagesStayAsTheyWereLeft() {
+        root.pressSection("Quick access")
+        root.press("Units")
+        root.pressSection("Units")
+        root.named("Add")
+        root.pressSection("Quick access")
+        verify(root.named("Units").checked)
+        Session.restartApplication()
+        tryVerify(() => !root.named("Units").checked, 2000, "nothing outlasts a restart")
+    }
+}
