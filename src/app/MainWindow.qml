@@ -23,6 +23,8 @@ AppWindow {
     SessionPage { anchors.fill: parent; focus: true }
     Binding { target: Theme; property: "dark"; value: Session.preferences.themeMode === "dark" || (Session.preferences.themeMode !== "light" && root.systemIsDark) }
     Binding { target: Theme; property: "appScale"; value: Session.settings.appScale }
+    Binding { target: Fonts; property: "file"; value: Session.settings.defaultFont }
+    Binding { target: Theme; property: "fontFamily"; value: Fonts.family }
 
     Connections {
         target: ClosingHolder

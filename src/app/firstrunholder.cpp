@@ -13,12 +13,6 @@ FirstRunHolder::FirstRunHolder(QObject *parent)
     }
 }
 
-static QString localeOf(const Language &language)
-{
-    const QString code = enumText(language.languageCode);
-    return language.countryCode ? code + u'_' + enumText(*language.countryCode) : code;
-}
-
 QCoro::Task<> FirstRunHolder::doInitialize()
 {
     const QPointer self = this;
@@ -41,7 +35,7 @@ QCoro::Task<> FirstRunHolder::doInitialize()
         co_return;
     // The program may speak another language already, when this is a further shop.
     for (const Language &language : languages)
-        if (localeOf(language) == m_localeBefore)
+        if (language.locale() == m_localeBefore)
             settings.defaultLanguageId = language.id;
     m_error = error;
     m_ready = error.isEmpty();
@@ -64,7 +58,7 @@ void FirstRunHolder::chooseLanguage(const QString &id)
 {
     setSetting(&Settings::defaultLanguageId, id);
     const Language language = fromJson<Language>(Json::fromVariant(m_session.lists()->languages()->record(id)));
-    if (Translator::instance().setLocale(localeOf(language)))
+    if (Translator::instance().setLocale(language.locale()))
         m_session.worker().runOnDatabaseWorker(nameDefaultRoles);
 }
 

@@ -1,9 +1,44 @@
 #include "data/recordeditor.h"
 #include "data/mediapath.h"
 
+static bool isMap(const QVariant &value) { return value.typeId() == QMetaType::QVariantMap; }
+
 static bool isBlank(const QVariant &value)
 {
+    if (isMap(value)) {
+        const QVariantMap map = value.toMap();
+        return std::all_of(map.begin(), map.end(), isBlank);
+    }
     return value.isNull() || (value.typeId() == QMetaType::QString && value.toString().isEmpty());
+}
+
+/// Whether two values say the same. What is missing and what was emptied do.
+static bool isSame(const QVariant &one, const QVariant &other)
+{
+    if (!isMap(one) || !isMap(other))
+        return one == other || (isBlank(one) && isBlank(other));
+    const QVariantMap values = one.toMap(), others = other.toMap();
+    for (auto value = values.begin(); value != values.end(); ++value)
+        if (!isSame(value.value(), others.value(value.key())))
+            return false;
+    for (auto value = others.begin(); value != others.end(); ++value)
+        if (!values.contains(value.key()) && !isBlank(value.value()))
+            return false;
+    return true;
+}
+
+static void setAt(QVariantMap &values, const QString &key, const QVariant &value)
+{
+    const qsizetype dot = key.indexOf(u'.');
+    if (dot >= 0) {
+        QVariantMap inner = values.value(key.first(dot)).toMap();
+        setAt(inner, key.sliced(dot + 1), value);
+        values.insert(key.first(dot), inner);
+    } else if (value.isValid()) {
+        values.insert(key, value);
+    } else {
+        values.remove(key);
+    }
 }
 
 void RecordEditor::setList(RecordList *list)
@@ -55,22 +90,16 @@ void RecordEditor::start()
 
 bool RecordEditor::isChanged() const
 {
-    const QVariantMap &before = m_stored;
-    const auto differs = [](const QVariant &one, const QVariant &other) { return one != other && !(isBlank(one) && isBlank(other)); };
-    for (auto value = m_values.begin(); value != m_values.end(); ++value)
-        if (differs(value.value(), before.value(value.key())))
-            return true;
-    return false;
+    return !isSame(m_values, m_stored);
 }
 
 void RecordEditor::setValue(const QString &key, const QVariant &value)
 {
-    if (value.isValid() ? m_values.contains(key) && m_values[key] == value : !m_values.contains(key))
+    QVariantMap values = m_values;
+    setAt(values, key, value);
+    if (values == m_values)
         return;
-    if (value.isValid())
-        m_values.insert(key, value);
-    else
-        m_values.remove(key);
+    m_values = values;
     emit valuesChanged();
 }
 
@@ -101,6 +130,19 @@ void RecordEditor::setSaving(bool saving)
     emit savingChanged();
 }
 
+/// Goes on from the record as it was stored. What was changed since `sent` stays changed.
+void RecordEditor::goOnFrom(const QVariantMap &stored, const QVariantMap &sent)
+{
+    QVariantMap values = stored;
+    for (auto value = m_values.begin(); value != m_values.end(); ++value)
+        if (value.value() != sent.value(value.key()))
+            values.insert(value.key(), value.value());
+    m_pictures.removeIf([&](const QString &key) { return values.value(key) == stored.value(key); });
+    m_stored = stored;
+    m_values = values;
+    emit valuesChanged();
+}
+
 QCoro::Task<> RecordEditor::doSave()
 {
     if (m_saving || !m_ready || !m_list)
@@ -110,7 +152,8 @@ QCoro::Task<> RecordEditor::doSave()
     setSaving(true);
 
     const QString folder = list->picturesFolder();
-    QVariantMap values = m_values;
+    const QVariantMap sent = m_values;
+    QVariantMap values = sent;
     QStringList replacedPictures, copiedPictures;
     QVariantMap stored;
     QString error;
@@ -136,8 +179,10 @@ QCoro::Task<> RecordEditor::doSave()
     if (!self)
         co_return;
     setSaving(false);
-    if (error.isEmpty())
-        emit saved(stored);
-    else
+    if (error.isEmpty()) {
+        goOnFrom(stored, sent);
+        emit saved(stored, isBlank(sent.value(QStringLiteral("id"))));
+    } else {
         emit failed(error);
+    }
 }

@@ -33,14 +33,14 @@ public:
     bool isValid() const { return m_problems.isEmpty(); }
     bool isSaving() const { return m_saving; }
 
-    /// Changes a value. Without one the key is left out of what is saved.
+    /// Changes a value; "address.city" is the city in the address. Without a value the key is left out of what is saved.
     Q_INVOKABLE void set(const QString &key, const QJSValue &value);
     /// Shows a picture from anywhere. The save copies it to the shop's pictures and deletes the one that it replaces.
     Q_INVOKABLE void setPicture(const QString &key, const QUrl &file);
     /// What is wrong with a field, or nothing.
     Q_INVOKABLE void setProblem(const QString &key, const QString &problem);
 
-    /// Ends with `saved` or with `failed`, and keeps all values.
+    /// Ends with `saved`, from where the record can be changed further, or with `failed`, which keeps all values.
     Q_INVOKABLE void save() { launch(doSave()); }
 
 signals:
@@ -50,13 +50,14 @@ signals:
     void valuesChanged();
     void problemsChanged();
     void savingChanged();
-    void saved(const QVariantMap &record);
+    void saved(const QVariantMap &record, bool added);
     void failed(const QString &message);
 
 private:
     void start();
     void setValue(const QString &key, const QVariant &value);
     void setSaving(bool saving);
+    void goOnFrom(const QVariantMap &stored, const QVariantMap &sent);
     QCoro::Task<> doSave();
 
     QPointer<RecordList> m_list;

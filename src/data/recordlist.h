@@ -290,3 +290,18 @@ void ListHolder<Record>::assign(const QList<Record> &fresh)
         }
     }
 }
+
+/// The list of a table that holds one record, like the shop's own details. Without an id it gives that record, or while there
+/// is none what a new one starts from.
+template <class Record>
+class SingleRecord : public ListHolder<Record>
+{
+public:
+    using ListHolder<Record>::ListHolder;
+    QVariantMap record(const QString &id) const override
+    {
+        if (!this->loaded())
+            return {};
+        return ListHolder<Record>::record(id.isEmpty() && !this->rows().isEmpty() ? this->rows().first().id : id);
+    }
+};

@@ -1,5 +1,4 @@
 #include "data/settingsrepository.h"
-#include "data/recordsql.h"
 
 std::optional<Settings> readSettings(DatabaseService &db)
 {

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/databaseworker.h"
+#include "data/repository.h"
 #include "records/shop.h"
 
 /// The stored settings; nothing when the shop is not set up. Throws when they are there and cannot be read.
@@ -8,17 +8,12 @@ std::optional<Settings> readSettings(DatabaseService &db);
 /// Writes the one row of settings, new or changed. The result keeps what settings carry beside their row.
 Settings saveSettings(DatabaseService &db, Settings settings);
 
-class SettingsRepository
+class SettingsRepository : public Repository<Settings>
 {
 public:
-    explicit SettingsRepository(DatabaseWorker &worker) : m_worker(worker) {}
+    using Repository::Repository;
+    Settings insert(DatabaseService &db, const Settings &settings) const override { return saveSettings(db, settings); }
+    Settings update(DatabaseService &db, const Settings &settings) const override { return saveSettings(db, settings); }
 
-    QFuture<std::optional<Settings>> getSettings() const { return m_worker.runOnDatabaseWorker(readSettings); }
-    QFuture<Settings> save(const Settings &settings) const
-    {
-        return m_worker.runOnDatabaseWorker([settings](DatabaseService &db) { return saveSettings(db, settings); });
-    }
-
-private:
-    DatabaseWorker &m_worker;
+    QFuture<std::optional<Settings>> getSettings() const { return worker().runOnDatabaseWorker(readSettings); }
 };

@@ -7,6 +7,7 @@
 QString documentsFolder() { return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation); }
 QString programDataFolder() { return QStringLiteral("C:/ProgramData"); }
 QString applicationSupportFolder() { return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation); }
+QStringList fontFolders() { return {QStringLiteral("C:/Windows/Fonts")}; }
 
 bool makeSharedFolder(const QString &path)
 {

@@ -30,6 +30,9 @@ struct Language : BaseRecord
     std::optional<CountryCode> countryCode;
     bool operator==(const Language &other) const { return equalButForRow(*this, other); }
 
+    /// As the translator knows it: "ar", "ar_LY".
+    QString locale() const { return enumText(languageCode) + (countryCode ? u'_' + enumText(*countryCode) : QString()); }
+
     static constexpr const char *table = "Languages";
     static constexpr const char *notFoundText = "language not found";
     static constexpr auto fields = storedFields(
@@ -54,7 +57,7 @@ struct Country : BaseRecord
 
 struct Address : BaseRecord
 {
-    QString line1, line2, city, state;
+    QString line1{QLatin1String("")}, line2, city, state;
     Maybe<Country> country;
     QString postalCode;
     bool operator==(const Address &) const = default;

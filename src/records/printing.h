@@ -1,9 +1,7 @@
 #pragma once
+#include "base/fontfiles.h"
 #include "records/enumtexts.h"
 #include "records/field.h"
-
-/// Stored in rows as the font of a new installation.
-inline QString standardFont() { return QStringLiteral("assets/fonts/HacenTunisia.ttf"); }
 
 /// A printer as the operating system names it.
 struct Printer

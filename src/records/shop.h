@@ -8,9 +8,15 @@ struct Company : BaseRecord
 {
     QString name;
     QString logoUri;
-    Maybe<Address> address;
+    Maybe<Address> address = Address();
     QString tel, email, website;
     bool operator==(const Company &) const = default;
+
+    void complete()
+    {
+        if (!address)
+            address = Address();
+    }
 
     static constexpr const char *table = "Company";
     static constexpr const char *notFoundText = "company not found";

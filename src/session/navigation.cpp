@@ -47,6 +47,12 @@ Navigation *Navigation::create(QQmlEngine *, QJSEngine *)
     return navigation;
 }
 
+bool Navigation::exists(const QString &section)
+{
+    const Section *found = sectionNamed(section);
+    return found && found->page;
+}
+
 bool Navigation::canOpen(const Section *section) const
 {
     return section && section->page && m_session.user() && (!section->right || m_session.user()->role.permissions.contains(*section->right));

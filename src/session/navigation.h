@@ -35,6 +35,7 @@ public:
     QVariantList settings() const { return m_settings; }
     QVariantList quickAccess() const { return m_quickAccess; }
 
+    Q_INVOKABLE static bool exists(const QString &section); ///< there is a page for those who may go there
     Q_INVOKABLE bool canOpen(const QString &section) const;
     Q_INVOKABLE bool open(const QString &section); ///< false, and nothing changes, when the user may not
     Q_INVOKABLE bool openRoute(const QString &route); ///< the section that a notification names: "/units"

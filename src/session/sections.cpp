@@ -8,9 +8,9 @@ static constexpr Section sections[] = {
     {"profile", QT_TRID_NOOP("Profile"), "user", nullptr, {}, 0, "", Section::Absent},
     {"settings", QT_TRID_NOOP("Additional options"), "gear-six", "Settings/SettingsPage", {}, 0, "settings setting", Section::Absent},
 
-    {"general", QT_TRID_NOOP("settings.sections.generalSettings"), "gear-six", nullptr, canShowGeneralSettings},
+    {"general", QT_TRID_NOOP("settings.sections.generalSettings"), "gear-six", "Settings/GeneralSettingsPage", canShowGeneralSettings},
     {"Quick Access Section", QT_TRID_NOOP("Quick Access Section"), "lightning", "Settings/QuickAccessPage", canShowQuickAccessSection},
-    {"company", QT_TRID_NOOP("settings.sections.companyInfo"), "storefront", nullptr, canShowCompanyInfoSection},
+    {"company", QT_TRID_NOOP("settings.sections.companyInfo"), "storefront", "Settings/CompanyPage", canShowCompanyInfoSection},
     {"dashboard", QT_TRID_NOOP("Dashboard"), "chart-pie-slice", nullptr, canShowDashboard, 1, "", Section::Greyed},
     {"items", QT_TRID_NOOP("items"), "package", nullptr, canShowItems, 3, "items item"},
     {"documents", QT_TRID_NOOP("management.sections.documents"), "files", nullptr, canShowDocuments, 4, "documents document bill"},
@@ -34,7 +34,7 @@ static constexpr Section sections[] = {
     {"countries", QT_TRID_NOOP("settings.sections.countries"), "globe-hemisphere-east", nullptr, canShowCountries, 20, "countries country"},
     {"automatedReports", QT_TRID_NOOP("automatedReports"), "paper-plane-tilt", nullptr, canShowDBSettings},
     {"database", QT_TRID_NOOP("settings.sections.databaseSettings"), "database", nullptr, canShowDBSettings},
-    {"about", QT_TRID_NOOP("settings.sections.about"), "info", nullptr},
+    {"about", QT_TRID_NOOP("settings.sections.about"), "info", "Settings/AboutPage"},
 };
 
 std::span<const Section> allSections() { return sections; }

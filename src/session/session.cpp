@@ -62,6 +62,28 @@ void Session::setSettings(const Settings &settings)
     emit settingsChanged();
 }
 
+QFuture<Settings> Session::saveSettings(const Settings &settings)
+{
+    const int opening = m_opening;
+    return m_settingsRepository.save(settings).then(this, [=, this](const Settings &stored) {
+        if (opening != m_opening) // another shop is open
+            return stored;
+        const bool newLanguage = stored.defaultLanguageId != m_settings.defaultLanguageId;
+        setSettings(stored);
+        if (newLanguage && m_userPrefs.state().locale.isEmpty())
+            launch(speakShopLanguage());
+        return stored;
+    });
+}
+
+QCoro::Task<> Session::speakShopLanguage()
+{
+    const QString id = m_settings.defaultLanguageId;
+    const std::optional<Language> language = co_await m_worker.runOnDatabaseWorker([id](DatabaseService &db) { return readById<Language>(db, id); });
+    if (language)
+        Translator::instance().setLocale(language->locale());
+}
+
 void Session::setUser(const std::optional<User> &user)
 {
     if (m_user == user)

@@ -57,6 +57,8 @@ public:
     const Settings &settings() const { return m_settings; }
     QVariantMap settingsMap() const { return toJson(m_settings).toVariant().toMap(); }
     void setSettings(const Settings &settings); ///< as they were stored, or as the first run has them so far
+    /// Takes effect once it is stored. A new language of the shop is spoken by whoever hasn't chosen one of their own.
+    QFuture<Settings> saveSettings(const Settings &settings);
 
     const std::optional<User> &user() const { return m_user; }
     QVariantMap userMap() const; ///< empty while nobody is signed in
@@ -89,6 +91,7 @@ public:
     QString picturesFolder() const; ///< of the open shop; empty during the first run
     QString dataFolder() const { return m_folders.data; }
     QString backupsFolder() { return m_backups.automaticBackupsFolder(); }
+    const SettingsRepository &settingsRepository() const { return m_settingsRepository; }
     const PosProfiles &profiles() const { return m_profiles; }
     Prefs &prefs() { return m_prefs; }
     UserPrefs &userPrefs() { return m_userPrefs; }
@@ -109,6 +112,7 @@ private:
     QCoro::Task<> doSignIn(QString username, QString password);
     QCoro::Task<> doSignOut();
     QCoro::Task<> refreshUser();
+    QCoro::Task<> speakShopLanguage();
     QCoro::Task<> doSetPreference(QString key, QVariant value);
 
     void beginFirstRun();

@@ -50,6 +50,7 @@ T.ComboBox {
 
         width: ListView.view.width
         text: root.textAt(index)
+        font.family: root.font.family
         selected: root.currentIndex === index
         highlighted: root.highlightedIndex === index
         ruled: false

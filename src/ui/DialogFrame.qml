@@ -14,8 +14,8 @@ Popup {
     property bool acceptEnabled: true
     property bool busy: false ///< while it saves
     property bool unsaved: false ///< Escape asks before it throws away what was typed
-    property alias editor: flow.editor
-    default property alias sections: flow.data
+    property alias editor: area.editor
+    default property alias sections: area.sections
     property alias buttons: extraButtons.data ///< more of them, at the start of the foot
     signal accepted()
 
@@ -37,7 +37,7 @@ Popup {
 
     onOpened: {
         if (frame.Window.activeFocusItem === frame) // no field has asked for it
-            flow.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+            area.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
     }
 
     contentItem: FocusScope {
@@ -64,21 +64,7 @@ Popup {
             Accessible.role: Accessible.Heading
         }
         Rule { id: upperRule; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
-        ScrollArea {
-            id: view
-
-            anchors { top: upperRule.bottom; bottom: lowerRule.top; left: parent.left; right: parent.right }
-            contentHeight: flow.height + 24
-
-            SectionFlow {
-                id: flow
-
-                y: 12
-                anchors.horizontalCenter: parent.horizontalCenter
-                paired: view.width >= 900
-                width: Math.min((paired ? 2 : 1) * 560, view.width - 24)
-            }
-        }
+        FormArea { id: area; centered: true; anchors { top: upperRule.bottom; bottom: lowerRule.top; left: parent.left; right: parent.right } }
         Rule { id: lowerRule; anchors { bottom: foot.top; left: parent.left; right: parent.right } }
         Item {
             id: foot

@@ -9,13 +9,13 @@ import Talvoro.Data
 Section {
     id: root
 
-    required property string key
+    required property string key ///< of the value; "address.city" is the city in the address
     property bool mandatory: false
     /// What is wrong with the value, or nothing. The form can't be saved before it is put right.
     property string problem: mandatory && isEmpty ? qsTrId("field required") : ""
 
     readonly property RecordEditor editor: form?.editor ?? null
-    readonly property var value: editor?.values[key]
+    readonly property var value: key.split(".").reduce((values, part) => values?.[part], editor?.values)
     readonly property bool isEmpty: value === undefined || value === null || value === "" || value.length === 0 || value.id === null
     property bool touched: false ///< what was never filled in is no error yet
     readonly property string error: touched ? problem : ""

@@ -4,9 +4,12 @@ import QtQuick
 import QtQuick.Dialogs
 import Talvoro.Ui
 
-/// A person's picture in a form. Pressing it offers to choose another one or to remove it.
+/// A picture in a form: a face or, as a `whole`, a logo. Pressing it offers to choose another one or to remove it.
 FormField {
     id: root
+
+    property bool whole: false ///< nothing of it is cut off
+    property string emptyText  ///< while there is none, in place of a person
 
     ButtonBase {
         id: face
@@ -21,8 +24,18 @@ FormField {
             radius: width / 2
             color: Theme.sunk
 
-            Icon { anchors.centerIn: parent; name: "user"; size: 50; color: Theme.soft }
-            Avatar { visible: !root.isEmpty; anchors.fill: parent; color: Theme.sunk; name: " "; picture: Files.urlOf(root.value ?? "") }
+            Icon { visible: root.emptyText === ""; anchors.centerIn: parent; name: "user"; size: 50; color: Theme.soft }
+            Label { visible: logo.status !== Image.Ready; anchors.centerIn: parent; text: root.emptyText; color: Theme.soft; Accessible.ignored: true }
+            Avatar { visible: !root.whole && !root.isEmpty; anchors.fill: parent; color: Theme.sunk; name: " "; picture: Files.urlOf(root.value ?? "") }
+            Image {
+                id: logo
+
+                anchors { fill: parent; margins: 15 } // its corners lie in the circle
+                source: root.whole ? Files.urlOf(root.value ?? "") : ""
+                sourceSize { width: 2 * width; height: 2 * height }
+                fillMode: Image.PreserveAspectFit
+                asynchronous: true
+            }
             HoverFace { control: face; anchors.fill: parent; radius: width / 2 }
             FocusRing { control: face; radius: width / 2 }
         }

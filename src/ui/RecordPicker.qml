@@ -4,7 +4,8 @@ import QtQuick
 import QtQuick.Templates as T
 import Talvoro.Data
 
-/// A field that holds records of a list: one, or `several`. Bind `records` and follow `picked`.
+/// A field that holds records of a list: one, or `several`. Bind `records` and follow `picked`. One that is not `clearable`
+/// can only be replaced.
 PickerField {
     id: root
 
@@ -18,6 +19,7 @@ PickerField {
 
     function pick(ids: var) { root.picked(ids.map(id => root.records.find(record => record.id === id) ?? root.list.record(id))) }
 
+    clearable: true
     text: {
         if (records.length > 1)
             return records.length + " " + qsTrId("selected")
@@ -30,6 +32,7 @@ PickerField {
         text: qsTrId("add")
         onClicked: Forms.open(root.list, "", record => root.picked(root.several ? root.records.concat(record) : [record]))
     }
+    onCleared: root.picked([])
     onClicked: {
         if (root._popup) {
             root._popup.close()
@@ -65,8 +68,10 @@ PickerField {
                     onChanged: {
                         if (!popup.visible)
                             return
-                        root.pick(selection.ids)
-                        if (!root.several && selection.count === 1)
+                        const stays = selection.count === 0 && !root.several && !root.clearable
+                        if (!stays)
+                            root.pick(selection.ids)
+                        if (stays || (!root.several && selection.count === 1))
                             popup.close()
                     }
                 }

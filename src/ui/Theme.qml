@@ -36,7 +36,8 @@ QtObject {
     readonly property color messageInfo: "#448AFF"
     readonly property color messageSuccess: "#4CAF50"
 
-    readonly property string fontFamily: "Almarai"
+    /// Set by the application to the shop's choice.
+    property string fontFamily: "Almarai"
     readonly property int hintSize: 12
     readonly property int controlSize: 14
     readonly property int textSize: 16

@@ -12,7 +12,10 @@ UiTestCase {
 
     /// In the column of the settings; the page beside it may have the same name.
     function section(name: string): Item { return root.search(root.named("Menu").parent, name) }
-    function pressSection(name: string) { mouseClick(root.section(name)) }
+    function pressSection(name: string) {
+        tryVerify(() => root.section(name) !== null)
+        mouseClick(root.section(name))
+    }
 
     function init() {
         if (Session.state === Session.SignedOut)

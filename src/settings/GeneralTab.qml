@@ -1,0 +1,83 @@
+import QtQuick
+import Talvoro.Session
+import Talvoro.Ui
+
+/// What the shop is called, what it counts in, and how the program looks there.
+FormTab {
+    id: root
+
+    readonly property var mainPages: [
+        { value: "posPage", text: qsTrId("POS") },
+        { value: "dashboard", text: qsTrId("Dashboard") },
+        { value: "documents", text: qsTrId("documents") },
+        { value: "clients", text: qsTrId("clients") }
+    ]
+
+    title: qsTrId("General")
+    icon: "sliders-horizontal"
+    Component.onCompleted: Fonts.findFiles()
+
+    FormText { key: "posName"; title: qsTrId("POS Name") }
+    FormChoice {
+        key: "defaultFont"
+        title: qsTrId("POS default font")
+        choices: Array.from(Fonts.files, file => ({ value: file, text: Fonts.nameOf(file) }))
+        otherText: Fonts.nameOf(value ?? "")
+        font.family: Fonts.ownFamily // so that there is a way back from one that nobody can read
+    }
+    FormPicker { key: "defaultLanguageId"; title: qsTrId("POS Language"); list: Session.lists.languages; byId: true; clearable: false }
+    FormField {
+        id: currency
+
+        readonly property var values: root.editor.values
+        readonly property real share: (width - 24 - 2 * 8) / 4
+
+        key: "currencyName"
+        title: qsTrId("Default Currency")
+
+        Row {
+            spacing: 8
+
+            TextField {
+                width: 2 * currency.share
+                label: qsTrId("Currency Name")
+                text: currency.touched ? currency.value : qsTrId(currency.value ?? "")
+                onTextEdited: currency.edit(text)
+            }
+            TextField {
+                width: currency.share
+                label: qsTrId("Currency Symbol")
+                text: currency.values.currencySymbol ?? ""
+                onTextEdited: root.editor.set("currencySymbol", text)
+            }
+            TextField {
+                width: currency.share
+                label: qsTrId("Currency Code")
+                text: currency.values.currencyCode ?? ""
+                onTextEdited: root.editor.set("currencyCode", text)
+            }
+        }
+    }
+    FormChoice {
+        key: "mainPage"
+        title: qsTrId("Main Page")
+        visible: choices.length > 1
+        choices: root.mainPages.filter(choice => Navigation.exists(choice.value))
+    }
+    FormField {
+        id: scale
+
+        key: "appScale"
+        title: qsTrId("UI Scale")
+
+        Slider {
+            from: 0.5
+            to: 1.5
+            stepSize: 0.02
+            snapMode: Slider.SnapAlways
+            value: scale.value ?? 1
+            valueText: Math.round(100 * value) + "%"
+            onMoved: scale.edit(Math.round(100 * value) / 100)
+        }
+    }
+}

@@ -1,0 +1,7 @@
+/// One page of a form that has several, as `Tabs` shows them.
+FormArea {
+    property string title
+    property string icon
+
+    anchors.fill: parent
+}
