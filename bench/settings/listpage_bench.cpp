@@ -1,60 +1,27 @@
-#include "base/translator.h"
 #include "data/recordfilter.h"
-#include "session/session.h"
-#include "testing/sampleshop.h"
-#include "ui/messages.h"
-#include "ui/uisetup.h"
-#include <QGuiApplication>
-#include <QQmlApplicationEngine>
-#include <QQuickItem>
-#include <QQuickWindow>
-#include <QTemporaryDir>
-#include <QTest>
-#include <benchmark/benchmark.h>
+#include "shopwindow.h"
 
 // Opening a list page of 10,000 records, from making it to its rows being there: at most twice the bare query and 16 ms more.
 
 static constexpr int rowCount = 10'000;
 
-/// A signed-in shop with many units, and an empty window.
-struct Shop
+/// A shop with many units.
+static ShopWindow &shopWithUnits()
 {
-    Shop()
-    {
-        const ProgramFolders folders = ensureDataFolder(folder.path());
-        makeShop(folders, QStringLiteral("Oasis"));
-        session = std::make_unique<Session>(folders);
-        session->openShop();
-        const auto reaches = [this](Session::State state) { return QTest::qWaitFor([=, this] { return session->state() == state; }); };
-        if (!reaches(Session::SignedOut))
-            qFatal("%s", qPrintable(session->error()));
-        session->signIn(QStringLiteral("admin"), QStringLiteral("secret"));
-        if (!reaches(Session::SignedIn))
-            qFatal("not signed in");
-        session->worker().runOnDatabaseWorker([](DatabaseService &db) {
+    static const bool filled = [] {
+        shopWindow->session->worker().runOnDatabaseWorker([](DatabaseService &db) {
             for (int i = 0; i < rowCount; ++i)
                 insertRecord(db, Unit{{}, QStringLiteral("وحدة %1").arg(i)});
         }).waitForFinished();
-        setUpEngine(&engine);
-        engine.loadData("import Talvoro.Ui\nAppWindow { width: 1000; height: 700; visible: true }");
-        window = qobject_cast<QQuickWindow *>(engine.rootObjects().constFirst());
-    }
-    static Shop &instance()
-    {
-        static Shop shop;
-        return shop;
-    }
-
-    QTemporaryDir folder;
-    Messages messages{nullptr};
-    std::unique_ptr<Session> session;
-    QQmlApplicationEngine engine;
-    QQuickWindow *window;
-};
+        return true;
+    }();
+    Q_UNUSED(filled)
+    return *shopWindow;
+}
 
 static void openListPage(benchmark::State &state)
 {
-    Shop &shop = Shop::instance();
+    ShopWindow &shop = shopWithUnits();
     QQmlComponent component(&shop.engine);
     component.setData("import Talvoro.Ui\nListPage { anchors.fill: parent; title: qsTrId(\"units\") }", {});
     for (auto _ : state) {
@@ -77,7 +44,7 @@ BENCHMARK(openListPage)->Unit(benchmark::kMillisecond)->UseRealTime();
 /// From a typed letter to the rows that are left.
 static void search(benchmark::State &state)
 {
-    Shop &shop = Shop::instance();
+    ShopWindow &shop = shopWithUnits();
     RecordList *units = shop.session->lists()->units();
     QQmlComponent component(&shop.engine);
     component.setData("import Talvoro.Ui\nListPage { anchors.fill: parent }", {});
@@ -95,7 +62,7 @@ BENCHMARK(search)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 static void readBare(benchmark::State &state)
 {
-    Shop &shop = Shop::instance();
+    ShopWindow &shop = shopWithUnits();
     for (auto _ : state) {
         shop.session->worker().runOnDatabaseWorker([](DatabaseService &db) {
             QList<Unit> units;
@@ -111,14 +78,4 @@ static void readBare(benchmark::State &state)
 }
 BENCHMARK(readBare)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-int main(int argc, char **argv)
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    qputenv("QT_QUICK_BACKEND", "software");
-    QGuiApplication app(argc, argv);
-    Translator::instance().setLocale(QStringLiteral("ar_LY"));
-    setUpFonts();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-    benchmark::Shutdown();
-}
+int main(int argc, char **argv) { return runInterfaceBenchmarks(argc, argv); }

@@ -6,7 +6,7 @@
 /// What the shop says about itself on its papers.
 struct Company : BaseRecord
 {
-    QString name;
+    QString name{QLatin1String("")};
     QString logoUri;
     Maybe<Address> address = Address();
     QString tel, email, website;

@@ -30,28 +30,31 @@ FormTab {
         id: currency
 
         readonly property var values: root.editor.values
-        readonly property real share: (width - 24 - 2 * 8) / 4
+        readonly property real room: width - 24
+        readonly property bool inOneRow: room > 600
 
         key: "currencyName"
         title: qsTrId("Default Currency")
+        wide: true
 
-        Row {
+        Flow {
+            width: currency.room
             spacing: 8
 
             TextField {
-                width: 2 * currency.share
+                width: currency.inOneRow ? (currency.room - 16) / 2 : currency.room
                 label: qsTrId("Currency Name")
                 text: currency.touched ? currency.value : qsTrId(currency.value ?? "")
                 onTextEdited: currency.edit(text)
             }
             TextField {
-                width: currency.share
+                width: currency.inOneRow ? (currency.room - 16) / 4 : (currency.room - 8) / 2
                 label: qsTrId("Currency Symbol")
                 text: currency.values.currencySymbol ?? ""
                 onTextEdited: root.editor.set("currencySymbol", text)
             }
             TextField {
-                width: currency.share
+                width: currency.inOneRow ? (currency.room - 16) / 4 : (currency.room - 8) / 2
                 label: qsTrId("Currency Code")
                 text: currency.values.currencyCode ?? ""
                 onTextEdited: root.editor.set("currencyCode", text)

@@ -4,7 +4,6 @@ import Talvoro.Ui
 FormTab {
     title: qsTrId("Sounds")
     icon: "speaker-high"
-    pairedFrom: 1200
 
     Section { wide: true; title: qsTrId("Sound Settings") }
     FormVolume { key: "notificationSounds"; cue: SoundCues.Notify; name: qsTrId("notify") }

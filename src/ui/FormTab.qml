@@ -4,4 +4,5 @@ FormArea {
     property string icon
 
     anchors.fill: parent
+    pairedFrom: 700
 }

@@ -45,6 +45,17 @@ UiTestCase {
         root.press("Additional options")
         tryVerify(() => root.section("Quick access") && !root.section("Units"))
     }
+    function test_unsavedSettingsAreDroppedWithThePage() {
+        root.named("POS name").forceActiveFocus(Qt.TabFocusReason)
+        root.write("Harbour")
+        root.pressSection("Units")
+        root.pressSection("General settings")
+        compare(root.named("POS name").text, "Harbour")
+        verify(root.named("Save").enabled)
+        Navigation.open("units")
+        Navigation.open("settings")
+        compare(root.named("POS name").text, "Oasis")
+    }
     function test_pagesStayAsTheyWereLeft() {
         root.pressSection("Quick access")
         root.press("Units")

@@ -1,6 +1,7 @@
 #include "data/recordeditor.h"
 #include "data/recordfilter.h"
 #include "data/usersrepository.h"
+#include "records/shop.h"
 #include "testing/printing.h"
 #include <QAbstractItemModelTester>
 #include <QDir>
@@ -17,6 +18,19 @@ static User user(const QString &id, const QString &firstName, bool isActive)
     user.username = id;
     user.isActive = isActive;
     return user;
+}
+
+/// "added" or "edited", or why not. `meanwhile` runs while the record is being saved.
+static QString save(RecordEditor &editor, const std::function<void()> &meanwhile = [] {})
+{
+    QString result;
+    const QObject here;
+    QObject::connect(&editor, &RecordEditor::saved, &here, [&](const QVariantMap &, bool added) { result = added ? "added" : "edited"; });
+    QObject::connect(&editor, &RecordEditor::failed, &here, [&](const QString &message) { result = message; });
+    editor.save();
+    meanwhile();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !result.isEmpty(); }));
+    return result;
 }
 
 struct ListsTest : testing::Test
@@ -90,16 +104,6 @@ TEST_F(ListsTest, PicturesComeAndGoWithTheSave)
     ListHolder<User> list(users);
     list.setPicturesFolder(pictures);
     list.assign({stored});
-    /// "saved", or why not.
-    const auto save = [](RecordEditor &editor) {
-        QString result;
-        const QObject here;
-        QObject::connect(&editor, &RecordEditor::saved, &here, [&] { result = "saved"; });
-        QObject::connect(&editor, &RecordEditor::failed, &here, [&](const QString &message) { result = message; });
-        editor.save();
-        EXPECT_TRUE(QTest::qWaitFor([&] { return !result.isEmpty(); }));
-        return result;
-    };
 
     RecordEditor editor;
     editor.setList(&list);
@@ -108,11 +112,11 @@ TEST_F(ListsTest, PicturesComeAndGoWithTheSave)
     editor.setPicture("profileImageUri", QUrl::fromLocalFile(picked));
     EXPECT_TRUE(editor.isChanged());
     editor.set("firstName", QJSValue(QJSValue::NullValue));
-    EXPECT_NE(save(editor), "saved");
+    EXPECT_NE(save(editor), "edited");
     EXPECT_EQ(kept(), QStringList());
     EXPECT_EQ(editor.values()["profileImageUri"], picked) << "everything stays for another try";
     editor.set("firstName", "Salma");
-    EXPECT_EQ(save(editor), "saved");
+    EXPECT_EQ(save(editor), "edited");
     ASSERT_EQ(kept().size(), 1);
     EXPECT_EQ(list.rows().first().profileImageUri, pictures + '/' + kept().first());
 
@@ -121,7 +125,36 @@ TEST_F(ListsTest, PicturesComeAndGoWithTheSave)
     next.setRecordId(stored.id);
     next.setPicture("profileImageUri", {});
     EXPECT_EQ(kept().size(), 1);
-    EXPECT_EQ(save(next), "saved");
+    EXPECT_EQ(save(next), "edited");
     EXPECT_EQ(kept(), QStringList());
     EXPECT_TRUE(QFile::exists(picked));
+}
+
+/// A shop has one company, which is added by the first save and changed by the next ones, in the same form.
+TEST_F(ListsTest, TheOneRecordOfATableIsFoundWithoutItsId)
+{
+    const Repository<Company> companies{worker};
+    SingleRecord<Company> list(companies);
+    RecordEditor editor;
+    editor.setList(&list);
+    EXPECT_FALSE(editor.isReady());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return editor.isReady(); }));
+
+    editor.set("address.city", "Tripoli");
+    EXPECT_TRUE(editor.isChanged());
+    editor.set("address.city", "");
+    EXPECT_FALSE(editor.isChanged()) << "all is as it was";
+    editor.set("name", "Oasis");
+    editor.set("address.city", "Tripoli");
+    EXPECT_EQ(save(editor, [&] { editor.set("tel", "0912345678"); }), "added");
+    EXPECT_EQ(editor.values()["tel"], "0912345678") << "typed while the rest was being saved";
+    EXPECT_TRUE(editor.isChanged());
+    EXPECT_EQ(save(editor), "edited");
+    EXPECT_FALSE(editor.isChanged());
+
+    const QList<Company> stored = companies.all().result();
+    ASSERT_EQ(stored.size(), 1);
+    EXPECT_EQ(stored.first().tel, "0912345678");
+    EXPECT_EQ(stored.first().address->city, "Tripoli");
+    EXPECT_EQ(Repository<Address>(worker).all().result().size(), 1);
 }

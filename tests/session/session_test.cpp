@@ -1,3 +1,5 @@
+#include "base/translator.h"
+#include "data/recordeditor.h"
 #include "session/navigation.h"
 #include "session/session.h"
 #include "testing/printing.h"
@@ -104,6 +106,59 @@ TEST_F(SessionTest, WithoutTheRightOneEditsOnlyOnesNames)
     EXPECT_TRUE(QTest::qWaitFor([&] { return session.user()->firstName == "Salma"; }));
     EXPECT_EQ(session.user()->level, 100);
     EXPECT_EQ(session.user()->role.id, role["id"]);
+}
+
+/// The shop's settings hold for everybody at once; what a user has chosen for themselves stays.
+TEST_F(SessionTest, SavedSettingsTakeEffectAtOnce)
+{
+    const QString oasis = makeShop(folders, "Oasis");
+    Session session(folders);
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    session.signIn("admin", "secret");
+    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    RecordList *languages = session.lists()->languages();
+    languages->load();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return languages->loaded(); }));
+    const auto idOf = [&](const QString &code) {
+        for (const QString &id : languages->ids())
+            if (languages->record(id)["languageCode"] == code)
+                return id;
+        return QString();
+    };
+
+    RecordEditor editor;
+    editor.setList(session.lists()->settings());
+    QString problem;
+    QObject::connect(&editor, &RecordEditor::failed, &editor, [&](const QString &message) { problem = message; });
+    const auto save = [&](const QString &key, const QVariant &value) {
+        editor.set(key, value.toString());
+        EXPECT_TRUE(editor.isChanged());
+        editor.save();
+        return QTest::qWaitFor([&] { return !editor.isSaving(); }) && problem.isEmpty();
+    };
+    Translator::instance().setLocale("ar");
+    ASSERT_TRUE(save("defaultLanguageId", idOf("en")));
+    EXPECT_TRUE(QTest::qWaitFor([] { return Translator::instance().locale() == "en"; }));
+    EXPECT_FALSE(editor.isChanged());
+    EXPECT_EQ(session.settings().currentPOS, oasis) << "without it the program would begin its first run";
+
+    session.setPreference("locale", "en_US");
+    ASSERT_TRUE(save("defaultLanguageId", idOf("ar")));
+    ASSERT_TRUE(save("posName", "Harbour"));
+    EXPECT_EQ(Translator::instance().locale(), "en_US");
+    EXPECT_EQ(session.settings().posName, "Harbour");
+    EXPECT_EQ(session.settingsRepository().getSettings().result()->posName, "Harbour");
+
+    session.signOut();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    RecordEditor late;
+    late.setList(session.lists()->settings());
+    QObject::connect(&late, &RecordEditor::failed, &late, [&](const QString &message) { problem = message; });
+    late.set("posName", "Nobody's");
+    late.save();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !problem.isEmpty(); }));
+    EXPECT_EQ(session.settings().posName, "Harbour");
 }
 
 static QStringList keysOf(const QVariantList &entries)

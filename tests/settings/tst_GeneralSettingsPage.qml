@@ -1,0 +1,101 @@
+import QtQuick
+import Talvoro.Session
+import Talvoro.Settings
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "GeneralSettingsPage"
+
+    property GeneralSettingsPage page
+
+    Component { id: settingsPage; GeneralSettingsPage { anchors.fill: parent; focus: true } }
+
+    function pick(field: string, record: string) {
+        root.press(field)
+        root.press(record)
+        tryVerify(() => !root.isShown("Search"))
+    }
+    function save() {
+        root.press("Save")
+        tryVerify(() => !root.page.editor.changed)
+    }
+    function init() { root.page = createTemporaryObject(settingsPage, window.contentItem) }
+    function cleanup() {
+        while (Messages.rowCount() > 0)
+            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+    }
+    function test_whatIsChangedBackNeedsNoSaving() {
+        const save = root.named("Save")
+        verify(!save.enabled)
+        const posName = root.named("POS name")
+        posName.forceActiveFocus(Qt.TabFocusReason)
+        root.write("Harbour")
+        verify(save.enabled)
+        posName.selectAll()
+        root.write("Oasis")
+        verify(!save.enabled)
+
+        const scale = root.named("UI scale")
+        scale.forceActiveFocus(Qt.TabFocusReason)
+        for (let i = 0; i < 3; ++i)
+            keyClick(Qt.Key_Right)
+        compare(scale.valueText, "106%")
+        verify(save.enabled)
+        for (let i = 0; i < 3; ++i)
+            keyClick(Qt.Key_Left)
+        verify(!save.enabled)
+
+        root.press("Sales & workflow")
+        const credit = root.named("Selling on credit")
+        credit.choose(false)
+        verify(save.enabled)
+        credit.choose(true)
+        verify(!save.enabled)
+    }
+    function test_aNewLanguageIsSpokenAtOnce() {
+        root.press("Sales & workflow")
+        root.pick("Default cost pricing", "New cost")
+        root.press("General")
+        root.pick("POS language", "Arabic (Libya)")
+        compare(Translator.locale, "en_US")
+        root.press("Save")
+        root.named("لغة نقطة البيع")
+        verify(Application.layoutDirection === Qt.RightToLeft)
+        root.press("البيع وسير العمل")
+        compare(root.named("طريقة حساب التكلفة").displayText, "التكلفة الجديدة")
+        compare(Session.settings.defaultPricingOption, "newCost")
+        Translator.setLocale("en_US")
+    }
+    function test_defaultsThatMayBeEmpty() {
+        root.press("Sales & workflow")
+        const method = root.named("Default payment method")
+        tryCompare(method, "text", "Cash")
+        root.pick("Default inventory", "Main") // chosen again it stays
+        compare(root.named("Default inventory").text, "Main")
+        verify(!root.named("Save").enabled)
+        method.forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Delete)
+        compare(method.text, "")
+        root.save()
+        compare(Session.settings.defaultPaymentMethod, null)
+        verify(Session.settings.defaultInventory !== null)
+    }
+    function test_mutedSoundsGoBackToTheirVolume() {
+        root.press("Sounds")
+        const warning = root.named("Warning")
+        const mute = root.search(warning.parent, "Mute")
+        warning.forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Left)
+        keyClick(Qt.Key_Left)
+        compare(warning.valueText, "60%")
+        mouseClick(mute)
+        compare([warning.valueText, mute.text], ["0%", "Unmute"])
+        mouseClick(mute)
+        compare([warning.valueText, mute.text], ["60%", "Mute"])
+        root.save()
+        compare(Session.settings.warningSounds, 0.6)
+    }
+}
