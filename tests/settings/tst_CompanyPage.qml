@@ -1,7 +1,6 @@
 import QtQuick
 import Talvoro.Session
 import Talvoro.Settings
-import Talvoro.Ui
 import "../testing"
 
 UiTestCase {

@@ -128,6 +128,13 @@ AppWindow {
                             TwoWaySwitch { width: 300; yesText: root.say("إظهار", "Show"); noText: root.say("إخفاء", "Hide") }
                             TwoWaySwitch { width: 300; yesText: root.say("إظهار", "Show"); noText: root.say("إخفاء", "Hide"); enabled: false }
                         }
+                        Tabs {
+                            width: parent.width
+                            height: Theme.toolbarHeight + 1
+
+                            FormTab { title: root.say("عام", "General"); icon: "sliders-horizontal" }
+                            FormTab { title: root.say("الأصوات", "Sounds"); icon: "speaker-high" }
+                        }
                         Row {
                             anchors.left: parent.left
                             spacing: 32
