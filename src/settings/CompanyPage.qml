@@ -17,7 +17,7 @@ RecordPage {
 
         FormPicture { key: "logoUri"; wide: true; emptyText: qsTrId("Logo"); whole: true }
         FormText { key: "name"; title: qsTrId("company name") }
-        FormText { key: "tel"; title: qsTrId("tel"); digits: true }
+        FormText { key: "tel"; title: qsTrId("tel"); digits: true; leftToRight: true }
         FormText { key: "email"; title: qsTrId("email") }
         FormText { key: "website"; title: qsTrId("webSite") }
         AddressFields { countries: Session.lists.countries }

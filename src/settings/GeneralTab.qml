@@ -7,10 +7,10 @@ FormTab {
     id: root
 
     readonly property var mainPages: [
-        { value: "posPage", text: qsTrId("POS") },
-        { value: "dashboard", text: qsTrId("Dashboard") },
-        { value: "documents", text: qsTrId("documents") },
-        { value: "clients", text: qsTrId("clients") }
+        { text: qsTrId("POS"), value: "posPage" },
+        { text: qsTrId("Dashboard"), value: "dashboard" },
+        { text: qsTrId("documents"), value: "documents" },
+        { text: qsTrId("clients"), value: "clients" }
     ]
 
     title: qsTrId("General")
@@ -18,10 +18,10 @@ FormTab {
     Component.onCompleted: Fonts.findFiles()
 
     FormText { key: "posName"; title: qsTrId("POS Name") }
-    FormChoice {
+    FormCombo {
         key: "defaultFont"
         title: qsTrId("POS default font")
-        choices: Array.from(Fonts.files, file => ({ value: file, text: Fonts.nameOf(file) }))
+        options: Array.from(Fonts.files, file => ({ text: Fonts.nameOf(file), value: file }))
         otherText: Fonts.nameOf(value ?? "")
         font.family: Fonts.ownFamily // so that there is a way back from one that nobody can read
     }
@@ -61,11 +61,11 @@ FormTab {
             }
         }
     }
-    FormChoice {
+    FormCombo {
         key: "mainPage"
         title: qsTrId("Main Page")
-        visible: choices.length > 1
-        choices: root.mainPages.filter(choice => Navigation.exists(choice.value))
+        visible: options.length > 1
+        options: root.mainPages.filter(page => Navigation.exists(page.value))
     }
     FormField {
         id: scale

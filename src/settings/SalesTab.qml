@@ -11,13 +11,13 @@ FormTab {
     FormPicker { key: "defaultInventory"; title: qsTrId("default inventory"); list: Session.lists.inventories; byId: true; clearable: false }
     FormPicker { key: "defaultPaymentMethod"; title: qsTrId("default payment method"); list: Session.lists.paymentMethods; byId: true }
     FormPicker { key: "defaultFundAccount"; title: qsTrId("default fund account"); list: Session.lists.fundAccounts; byId: true }
-    FormChoice {
+    FormCombo {
         key: "defaultPricingOption"
         title: qsTrId("Default cost pricing")
-        choices: [
-            { value: "averageCost", text: qsTrId("Average cost") },
-            { value: "previousCost", text: qsTrId("Previous cost") },
-            { value: "newCost", text: qsTrId("New cost") }
+        options: [
+            { text: qsTrId("Average cost"), value: "averageCost" },
+            { text: qsTrId("Previous cost"), value: "previousCost" },
+            { text: qsTrId("New cost"), value: "newCost" }
         ]
     }
     FormSwitch { key: "numberItemsInReports"; title: qsTrId("Number items in reports"); yesText: qsTrId("enable"); noText: qsTrId("disable") }

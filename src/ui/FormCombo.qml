@@ -1,19 +1,19 @@
 import QtQuick
 
-/// One of a few values in a form.
+/// One of many named values in a form, from a list that opens.
 FormField {
     id: root
 
-    property var choices: [] ///< objects with `value` and `text`
+    property var options: [] ///< objects with `text` and `value`
     property string otherText ///< shown for a value that is none of them
     property alias font: field.font
 
-    readonly property int place: choices.findIndex(choice => choice.value === root.value)
+    readonly property int place: options.findIndex(option => option.value === root.value)
 
     ComboField {
         id: field
 
-        model: root.choices
+        model: root.options
         textRole: "text"
         valueRole: "value"
         error: root.error
