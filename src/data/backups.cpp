@@ -61,18 +61,18 @@ static void refuseInside(const QString &dataFolder, const QString &folder)
 QFuture<void> Backups::saveBackupSettings(const QString &maxNumber, const QString &period, const QString &path)
 {
     const auto number = parseInteger(maxNumber), minutes = parseInteger(period);
-    if (!number || !minutes || *number < 1 || *minutes < 1 || *minutes > INT_MAX)
-        throw Failure(QStringLiteral("Backup number and save period must be valid positive numbers"));
-    if (*number > 1000)
-        throw Failure(QStringLiteral("Backup max number must be between 1 and 1000"));
-    if (path.isEmpty())
-        throw Failure({Failure::key(QStringLiteral("Invalid path")), Failure::fixed(QStringLiteral(" ()"))});
-    const auto checkFolder = [path, data = m_folders.data] {
+    const auto check = [=, data = m_folders.data] {
+        if (!number || !minutes || *number < 1 || *minutes < 1 || *minutes > INT_MAX)
+            throw Failure(QStringLiteral("Backup number and save period must be valid positive numbers"));
+        if (*number > 1000)
+            throw Failure(QStringLiteral("Backup max number must be between 1 and 1000"));
+        if (path.isEmpty())
+            throw Failure({Failure::key(QStringLiteral("Invalid path")), Failure::fixed(QStringLiteral(" ()"))});
         if (!isExistingFolder(path))
             throw Failure(QStringLiteral("Selected backup path no longer exists. Please choose a new folder"));
         refuseInside(data, path);
     };
-    return runOn(*QThreadPool::globalInstance(), checkFolder).then(this, [=, this] {
+    return runOn(*QThreadPool::globalInstance(), check).then(this, [=, this] {
         m_prefs.set(pathKey, path);
         m_prefs.set(maxNumberKey, *number);
         return m_prefs.set(periodKey, *minutes);

@@ -27,8 +27,7 @@ public:
     int loadAutoBackupPeriod();      ///< in minutes
     QString loadDefaultBackupPath(); ///< may name a folder that is gone
     QString automaticBackupsFolder(); ///< where they are now; may take its time like `isExistingFolder`
-    /// Takes the texts of the settings page. Throws, or fails with, what is wrong with them; the result is there when they are
-    /// stored.
+    /// Takes the texts of the settings page. Fails with what is wrong with them; the result is there when they are stored.
     QFuture<void> saveBackupSettings(const QString &maxNumber, const QString &period, const QString &path);
 
     /// The result is the new backup's folder, or why there is none. Without an existing folder the documents take it.

@@ -6,15 +6,18 @@ import Talvoro.Session
 import Talvoro.Ui
 
 /// Which sections a user has in the side menu.
-Page {
+SavePage {
     id: root
 
     title: qsTrId("Quick Access Section")
+    saveEnabled: holder.changed
+    saving: holder.saving
+    onSaveClicked: holder.save()
 
     QuickAccessHolder { id: holder }
 
     ScrollArea {
-        anchors { top: parent.top; bottom: line.top; left: parent.left; right: parent.right }
+        anchors.fill: parent
         contentHeight: column.height + 32
 
         Column {
@@ -45,25 +48,6 @@ Page {
                     }
                 }
             }
-        }
-    }
-    Rule { id: line; anchors { left: parent.left; right: parent.right; bottom: foot.top } }
-    Item {
-        id: foot
-
-        anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
-        height: save.height + 16
-
-        Button {
-            id: save
-
-            anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter }
-            kind: Button.Pay
-            icon.name: "check"
-            text: qsTrId("save")
-            enabled: holder.changed
-            busy: holder.saving
-            onClicked: holder.save()
         }
     }
 }

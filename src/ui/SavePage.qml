@@ -1,0 +1,30 @@
+import QtQuick
+
+/// A page that is saved as a whole, by the button at its foot.
+Page {
+    id: root
+
+    property alias saveEnabled: save.enabled
+    property alias saving: save.busy
+    default property alias content: area.data
+    signal saveClicked()
+
+    FocusScope { id: area; focus: true; anchors { top: parent.top; bottom: line.top; left: parent.left; right: parent.right } }
+    Rule { id: line; anchors { left: parent.left; right: parent.right; bottom: foot.top } }
+    Item {
+        id: foot
+
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
+        height: save.height + 16
+
+        Button {
+            id: save
+
+            anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter }
+            kind: Button.Pay
+            icon.name: "check"
+            text: qsTrId("save")
+            onClicked: root.saveClicked()
+        }
+    }
+}
