@@ -19,6 +19,17 @@ void fulfil(QPromise<Result> &promise, Job &&job)
     promise.finish();
 }
 
+/// Runs `job` on a thread of the pool.
+template <class Job>
+auto runOn(QThreadPool &pool, Job job) -> QFuture<std::invoke_result_t<Job>>
+{
+    // An unstarted promise crashes whoever reads its future, so it starts before anybody sees it.
+    const auto promise = std::make_shared<QPromise<std::invoke_result_t<Job>>>();
+    promise->start();
+    pool.start([promise, job = std::move(job)]() mutable { fulfil(*promise, job); });
+    return promise->future();
+}
+
 /// A thread for slow work that the interface must not wait for. Jobs run one after the other, and all of them have run when
 /// this is destroyed.
 class BackgroundThread
@@ -27,14 +38,7 @@ public:
     BackgroundThread() { m_pool.setMaxThreadCount(1); }
 
     template <class Job>
-    auto run(Job job) -> QFuture<std::invoke_result_t<Job>>
-    {
-        // An unstarted promise crashes whoever reads its future, so it starts before anybody sees it.
-        const auto promise = std::make_shared<QPromise<std::invoke_result_t<Job>>>();
-        promise->start();
-        m_pool.start([promise, job = std::move(job)]() mutable { fulfil(*promise, job); });
-        return promise->future();
-    }
+    auto run(Job job) { return runOn(m_pool, std::move(job)); }
 
 private:
     QThreadPool m_pool;

@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/background.h"
 #include <QDateTime>
 #include <QDir>
 #include <QSaveFile>
@@ -45,6 +46,13 @@ void copyFile(const QString &source, const QString &target)
         checkSpace(target, file.size());
         throw pathFailure("file cannot be copied", source, file.errorString());
     }
+}
+
+bool isExistingFolder(const QString &path) { return !path.trimmed().isEmpty() && QFileInfo(path).isDir(); }
+
+QFuture<bool> folderExists(const QString &path)
+{
+    return runOn(*QThreadPool::globalInstance(), [path] { return isExistingFolder(path); });
 }
 
 void makeFolder(const QString &path)

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/failure.h"
 #include <QByteArray>
+#include <QFuture>
 #include <functional>
 
 /// What could not be done with which file or folder, and what the system says about it.
@@ -15,6 +16,11 @@ void replaceFile(const QString &path, const QByteArray &content);
 
 /// Copies a file to a path where none is; whole or not at all.
 void copyFile(const QString &source, const QString &target);
+
+/// False also for a blank path. A network drive that is gone can take a minute to answer, so the interface asks by
+/// `folderExists`.
+bool isExistingFolder(const QString &path);
+QFuture<bool> folderExists(const QString &path);
 
 /// Makes a folder, and those above it that are missing.
 void makeFolder(const QString &path);

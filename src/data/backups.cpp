@@ -15,11 +15,6 @@ static const QString maxNumberKey = QStringLiteral("max_number");
 static const QString periodKey = QStringLiteral("save_period");
 static const QString pathKey = QStringLiteral("default_path");
 
-bool isExistingFolder(const QString &path)
-{
-    return !path.trimmed().isEmpty() && QFileInfo(path).isDir();
-}
-
 Backups::Backups(const ProgramFolders &folders, Prefs &prefs, DatabaseWorker &worker, QObject *parent)
     : QObject(parent), m_folders(folders), m_prefs(prefs), m_worker(worker)
 {
@@ -55,20 +50,33 @@ QString Backups::loadDefaultBackupPath()
     return loadSetting(m_prefs, pathKey, m_folders.documents, [](const QString &path) { return !path.trimmed().isEmpty(); });
 }
 
+/// Whoever restores a backup replaces the data folder, and with it what lies in it.
+static void refuseInside(const QString &dataFolder, const QString &folder)
+{
+    const auto place = [](const QString &path) { return QDir(path).canonicalPath() + u'/'; };
+    if (place(folder).startsWith(place(dataFolder), Qt::CaseInsensitive))
+        throw Failure(QStringLiteral("backup folder among the data"));
+}
+
 QFuture<void> Backups::saveBackupSettings(const QString &maxNumber, const QString &period, const QString &path)
 {
     const auto number = parseInteger(maxNumber), minutes = parseInteger(period);
-    if (!number || !minutes || *number < 1 || *minutes < 1 || *minutes > INT_MAX)
-        throw Failure(QStringLiteral("Backup number and save period must be valid positive numbers"));
-    if (*number > 1000)
-        throw Failure(QStringLiteral("Backup max number must be between 1 and 1000"));
-    if (path.isEmpty())
-        throw Failure({Failure::key(QStringLiteral("Invalid path")), Failure::fixed(QStringLiteral(" ()"))});
-    if (!isExistingFolder(path))
-        throw Failure(QStringLiteral("Selected backup path no longer exists. Please choose a new folder"));
-    m_prefs.set(pathKey, path);
-    m_prefs.set(maxNumberKey, *number);
-    return m_prefs.set(periodKey, *minutes);
+    const auto check = [=, data = m_folders.data] {
+        if (!number || !minutes || *number < 1 || *minutes < 1 || *minutes > INT_MAX)
+            throw Failure(QStringLiteral("Backup number and save period must be valid positive numbers"));
+        if (*number > 1000)
+            throw Failure(QStringLiteral("Backup max number must be between 1 and 1000"));
+        if (path.isEmpty())
+            throw Failure({Failure::key(QStringLiteral("Invalid path")), Failure::fixed(QStringLiteral(" ()"))});
+        if (!isExistingFolder(path))
+            throw Failure(QStringLiteral("Selected backup path no longer exists. Please choose a new folder"));
+        refuseInside(data, path);
+    };
+    return runOn(*QThreadPool::globalInstance(), check).then(this, [=, this] {
+        m_prefs.set(pathKey, path);
+        m_prefs.set(maxNumberKey, *number);
+        return m_prefs.set(periodKey, *minutes);
+    }).unwrap();
 }
 
 void Backups::schedulePeriodicAutoBackup()
@@ -79,36 +87,41 @@ void Backups::schedulePeriodicAutoBackup()
     m_timer.start(period);
 }
 
-QFuture<QString> Backups::makeManualBackup(const QString &folder)
+QFuture<QString> Backups::makeManualBackup(const QString &folder, const std::function<void(const QString &)> &then)
 {
-    return m_thread.run([this, folder] {
-        return writeBackup((isExistingFolder(folder) ? folder : m_folders.documents) + QStringLiteral("/talvoro_pos/Backups/Manual_Backups"));
+    return m_thread.run([this, folder, then] {
+        const QString place = isExistingFolder(folder) ? folder : m_folders.documents;
+        refuseInside(m_folders.data, place);
+        const QString backup = writeBackup(place + QStringLiteral("/talvoro_pos/Backups/Manual_Backups"), ReadBack);
+        if (then)
+            then(backup);
+        return backup;
     });
 }
 
-QString Backups::automaticBackupsFolder()
+QString Backups::automaticBackupsFolder() { return automaticBackupsFolder(loadDefaultBackupPath()); }
+
+QString Backups::automaticBackupsFolder(const QString &chosen) const
 {
-    QString folder = loadDefaultBackupPath();
-    if (!isExistingFolder(folder)) {
-        qWarning("autoBackup: stored path \"%s\" no longer exists — falling back to documents dir", qPrintable(folder));
-        folder = m_folders.documents;
-    }
-    return folder + QStringLiteral("/talvoro_pos/Backups/Auto_Backups");
+    const bool exists = isExistingFolder(chosen);
+    if (!exists)
+        qWarning("autoBackup: stored path \"%s\" no longer exists — falling back to documents dir", qPrintable(chosen));
+    return (exists ? chosen : m_folders.documents) + QStringLiteral("/talvoro_pos/Backups/Auto_Backups");
 }
 
 QFuture<QString> Backups::makeAutomaticBackup()
 {
-    return m_thread.run([this, folder = automaticBackupsFolder(), maxNumber = loadMaxBackupNumber()] { return writeAutomaticBackup(folder, maxNumber); });
+    return m_thread.run([this, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] { return writeAutomaticBackup(chosen, maxNumber); });
 }
 
 QFuture<void> Backups::autoBackupOnClose() { return makeLoggedBackup("Auto backup on close failed"); }
 
 QFuture<void> Backups::makeLoggedBackup(const char *failureText)
 {
-    return m_thread.run([this, failureText, folder = automaticBackupsFolder(), maxNumber = loadMaxBackupNumber()] {
+    return m_thread.run([this, failureText, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] {
         try {
             if (!PosProfiles(m_folders.data).posList().isEmpty()) // there is a shop
-                writeAutomaticBackup(folder, maxNumber);
+                writeAutomaticBackup(chosen, maxNumber);
         } catch (const std::exception &error) {
             qWarning("%s: %s", failureText, error.what());
         }
@@ -151,14 +164,15 @@ static void deleteUnfinished(const QString &folder)
     }
 }
 
-QString Backups::writeAutomaticBackup(const QString &folder, int maxNumber)
+QString Backups::writeAutomaticBackup(const QString &chosen, int maxNumber)
 {
-    const QString backup = writeBackup(folder);
+    const QString folder = automaticBackupsFolder(chosen);
+    const QString backup = writeBackup(folder, Trust);
     keepNewest(folder, maxNumber);
     return backup;
 }
 
-QString Backups::writeBackup(const QString &kindFolder)
+QString Backups::writeBackup(const QString &kindFolder, Care care)
 {
     const auto pathOf = [&](qint64 number) { return kindFolder + u'/' + backupName + QString::number(number); };
     const QString target = pathOf(freeTimeNumber([&](qint64 number) { return QFile::exists(pathOf(number)) || QFile::exists(pathOf(number) + unfinished); }));
@@ -166,7 +180,7 @@ QString Backups::writeBackup(const QString &kindFolder)
     deleteUnfinished(kindFolder);
     setProgress(0);
     try {
-        copyFolderTree(m_folders.data, partial);
+        copyFolderTree(m_folders.data, partial, care);
         if (!QDir().rename(partial, target))
             throw pathFailure("folder cannot be made", target);
     } catch (...) {
@@ -193,7 +207,7 @@ static void listTree(const QString &folder, QFileInfoList &entries)
     }
 }
 
-void Backups::copyFolderTree(const QString &source, const QString &target)
+void Backups::copyFolderTree(const QString &source, const QString &target, Care care)
 {
     // A backup without a whole copy of the shop in use would pass for the latest good one.
     const QString current = PosProfiles(source).currentPos(), currentDatabase = current.isEmpty() ? QString() : posDatabasePath(source, current);
@@ -220,6 +234,8 @@ void Backups::copyFolderTree(const QString &source, const QString &target)
         } else if (entry.fileName() == QLatin1String("pos.db")) {
             try {
                 copyDatabase(m_worker, from, to, report);
+                if (care == ReadBack && !isSoundDatabase(to) && (from == currentDatabase || isSoundDatabase(from)))
+                    throw Failure(QStringLiteral("backup unreadable"));
             } catch (const DatabaseError &error) {
                 // Another shop's damaged file must not keep this one from having backups.
                 if (from == currentDatabase || (error.code() != SQLITE_NOTADB && error.code() != SQLITE_CORRUPT))

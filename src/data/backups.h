@@ -5,6 +5,7 @@
 #include <QTimer>
 #include <atomic>
 #include <chrono>
+#include <functional>
 
 class DatabaseWorker;
 class Prefs;
@@ -25,12 +26,15 @@ public:
     int loadMaxBackupNumber();       ///< of automatic backups; older ones are deleted
     int loadAutoBackupPeriod();      ///< in minutes
     QString loadDefaultBackupPath(); ///< may name a folder that is gone
-    QString automaticBackupsFolder(); ///< where they are now
-    /// Takes the texts of the settings page. Throws what is wrong with them; the result is there when they are stored.
+    QString automaticBackupsFolder(); ///< where they are now; may take its time like `isExistingFolder`
+    /// Takes the texts of the settings page. Fails with what is wrong with them; the result is there when they are stored.
     QFuture<void> saveBackupSettings(const QString &maxNumber, const QString &period, const QString &path);
 
     /// The result is the new backup's folder, or why there is none. Without an existing folder the documents take it.
-    QFuture<QString> makeManualBackup(const QString &folder);
+    ///
+    /// `then` is what only a good backup may be followed by. It runs beside the interface once the backup is complete and has
+    /// been read back, and when it fails, the result fails.
+    QFuture<QString> makeManualBackup(const QString &folder, const std::function<void(const QString &backup)> &then = {});
     QFuture<QString> makeAutomaticBackup();
 
     /// Makes an automatic backup after each period from now on. A changed period counts from the next start.
@@ -42,9 +46,12 @@ signals:
     void progressChanged();
 
 private:
-    QString writeBackup(const QString &kindFolder);
-    QString writeAutomaticBackup(const QString &folder, int maxNumber);
-    void copyFolderTree(const QString &source, const QString &target);
+    enum Care { Trust, ReadBack }; ///< whether the copied databases are read once more, which takes its time
+
+    QString automaticBackupsFolder(const QString &chosen) const;
+    QString writeBackup(const QString &kindFolder, Care care);
+    QString writeAutomaticBackup(const QString &chosen, int maxNumber);
+    void copyFolderTree(const QString &source, const QString &target, Care care);
     QFuture<void> makeLoggedBackup(const char *failureText);
     void setProgress(int percent); ///< from any thread
 
@@ -56,5 +63,3 @@ private:
     std::atomic_bool m_isEnding = false;
     BackgroundThread m_thread; // the last member: it ends before what its jobs use
 };
-
-bool isExistingFolder(const QString &path);

@@ -82,3 +82,19 @@ void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &
     }
     syncFile(target);
 }
+
+bool isSoundDatabase(const QString &path)
+{
+    try {
+        const auto db = DatabaseService::openReadOnly(path);
+        // Rows that older versions wrote against today's constraints can be read all the same.
+        db->execute("PRAGMA ignore_check_constraints = 1");
+        Statement problem = db->selectWithArguments("SELECT quick_check FROM pragma_quick_check WHERE quick_check <> 'ok' AND quick_check NOT LIKE 'NULL value in %'");
+        if (!problem.next())
+            return true;
+        qWarning("%s: %s", qPrintable(path), qPrintable(problem.text(0)));
+    } catch (const DatabaseError &error) {
+        qWarning("%s: %s", qPrintable(path), error.what());
+    }
+    return false;
+}

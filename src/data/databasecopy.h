@@ -8,3 +8,6 @@ class DatabaseWorker;
 /// copies it piece by piece between its other tasks, so the copy is whole and belongs to one moment, the last.
 /// `onProgress` gets the part that is done, 0 to 1.
 void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &target, const std::function<void(double)> &onProgress);
+
+/// Whether all of a database can be read. It reads the whole file.
+bool isSoundDatabase(const QString &path);

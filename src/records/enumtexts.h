@@ -73,7 +73,9 @@ public:
     }
 
     bool contains(E value) const { return m_values[size_t(value)]; }
+    bool isEmpty() const { return m_values.none(); }
     void insert(E value) { m_values.set(size_t(value)); }
+    void remove(E value) { m_values.reset(size_t(value)); }
     bool operator==(const EnumSet &) const = default;
 
 private:

@@ -33,7 +33,7 @@ static constexpr Section sections[] = {
     {"alerts", QT_TRID_NOOP("alert"), "megaphone", nullptr, canShowAlerts, 21, "alerts alert"},
     {"countries", QT_TRID_NOOP("settings.sections.countries"), "globe-hemisphere-east", nullptr, canShowCountries, 20, "countries country"},
     {"automatedReports", QT_TRID_NOOP("automatedReports"), "paper-plane-tilt", nullptr, canShowDBSettings},
-    {"database", QT_TRID_NOOP("settings.sections.databaseSettings"), "database", nullptr, canShowDBSettings},
+    {"database", QT_TRID_NOOP("settings.sections.databaseSettings"), "database", "Settings/DatabaseSettingsPage", canShowDBSettings},
     {"about", QT_TRID_NOOP("settings.sections.about"), "info", "Settings/AboutPage"},
 };
 

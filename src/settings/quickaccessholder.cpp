@@ -1,7 +1,6 @@
 #include "quickaccessholder.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include <QCoroFuture>
 
 QuickAccessHolder::QuickAccessHolder(QObject *parent)
     : QObject(parent), m_stored(sectionsOfNames(Session::instance()->userPrefs().state().quickAccessItems)), m_chosen(m_stored)
@@ -33,20 +32,11 @@ QCoro::Task<> QuickAccessHolder::doSave()
     m_saving = true;
     emit stateChanged();
     const QFuture<void> saving = Session::instance()->userPrefs().updateUserPrefs([&](UserPrefsState &state) { state.quickAccessItems = namesOfSections(saved); });
-    QString error;
-    try {
-        co_await saving;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
-    if (error.isEmpty())
-        Messages::instance()->showSuccessToast(qtTrId("saved successfully"), Messages::Footer());
-    else
-        Messages::instance()->showErrorToast(error);
+    const bool succeeded = co_await Messages::instance()->showOutcome(saving, qtTrId("saved successfully"));
     if (!self)
         co_return;
     m_saving = false;
-    if (error.isEmpty())
+    if (succeeded)
         m_stored = saved;
     emit stateChanged();
 }

@@ -17,6 +17,8 @@ ButtonBase {
     property bool busy: false
     property color textColor: kind === Button.Pay ? "white" : solid ? Theme.primaryInk : Theme.ink
 
+    property color edgeColor: Theme.edge ///< of a plain one
+
     readonly property bool solid: kind === Button.Main || kind === Button.Pay || kind === Button.Danger
     readonly property color currentColor: enabled || busy ? textColor : Theme.soft
 
@@ -35,7 +37,7 @@ ButtonBase {
                 return Theme.sunk
             return root.kind === Button.Main ? Theme.primary : root.kind === Button.Pay ? Theme.pay : root.kind === Button.Danger ? Theme.bad : Theme.sheet
         }
-        border { width: root.kind === Button.Plain && (root.enabled || root.busy) ? 1 : 0; color: Theme.edge }
+        border { width: root.kind === Button.Plain && (root.enabled || root.busy) ? 1 : 0; color: root.edgeColor }
 
         HoverFace { control: root; anchors.fill: parent; radius: parent.radius; color: root.solid ? "black" : Theme.primary }
         FocusRing { control: root }

@@ -1,6 +1,7 @@
 import QtQuick
 
-/// A field whose value is chosen elsewhere: pressing it (`clicked`) opens a list, a calendar or the like. It shows `text`.
+/// A field whose value is chosen elsewhere: pressing it (`clicked`) opens a list, a calendar or the like. It shows `text`, behind
+/// an icon when `icon.name` is set.
 ButtonBase {
     id: root
 
@@ -31,8 +32,9 @@ ButtonBase {
         tailWidth: tailRow.width
     }
     contentItem: Item {
+        Icon { anchors { left: parent.left; leftMargin: 12 } y: (Theme.rowHeight - height) / 2; name: root.icon.name; color: root.icon.color }
         Label {
-            anchors { left: parent.left; leftMargin: 12; right: tailRow.left }
+            anchors { left: parent.left; leftMargin: root.icon.name === "" ? 12 : 40; right: tailRow.left }
             height: Theme.rowHeight
             text: root.text
             font: root.font
@@ -55,7 +57,7 @@ ButtonBase {
                 onClicked: root.cleared()
             }
             Item {
-                visible: !root.clearable || root.text === ""
+                visible: root.openerIcon !== "" && (!root.clearable || root.text === "")
                 width: Theme.controlHeight
                 height: parent.height
 

@@ -3,12 +3,13 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 
-/// One sentence and two equal buttons. It always answers, once: closing it means no.
+/// One sentence and two equal buttons, or one when there is no `noText`. It always answers, once: closing it means no.
 Popup {
     id: root
 
     property string text
     property string title
+    property string detail ///< below the sentence
     property string iconName: "question"
     property string yesText: qsTrId("yes")
     property string noText: qsTrId("no")
@@ -33,7 +34,7 @@ Popup {
     onClosed: root.answer(false)
 
     contentItem: FocusScope {
-        implicitHeight: 28 + mark.height + 14 + heading.height + sentence.implicitHeight + 32 + 52 + 20
+        implicitHeight: 28 + mark.height + 14 + heading.height + sentence.implicitHeight + extra.height + 32 + 52 + 20
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: root.text
@@ -58,6 +59,17 @@ Popup {
             text: root.text
             font { pixelSize: Theme.titleSize; weight: Font.Bold }
         }
+        Label {
+            id: extra
+
+            anchors { top: sentence.bottom; left: parent.left; right: parent.right; leftMargin: 24; rightMargin: 24 }
+            height: text === "" ? 0 : implicitHeight
+            horizontalAlignment: Text.AlignHCenter
+            topPadding: 12
+            wrapMode: Text.Wrap
+            text: root.detail
+            color: Theme.soft
+        }
         Row {
             id: choices
 
@@ -65,12 +77,12 @@ Popup {
             spacing: 12
 
             component Choice: Button {
-                width: (choices.width - choices.spacing) / 2
+                width: root.noText === "" ? choices.width : (choices.width - choices.spacing) / 2
                 implicitHeight: 52
                 font { pixelSize: Theme.textSize; weight: Font.Bold }
             }
             Choice { id: yesButton; text: root.yesText; icon.name: "check"; textColor: Theme.good; onClicked: root.answer(true) }
-            Choice { text: root.noText; icon.name: "x"; textColor: Theme.bad; onClicked: root.answer(false) }
+            Choice { visible: text !== ""; text: root.noText; icon.name: "x"; textColor: Theme.bad; onClicked: root.answer(false) }
         }
     }
 }

@@ -79,6 +79,7 @@ class FileNames : public QObject
 public:
     /// Of a file's path, as an `Image` wants it. A web address stays as it is, and nothing stays nothing.
     Q_INVOKABLE static QUrl urlOf(const QString &path) { return path.isEmpty() || path.startsWith(QLatin1String("http")) ? QUrl(path) : QUrl::fromLocalFile(path); }
+    Q_INVOKABLE static QString pathOf(const QUrl &file) { return file.toLocalFile(); }
     /// The text of a file below assets/.
     Q_INVOKABLE static QString assetText(const QString &path) { return QString::fromUtf8(AssetBundle::load(QStringLiteral("assets/") + path)); }
 };

@@ -1,6 +1,8 @@
 #include "ui/messages.h"
+#include "base/failure.h"
 #include "base/soundcues.h"
 #include <QClipboard>
+#include <QCoroFuture>
 #include <QGuiApplication>
 #include <QMetaMethod>
 #include <QQmlEngine>
@@ -76,6 +78,23 @@ void Messages::showInfoFlash(const QString &message, const QJSValue &onTap, cons
 
 void Messages::showSuccessToast(const QString &message, const QJSValue &footer) { showSuccessToast(message, footerOf(footer)); }
 
+QCoro::Task<bool> Messages::showOutcome(QFuture<void> work, QString success)
+{
+    QString error;
+    try {
+        co_await work;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (!s_instance)
+        co_return error.isEmpty();
+    if (error.isEmpty())
+        s_instance->showSuccessToast(success, Footer());
+    else
+        s_instance->showErrorToast(error);
+    co_return error.isEmpty();
+}
+
 void Messages::showFlashMessage(Kind kind, const QString &message, const Action &onTap, const Footer &footer)
 {
     const int id = m_nextId++;
@@ -134,7 +153,7 @@ QFuture<bool> Messages::ask(const Question &question)
     const QFuture<bool> future = promise.future();
     if (isSignalConnected(QMetaMethod::fromSignal(&Messages::questionAsked)))
         emit questionAsked(id, {{QStringLiteral("text"), question.text}, {QStringLiteral("iconName"), question.icon}, {QStringLiteral("title"), question.title},
-                                {QStringLiteral("yesText"), question.yes}, {QStringLiteral("noText"), question.no}});
+                                {QStringLiteral("detail"), question.detail},                                {QStringLiteral("yesText"), question.yes}, {QStringLiteral("noText"), question.no}});
     else
         answer(id, false); // no window that could ask
     return future;

@@ -1,5 +1,6 @@
 #pragma once
 #include <QAbstractListModel>
+#include <QCoroTask>
 #include <QFuture>
 #include <QJSValue>
 #include <functional>
@@ -36,7 +37,7 @@ public:
     {
         QString text;
         QString icon = QStringLiteral("question");
-        QString title = {};
+        QString title = {}, detail = {}; ///< above and below the text
         QString yes = qtTrId("yes"), no = qtTrId("no");
     };
 
@@ -52,6 +53,8 @@ public:
     void showInfoFlash(const QString &message, const Action &onTap, const Footer &footer = {});
     Q_INVOKABLE void showSuccessToast(const QString &message, const QJSValue &footer = {});
     void showSuccessToast(const QString &message, const Footer &footer);
+    /// Says how some work has ended: `success`, or why it failed. The result tells whether it went well.
+    QCoro::Task<bool> showOutcome(QFuture<void> work, QString success);
     /// A message without a sound.
     void showFlashMessage(Kind kind, const QString &message, const Action &onTap = {}, const Footer &footer = {});
 

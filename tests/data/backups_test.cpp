@@ -1,11 +1,8 @@
 #include "base/files.h"
-#include "data/backups.h"
-#include "data/databaseworker.h"
 #include "data/mediapath.h"
-#include "data/posprofiles.h"
-#include "data/prefs.h"
 #include "testing/childprocess.h"
 #include "testing/printing.h"
+#include "testing/storage.h"
 #include <QDir>
 #include <QTemporaryDir>
 #include <QTest>
@@ -26,9 +23,9 @@ static int countUnits(DatabaseService &db)
 
 static QStringList names(const QString &folder) { return QDir(folder).entryList(QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden, QDir::Name); }
 
-struct Shop
+struct Shop : Storage
 {
-    explicit Shop(const QString &base) : folders(ensureDataFolder(base)), prefs(folders.support) {}
+    using Storage::Storage;
 
     /// A shop whose database takes several steps to copy.
     QString addPosProfile(const QString &name)
@@ -39,12 +36,6 @@ struct Shop
         profiles.setCurrentPos(id);
         return id;
     }
-
-    ProgramFolders folders;
-    PosProfiles profiles{folders.data};
-    Prefs prefs;
-    DatabaseWorker worker;
-    Backups backups{folders, prefs, worker};
 };
 
 struct BackupsTest : testing::Test
@@ -164,10 +155,13 @@ TEST_F(BackupsTest, RefusesSettingsThatMakeNoSense)
                           {"5", "5", here + "/gone", "Selected backup path no longer exists. Please choose a new folder"},
                           {"5", "5", " ", "Selected backup path no longer exists. Please choose a new folder"},
                           {"5", "5", "", "Invalid path ()"},
+                          {"5", "5", shop.folders.data, "backup folder among the data"},
                           {"1000", "7", here, {}}}) {
         QString refusal;
         try {
-            shop.backups.saveBackupSettings(c.number, c.period, c.path).waitForFinished();
+            QFuture<void> saved = shop.backups.saveBackupSettings(c.number, c.period, c.path);
+            EXPECT_TRUE(QTest::qWaitFor([&] { return saved.isFinished(); }));
+            saved.waitForFinished();
         } catch (const Failure &failure) {
             refusal = failure.what();
         }

@@ -116,9 +116,15 @@ AppWindow {
                                 spacing: 8
 
                                 CheckRow { width: 240; text: root.say("طباعة بعد الحفظ", "Print after saving"); checked: true }
-                                CheckRow { width: 240; text: root.say("طباعة بعد الحفظ", "Print after saving") }
+                                CheckRow { width: 240; text: root.say("الورديات", "Shifts"); note: "12"; detail: root.say("الورديات المغلقة", "Closed work shifts"); icon.name: "clock" }
                             }
-                            Slider { width: 280; name: "volume"; value: 0.7; valueText: Math.round(value * 100) + "%" }
+                            Column {
+                                spacing: 16
+
+                                Slider { width: 280; name: "volume"; value: 0.7; valueText: Math.round(value * 100) + "%" }
+                                ProgressBar { width: 280; percent: 40 }
+                            }
+                            FolderField { width: 220; label: root.say("المجلد", "Folder"); folder: "/tmp"; onChosen: chosen => folder = chosen }
                         }
                         Row {
                             anchors.left: parent.left

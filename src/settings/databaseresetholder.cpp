@@ -1,0 +1,153 @@
+#include "databaseresetholder.h"
+#include "base/translator.h"
+#include "session/session.h"
+#include "ui/messages.h"
+#include <QCoroFuture>
+
+DatabaseResetHolder::DatabaseResetHolder(QObject *parent) : QObject(parent)
+{
+    connect(&Session::instance()->backups(), &Backups::progressChanged, this, &DatabaseResetHolder::progressChanged);
+}
+
+int DatabaseResetHolder::progress() const { return Session::instance()->backups().progress(); }
+
+void DatabaseResetHolder::setStage(Stage stage, const QString &error)
+{
+    m_stage = stage;
+    m_busy = false;
+    m_error = error;
+    emit stateChanged();
+}
+
+QVariantList DatabaseResetHolder::categories() const
+{
+    QVariantList entries;
+    for (qsizetype i = 0; i < m_counts.size(); ++i) {
+        const ResetCategoryInfo &category = allResetCategories()[i];
+        entries.append(QVariantMap{{QStringLiteral("key"), enumText(category.kind)},
+                                   {QStringLiteral("label"), qtTrId(category.label)},
+                                   {QStringLiteral("description"), qtTrId(category.description)},
+                                   {QStringLiteral("icon"), QString::fromLatin1(category.icon)},
+                                   {QStringLiteral("count"), m_counts[i]},
+                                   {QStringLiteral("clearsDocuments"), category.dependencies.contains(ResetCategory::Documents)}});
+    }
+    return entries;
+}
+
+QStringList DatabaseResetHolder::chosen() const
+{
+    QStringList keys;
+    for (const ResetCategoryInfo &category : allResetCategories())
+        if (m_chosen.contains(category.kind))
+            keys.append(enumText(category.kind));
+    return keys;
+}
+
+QCoro::Task<> DatabaseResetHolder::count()
+{
+    if (m_stage != Idle)
+        co_return;
+    const QPointer self = this;
+    m_chosen = {};
+    m_counts.clear();
+    emit countsChanged();
+    setStage(Choosing);
+    const QFuture<QList<qint64>> counting = Session::instance()->worker().runOnDatabaseWorker(countResetCategoryRows);
+    QList<qint64> counts;
+    try {
+        counts = co_await counting;
+    } catch (const std::exception &e) {
+        reportError(e);
+    }
+    if (!self || m_stage != Choosing)
+        co_return;
+    m_counts = counts;
+    emit countsChanged();
+    if (counts.isEmpty())
+        setStage(Choosing, qtTrId("Could not read the database"));
+}
+
+void DatabaseResetHolder::choose(const QString &key, bool wanted)
+{
+    const auto kind = enumFromText<ResetCategory>(key);
+    if (!kind || m_stage != Choosing)
+        return;
+    if (wanted) {
+        m_chosen.insert(*kind);
+        m_chosen = expandResetCategories(m_chosen);
+    } else {
+        m_chosen.remove(*kind);
+        for (const ResetCategoryInfo &category : allResetCategories())
+            if (category.dependencies.contains(*kind))
+                m_chosen.remove(category.kind);
+    }
+    emit stateChanged();
+}
+
+void DatabaseResetHolder::chooseAll(bool wanted)
+{
+    if (m_stage != Choosing)
+        return;
+    m_chosen = wanted ? ResetCategories::allBut() : ResetCategories();
+    emit stateChanged();
+}
+
+void DatabaseResetHolder::confirmChoice()
+{
+    if (m_stage == Choosing && !m_chosen.isEmpty())
+        setStage(Authorizing);
+}
+
+void DatabaseResetHolder::leave(Stage step)
+{
+    if (m_stage == step && step != Resetting)
+        setStage(Idle);
+}
+
+QCoro::Task<> DatabaseResetHolder::authorizeAndReset(QString username, QString password)
+{
+    if (m_stage != Authorizing || m_busy)
+        co_return;
+    const QPointer self = this;
+    m_busy = true;
+    m_error.clear();
+    emit stateChanged();
+    const QFuture<User> checking = Session::instance()->worker().runOnDatabaseWorker([username, password](DatabaseService &db) { return authorizeDatabaseReset(db, username, password); });
+    QString refusal;
+    try {
+        co_await checking;
+    } catch (const std::exception &e) {
+        refusal = messageOf(e);
+    }
+    if (!self || m_stage != Authorizing)
+        co_return;
+    if (refusal.isEmpty())
+        launch(reset());
+    else
+        setStage(Authorizing, refusal);
+}
+
+QCoro::Task<> DatabaseResetHolder::reset()
+{
+    const QPointer self = this;
+    setStage(Resetting);
+    Session *session = Session::instance();
+    const QFuture<QString> resetting = resetDatabase(session->backups(), session->worker(), session->settings().currentPOS, m_chosen);
+    QString backup, error;
+    try {
+        backup = co_await resetting;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (self)
+        setStage(Idle);
+    if (!error.isEmpty()) {
+        Messages::instance()->showErrorToast(qtTrId("reset failed").arg(error));
+        co_return;
+    }
+    const Messages::Question done{.text = qtTrId("Database reset successfully. You will be returned to the login screen"), .icon = QStringLiteral("check-circle"),
+                                  .title = qtTrId("Reset Database"), .detail = qtTrId("backups are in").arg(Translator::isolated(backup)), .yes = qtTrId("OK"), .no = {}};
+    co_await Messages::instance()->ask(done);
+    if (Session::instance())
+        Session::instance()->signOut();
+}
