@@ -8,7 +8,8 @@ RecordForm {
             root.editor.save()
     }
 
-    noun: qsTrId("user")
+    addTitle: qsTrId("add user")
+    editTitle: qsTrId("edit user")
     acceptEnabled: true // pressing it says what is missing
     onOpened: fields.focusFirst()
 

@@ -12,13 +12,14 @@ DialogFrame {
 
     required property RecordList list
     property string recordId ///< empty for a new record
-    property string noun     ///< what is added or edited, for the title
+    property string addTitle: qsTrId("add") ///< in whole words: other languages don't join "add" and a noun
+    property string editTitle: qsTrId("edit")
     property alias preset: editor.preset ///< what a new record starts with
     signal saved(record: var)
 
     function save() { editor.save() }
 
-    title: (recordId === "" ? qsTrId("add") : qsTrId("edit")) + (noun === "" ? "" : " " + noun)
+    title: recordId === "" ? addTitle : editTitle
     acceptEnabled: editor.valid && editor.ready
     busy: editor.saving
     unsaved: editor.changed
