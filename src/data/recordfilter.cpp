@@ -13,6 +13,8 @@ void RecordFilter::setList(RecordList *list)
 {
     if (m_list == list)
         return;
+    if (m_list)
+        m_list->disconnect(this);
     m_list = list;
     m_roles.clear();
     m_searchFields.clear();
@@ -24,6 +26,8 @@ void RecordFilter::setList(RecordList *list)
         m_searchFields = kind.searchFields.isEmpty() ? QStringList(kind.titleField) : kind.searchFields;
     }
     setSourceModel(list);
+    if (list)
+        connect(list, &RecordList::whereChanged, this, &RecordFilter::filterAnew);
     emit listChanged();
 }
 
@@ -85,9 +89,10 @@ QString RecordFilter::shown(const QString &text) const
 
 bool RecordFilter::filterAcceptsRow(int row, const QModelIndex &) const
 {
-    for (auto condition = m_where.begin(); condition != m_where.end(); ++condition)
-        if (field(row, condition.key()) != condition.value())
-            return false;
+    for (const QVariantMap &where : {m_list->where(), m_where})
+        for (auto condition = where.begin(); condition != where.end(); ++condition)
+            if (field(row, condition.key()) != condition.value())
+                return false;
     return m_searchText.isEmpty() || std::any_of(m_searchFields.begin(), m_searchFields.end(), [&](const QString &name) {
         const QString text = field(row, name).toString();
         return shown(text).contains(m_searchText, Qt::CaseInsensitive)
@@ -118,7 +123,7 @@ void RecordFilter::choose(int row)
 QVariant RecordFilter::data(const QModelIndex &index, int role) const
 {
     if (role == DisplayText)
-        return shown(field(mapToSource(index).row(), m_list->kind().titleField).toString());
+        return shown(m_list->kind().titleOf([this, row = mapToSource(index).row()](const QString &name) { return field(row, name); }));
     if (role == Selected)
         return m_selection && m_selection->contains(idAt(index.row()));
     return QSortFilterProxyModel::data(index, role);

@@ -2,7 +2,8 @@
 #include "data/recordlist.h"
 #include <QSortFilterProxyModel>
 
-/// The rows of a view of a list: the records that the search finds and that `where` lets through, in the list's order.
+/// The rows of a view of a list: the records that the search finds and that `where` and the list's own `where` let through, in
+/// the list's order.
 ///
 /// To the roles of the list it adds `displayText`, the title as it is shown, and `selected`. Rows tell it what the user does with
 /// them, by `choose` and `open`.

@@ -19,8 +19,9 @@ struct RecordKind
     Q_PROPERTY(QStringList viewTypes MEMBER viewTypes)
     Q_PROPERTY(QString viewType MEMBER viewType)
     Q_PROPERTY(QUrl form MEMBER form)
+    Q_PROPERTY(QUrl filterForm MEMBER filterForm)
 public:
-    QString titleField;                           ///< the field that names a record
+    QString titleField;                           ///< the field that names a record, or several: "firstName lastName"
     bool translated = true;                       ///< a name that is a translation key is shown and found as its translation
     QStringList searchFields;                     ///< where a search looks, when that is not the title alone
     bool searchesStoredText = false;              ///< a search finds what is stored, too, and not only its translation
@@ -28,5 +29,18 @@ public:
     QString emptyText;                            ///< key of what stands in place of an empty list
     QStringList viewTypes{QStringLiteral("list")}; ///< what the list can be shown as
     QString viewType = QStringLiteral("list");    ///< how it is shown at first
+    QVariantMap where;                            ///< values that records have which are shown at first
     QUrl form;                                    ///< the page that adds and edits a record
+    QUrl filterForm;                              ///< the one that changes `where`, for kinds that offer it
+
+    /// What a record is called, by a function that gives its fields.
+    template <class FieldOf>
+    QString titleOf(const FieldOf &fieldOf) const
+    {
+        QStringList names;
+        for (const QString &field : titleField.split(u' '))
+            if (const QString name = fieldOf(field).toString(); !name.isEmpty())
+                names.append(name);
+        return names.join(u' ');
+    }
 };

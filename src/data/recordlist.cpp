@@ -24,8 +24,16 @@ void RecordList::setViewType(const QString &viewType)
     emit viewTypeChanged();
 }
 
-void RecordList::demandRight(const QString &right) const
+void RecordList::setWhere(const QVariantMap &where)
 {
-    if (!isAllowed(right))
+    if (m_kind.where == where)
+        return;
+    m_kind.where = where;
+    emit whereChanged();
+}
+
+void RecordList::demand(bool permission)
+{
+    if (!permission)
         throw Failure(QStringLiteral("no permission"));
 }

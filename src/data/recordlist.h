@@ -24,6 +24,7 @@ class RecordList : public QAbstractListModel
     Q_PROPERTY(RecordKind kind READ kind CONSTANT)
     Q_PROPERTY(Selection *selection READ selection CONSTANT)
     Q_PROPERTY(QString viewType READ viewType WRITE setViewType NOTIFY viewTypeChanged)
+    Q_PROPERTY(QVariantMap where READ where WRITE setWhere NOTIFY whereChanged)
     Q_PROPERTY(bool canAdd READ canAdd NOTIFY rightsChanged)
     Q_PROPERTY(bool canEdit READ canEdit NOTIFY rightsChanged)
     Q_PROPERTY(bool canDelete READ canDelete NOTIFY rightsChanged)
@@ -34,11 +35,15 @@ public:
     Selection *selection() { return &m_selection; } ///< that of the kind's own page, kept while the user is elsewhere
     QString viewType() const { return m_kind.viewType; }
     void setViewType(const QString &viewType);
+    QVariantMap where() const { return m_kind.where; } ///< values of the records that views show, as the user's filters have them
+    void setWhere(const QVariantMap &where);
     /// Asked for the kind's right by every control, and again before every change. Whoever sets it emits `rightsChanged`.
     void setPermissionCheck(std::function<bool(const QString &right)> hasPermission) { m_hasPermission = std::move(hasPermission); }
     bool canAdd() const { return isAllowed(m_kind.addRight); }
     bool canEdit() const { return isAllowed(m_kind.editRight); }
     bool canDelete() const { return isAllowed(m_kind.deleteRight); }
+    /// Whether the user may save anything of a record, or without an id add one.
+    Q_INVOKABLE virtual bool canSave(const QString &id) const { return id.isEmpty() ? canAdd() : canEdit(); }
 
     /// Where the pictures of the records lie.
     QString picturesFolder() const { return m_picturesFolder; }
@@ -53,8 +58,15 @@ public:
     Q_INVOKABLE virtual void load() = 0;
     /// A record as a map, empty when there is none with the id; without an id the record that a new one starts from.
     Q_INVOKABLE virtual QVariantMap record(const QString &id) const = 0;
+    /// What a record is called; a translation key where the kind has those.
+    Q_INVOKABLE QString titleOf(const QVariantMap &record) const
+    {
+        return m_kind.titleOf([&](const QString &field) { return record.value(field); });
+    }
     /// Adds or changes a record given as a map. The result is the record as stored, or an exception.
     virtual QCoro::Task<QVariantMap> save(QVariantMap values) = 0;
+    /// Finds out what `remove` would do and asks for a yes by `removalPlanned`, or says by `removeFailed` why it can't be.
+    Q_INVOKABLE virtual void planRemoval(const QStringList &ids) { emit removalPlanned(ids, {}); }
     /// Deletes one after the other and goes on after a refusal. At the end `removeFailed` gives the refusals, each on a line.
     /// A record that stays in another form, such as a user in use who is deactivated, is reported by `edited`.
     Q_INVOKABLE virtual void remove(const QStringList &ids) = 0;
@@ -64,16 +76,18 @@ signals:
     void loadingChanged();
     void countChanged();
     void viewTypeChanged();
+    void whereChanged();
     void added(const QString &id);
     void edited(const QString &id);
     void removed(const QString &id);
+    void removalPlanned(const QStringList &ids, const QVariantMap &question); ///< for `Messages.ask`; empty where the usual one does
     void removeFailed(const QString &reasons);
     void rightsChanged();
 
 protected:
     void setLoading(bool loading, const QString &error = {});
     bool isAllowed(const QString &right) const { return !m_hasPermission || m_hasPermission(right); }
-    void demandRight(const QString &right) const; ///< throws when the user lacks it
+    static void demand(bool permission); ///< throws when it is missing
     bool m_loaded = false;
 
 private:
@@ -152,7 +166,7 @@ protected:
     /// What the user may save of a record. Throws when that is nothing.
     virtual Record permitted(const Record &record) const
     {
-        demandRight(record.id.isEmpty() ? kind().addRight : kind().editRight);
+        demand(canSave(record.id));
         return record;
     }
     /// Queues the saving. A kind whose form gives more than the record takes that from `values`.
@@ -196,7 +210,7 @@ private:
             std::optional<Record> left;
             QString error;
             try {
-                demandRight(kind().deleteRight);
+                demand(canDelete());
                 left = co_await m_repository.remove(record);
             } catch (const std::exception &e) {
                 error = messageOf(e);

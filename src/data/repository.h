@@ -26,6 +26,15 @@ public:
     {
         return m_worker.runOnDatabaseWorker([id](DatabaseService &db) { return readById<Record>(db, id); });
     }
+    /// Those that other records name.
+    QFuture<QStringList> usedAmong(const QStringList &ids) const
+    {
+        return m_worker.runOnDatabaseWorker([ids](DatabaseService &db) {
+            QStringList used;
+            std::copy_if(ids.begin(), ids.end(), std::back_inserter(used), [&](const QString &id) { return isUsed<Record>(db, id); });
+            return used;
+        });
+    }
     /// Adds a record without an id, changes one that has it; the result is the record as stored.
     QFuture<Record> save(const Record &record) const
     {

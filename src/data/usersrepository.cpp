@@ -56,23 +56,49 @@ void updateUserPassword(DatabaseService &db, const QString &userId, const QStrin
         throw notFound<User>(userId);
 }
 
+/// Whether an active user can open the roles and change them, which brings back every other right.
+static bool isSomeoneInCharge(DatabaseService &db)
+{
+    return db.selectWithArguments("SELECT 1 FROM Users WHERE isActive = 1 AND deletedAt IS NULL AND (SELECT COUNT(*) FROM Permissions "
+                                  "WHERE roleId IS Users.role AND value = 1 AND key IN (?, ?)) = 2 LIMIT 1",
+                                  enumText(PermissionKey::canShowRoles), enumText(PermissionKey::canEditRoles)).next();
+}
+
+/// Makes a change, and fails when it has left nobody in charge: the task's transaction undoes it.
+template <class Change>
+static auto keepingSomeoneInCharge(DatabaseService &db, const Change &change)
+{
+    const bool before = isSomeoneInCharge(db);
+    auto result = change();
+    if (before && !isSomeoneInCharge(db))
+        throw Failure(QStringLiteral("nobody could edit roles"));
+    return result;
+}
+
+Role RolesRepository::update(DatabaseService &db, const Role &role) const
+{
+    return keepingSomeoneInCharge(db, [&] { return updateRecord(db, role); });
+}
+
 User UsersRepository::update(DatabaseService &db, const User &user) const
 {
     if (!user.isActive && user.id == db.signedInUserId)
         throw Failure(QStringLiteral("you cannot deactivate yourself"));
     refuseTakenName(db, user);
-    return updateRecord(db, user);
+    return keepingSomeoneInCharge(db, [&] { return updateRecord(db, user); });
 }
 
 std::optional<User> UsersRepository::remove(DatabaseService &db, const User &user) const
 {
     if (user.id == db.signedInUserId)
         throw Failure(QStringLiteral("you cannot delete yourself"));
-    if (!isUsed<User>(db, user.id))
-        return removeRecord(db, user);
-    User inactive = user;
-    inactive.isActive = false;
-    return updateRecord(db, inactive);
+    return keepingSomeoneInCharge(db, [&]() -> std::optional<User> {
+        if (!isUsed<User>(db, user.id))
+            return removeRecord(db, user);
+        User inactive = user;
+        inactive.isActive = false;
+        return updateRecord(db, inactive);
+    });
 }
 
 QFuture<User> UsersRepository::save(const User &user, const QString &password) const

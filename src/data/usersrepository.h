@@ -26,8 +26,16 @@ User addUser(DatabaseService &db, User user, const QString &password);
 
 void updateUserPassword(DatabaseService &db, const QString &userId, const QString &password);
 
-/// The users. One who has made documents, expenses or shortages is deactivated instead of deleted, and nobody can lock
-/// themselves out.
+/// The roles. Their rights can't be changed so that nobody is left who could give them back.
+class RolesRepository : public Repository<Role>
+{
+public:
+    using Repository::Repository;
+    Role update(DatabaseService &db, const Role &role) const override;
+};
+
+/// The users. One who has made documents, expenses or shortages is deactivated instead of deleted. Nobody can lock
+/// themselves out, and somebody who can give rights always stays.
 class UsersRepository : public Repository<User>
 {
 public:

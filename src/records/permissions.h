@@ -37,6 +37,27 @@ template <> struct EnumTexts<PermissionKey>
 #undef PERMISSION_NAME
 #undef PERMISSION_TEXT
 
+/// Rights that belong together. Each group goes on up to where the next begins.
+struct PermissionGroup
+{
+    const char *title; ///< translation key
+    PermissionKey first;
+};
+inline constexpr auto permissionGroups = std::to_array<PermissionGroup>({
+    {QT_TRID_NOOP("general"), PermissionKey::canShowGeneralSettings}, {QT_TRID_NOOP("items"), PermissionKey::canShowItems},
+    {QT_TRID_NOOP("documents"), PermissionKey::canShowDocuments}, {QT_TRID_NOOP("fundAccounts"), PermissionKey::canShowFundAccounts},
+    {QT_TRID_NOOP("reports"), PermissionKey::canShowReports}, {QT_TRID_NOOP("shifts"), PermissionKey::canShowShifts},
+    {QT_TRID_NOOP("clients"), PermissionKey::canShowClients}, {QT_TRID_NOOP("alerts"), PermissionKey::canShowAlerts},
+    {QT_TRID_NOOP("notifications"), PermissionKey::canShowNotifications}, {QT_TRID_NOOP("automatedReports"), PermissionKey::canShowAutomatedReports},
+    {QT_TRID_NOOP("pricesList"), PermissionKey::canShowPricesList}, {QT_TRID_NOOP("users"), PermissionKey::canShowUsers},
+    {QT_TRID_NOOP("roles"), PermissionKey::canShowRoles}, {QT_TRID_NOOP("expenses"), PermissionKey::canShowExpenses},
+    {QT_TRID_NOOP("shortages"), PermissionKey::canShowShortages}, {QT_TRID_NOOP("labelScales"), PermissionKey::canShowLabelScales},
+    {QT_TRID_NOOP("smartScales"), PermissionKey::canShowSmartScales}, {QT_TRID_NOOP("paymentMethods"), PermissionKey::canShowPaymentMethods},
+    {QT_TRID_NOOP("inventories"), PermissionKey::canShowInventories}, {QT_TRID_NOOP("printStations"), PermissionKey::canShowPrintStations},
+    {QT_TRID_NOOP("units"), PermissionKey::canShowUnits}, {QT_TRID_NOOP("countries.title"), PermissionKey::canShowCountries},
+    {QT_TRID_NOOP("costs"), PermissionKey::canShowCosts},
+});
+
 using Permissions = EnumSet<PermissionKey>;
 
 /// What the default role "manager" may do: everything but change how the shop is set up.

@@ -1,16 +1,19 @@
 #include "session/recordlists.h"
+#include "base/translator.h"
 #include "session/sections.h"
 #include "session/session.h"
 
+bool UsersList::isSelf(const QString &id) const { return m_session.user() && m_session.user()->id == id; }
+
 User UsersList::permitted(const User &user) const
 {
-    const std::optional<User> &self = m_session.user();
-    if (canEdit() || !self || user.id != self->id)
-        return ListHolder::permitted(user);
-    User allowed = user;
-    allowed.role = self->role;
-    allowed.level = self->level;
-    allowed.isActive = self->isActive;
+    User allowed = ListHolder::permitted(user);
+    if (!canEdit() && isSelf(user.id)) {
+        const User &self = *m_session.user();
+        allowed.role = self.role;
+        allowed.level = self.level;
+        allowed.isActive = self.isActive;
+    }
     return allowed;
 }
 
@@ -31,6 +34,52 @@ void SettingsList::load() { assign({m_session.settings()}); }
 
 QFuture<Settings> SettingsList::store(const Settings &settings, const QVariantMap &) { return m_session.saveSettings(settings); }
 
+/// Names who goes and who only stops working here. Empty when all go: that needs no words of its own.
+static QVariantMap removalQuestion(const QStringList &deleted, const QStringList &deactivated)
+{
+    const auto naming = [](const QString &text, const QStringList &names) {
+        return Translator::filled(text, {{QStringLiteral("userNames"), names.join(QStringLiteral(", "))}});
+    };
+    QVariantMap question{{QStringLiteral("icon"), QStringLiteral("user-gear")}, {QStringLiteral("no"), qtTrId("cancel")}};
+    if (deactivated.isEmpty())
+        return {};
+    if (deleted.isEmpty()) {
+        question[QStringLiteral("text")] = deactivated.size() == 1 ? qtTrId("user_in_use_message") : naming(qtTrId("users_in_use_message"), deactivated);
+        question[QStringLiteral("yes")] = qtTrId("deactivate");
+    } else {
+        question[QStringLiteral("title")] = qtTrId("mixed_user_action");
+        question[QStringLiteral("text")] = naming(qtTrId("users_to_delete"), deleted) + u'\n' + naming(qtTrId("users_to_deactivate"), deactivated);
+        question[QStringLiteral("yes")] = qtTrId("proceed_action");
+    }
+    return question;
+}
+
+QCoro::Task<> UsersList::doPlanRemoval(QStringList ids)
+{
+    const QPointer self = this;
+    const QFuture<QStringList> asking = m_users.usedAmong(ids);
+    QStringList found;
+    QString error;
+    try {
+        found = co_await asking;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (!self)
+        co_return;
+    const QSet<QString> wanted(ids.begin(), ids.end()), used(found.begin(), found.end());
+    QStringList deleted, deactivated;
+    for (const User &user : rows())
+        if (wanted.contains(user.id) && !isSelf(user.id))
+            (used.contains(user.id) ? deactivated : deleted).append(titleOf(toJson(user).toVariant().toMap()));
+    if (error.isEmpty() && deleted.isEmpty() && deactivated.isEmpty())
+        error = qtTrId("you cannot delete yourself");
+    if (error.isEmpty())
+        emit removalPlanned(ids, removalQuestion(deleted, deactivated));
+    else
+        emit removeFailed(error);
+}
+
 RecordLists::RecordLists(Session &session)
     : m_companyRepository(session.worker()), m_countriesRepository(session.worker()), m_fundAccountsRepository(session.worker()),
       m_inventoriesRepository(session.worker()), m_languagesRepository(session.worker()), m_paymentMethodsRepository(session.worker()),
@@ -43,13 +92,14 @@ RecordLists::RecordLists(Session &session)
       m_paymentMethods(m_paymentMethodsRepository, {.titleField = "title", .emptyText = QT_TRID_NOOP("no payment methods found")}),
       m_prices(m_pricesRepository, {.titleField = "name", .emptyText = QT_TRID_NOOP("no prices found")}),
       m_roles(m_rolesRepository, {.titleField = "name", .searchesStoredText = true, .addRight = "canAddRoles", .editRight = "canEditRoles",
-                                  .deleteRight = "canDeleteRoles", .emptyText = QT_TRID_NOOP("no roles found")}),
+                                  .deleteRight = "canDeleteRoles", .emptyText = QT_TRID_NOOP("no roles found"), .form = pageUrl("Settings/RoleForm")}),
       m_settings({.addRight = "canShowGeneralSettings", .editRight = "canShowGeneralSettings"}, session),
       m_units(m_unitsRepository, {.titleField = "name", .addRight = "canAddUnits", .editRight = "canEditUnits", .deleteRight = "canDeleteUnits",
                                   .emptyText = QT_TRID_NOOP("no units found"), .form = pageUrl("Settings/UnitForm")}),
-      m_users(m_usersRepository, {.titleField = "username", .translated = false, .searchFields = {"username", "firstName", "lastName"}, .addRight = "canAddUsers",
+      m_users(m_usersRepository, {.titleField = "firstName lastName", .translated = false, .searchFields = {"username", "firstName", "lastName"}, .addRight = "canAddUsers",
                                   .editRight = "canEditUsers", .deleteRight = "canDeleteUsers", .emptyText = QT_TRID_NOOP("no users found"),
-                                  .viewTypes = {"list", "grid"}, .viewType = "grid", .form = pageUrl("Settings/UserForm")}, session)
+                                  .viewTypes = {"list", "grid"}, .viewType = "grid", .where = {{"isActive", true}},
+                                  .form = pageUrl("Settings/UserForm"), .filterForm = pageUrl("Settings/UserFilters")}, session)
 {
     for (RecordList *list : std::initializer_list<RecordList *>{&m_company, &m_countries, &m_fundAccounts, &m_inventories, &m_languages, &m_paymentMethods, &m_prices,
                                                                  &m_roles, &m_settings, &m_units, &m_users}) {

@@ -18,11 +18,18 @@ public:
     UsersList(const UsersRepository &users, const RecordKind &kind, const Session &session)
         : ListHolder(users, kind), m_users(users), m_session(session) {}
 
+    bool canSave(const QString &id) const override { return ListHolder::canSave(id) || isSelf(id); }
+    /// Tells who will be deleted and who, because of what they have done, only deactivated.
+    void planRemoval(const QStringList &ids) override { launch(doPlanRemoval(ids)); }
+
 protected:
     User permitted(const User &user) const override;
     QFuture<User> store(const User &user, const QVariantMap &values) override;
 
 private:
+    bool isSelf(const QString &id) const;
+    QCoro::Task<> doPlanRemoval(QStringList ids);
+
     const UsersRepository &m_users;
     const Session &m_session;
 };
@@ -82,7 +89,7 @@ private:
     const Repository<Language> m_languagesRepository;
     const Repository<PaymentMethod> m_paymentMethodsRepository;
     const Repository<Price> m_pricesRepository;
-    const Repository<Role> m_rolesRepository;
+    const RolesRepository m_rolesRepository;
     const Repository<Unit> m_unitsRepository;
     const UsersRepository m_usersRepository;
 

@@ -21,7 +21,7 @@ SectionFlow {
     id: root
 
     /// Without the right to edit users one can't change what one may do.
-    property bool restricted: !Session.lists.users.canEdit
+    property bool restricted: !isNew && !Session.lists.users.canEdit
 
     readonly property bool isNew: (editor?.recordId ?? "") === ""
     property bool editPassword: isNew

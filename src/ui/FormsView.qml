@@ -10,19 +10,19 @@ Item {
 
         function onRequested(form: url, properties: var, onSaved: var) {
             const component = Qt.createComponent(form)
-            const dialog = component.createObject(root, properties) as RecordForm
+            const dialog = component.createObject(root, properties) as DialogFrame
             if (!dialog) {
                 console.error(component.errorString())
                 return
             }
             if (onSaved)
-                dialog.saved.connect(onSaved)
+                (dialog as RecordForm).saved.connect(onSaved)
             dialog.closed.connect(dialog.destroy)
             dialog.open()
         }
         function onClosingAll() {
             for (let i = root.resources.length; i-- > 0;)
-                (root.resources[i] as RecordForm)?.close()
+                (root.resources[i] as DialogFrame)?.close()
         }
     }
 }

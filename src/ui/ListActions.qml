@@ -17,7 +17,7 @@ Row {
     }
     function remove() {
         if (root.deletable)
-            Messages.askForDeletion(() => root.list.remove(root.list.selection.ids))
+            root.list.planRemoval(root.list.selection.ids)
     }
 
     ToolButton { visible: root.list.kind.addRight !== ""; text: qsTrId("add"); icon.name: "plus"; enabled: root.list.canAdd; onClicked: Forms.open(root.list, "", null) }
@@ -28,6 +28,13 @@ Row {
         target: root.list
         enabled: root.visible // a page of the same list may be waiting elsewhere
 
+        function onRemovalPlanned(ids: var, question: var) {
+            const remove = () => root.list.remove(ids)
+            if (question.text)
+                Messages.ask(question, remove)
+            else
+                Messages.askForDeletion(remove)
+        }
         function onRemoveFailed(reasons: string) { Messages.showErrorToast(reasons) }
     }
 }

@@ -4,7 +4,7 @@ import Talvoro.Data
 /// The page of a kind of records: `ListPage { title: qsTrId("units"); list: Session.lists.units }` is complete.
 ///
 /// What a kind has beside that are properties: its own `row` and `cell`, more `actions`, `bar.filtersOffered` with
-/// `filtersClicked`, and `where` for what the filters leave.
+/// `filtersClicked`, and `where` for what these leave. Filters of the kind itself come by its `filterForm`.
 Page {
     id: root
 

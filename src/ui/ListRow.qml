@@ -7,11 +7,12 @@ T.ItemDelegate {
 
     property bool selected: false
     property bool ruled: true        ///< a hairline to the next row
+    property string warning          ///< why the record is not in use, in a word
     property alias tail: tail.data
     /// `visualFocus` leaves out what the arrow keys of a list do.
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
-    readonly property color textColor: !enabled ? Theme.soft : Theme.selectedForegroundColor(selected)
+    readonly property color textColor: !enabled ? Theme.soft : warning !== "" && !selected ? Theme.warn : Theme.selectedForegroundColor(selected)
 
     implicitHeight: Theme.rowHeight + (ruled ? 1 : 0)
     implicitWidth: label.x + label.implicitWidth + 20
@@ -20,6 +21,7 @@ T.ItemDelegate {
     focusPolicy: !ListView.view || ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
     Accessible.name: text
     Accessible.selected: selected
+    Accessible.description: warning
     Keys.onReturnPressed: root.doubleClicked()
     Keys.onEnterPressed: root.doubleClicked()
 
@@ -59,7 +61,8 @@ T.ItemDelegate {
             color: root.textColor
             Accessible.ignored: true
         }
-        Row { id: tail; anchors { right: mark.left; verticalCenter: parent.verticalCenter } }
+        Row { id: tail; anchors { right: note.left; verticalCenter: parent.verticalCenter } }
+        Label { id: note; anchors { right: mark.left; rightMargin: root.selected ? 12 : 0; verticalCenter: parent.verticalCenter } text: root.warning; color: root.textColor; Accessible.ignored: true }
         Icon { id: mark; visible: root.selected; anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter } name: "check"; style: "bold"; color: Theme.primaryInk }
     }
 }

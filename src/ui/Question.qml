@@ -34,7 +34,7 @@ Popup {
     onClosed: root.answer(false)
 
     contentItem: FocusScope {
-        implicitHeight: 28 + mark.height + 14 + heading.height + sentence.implicitHeight + extra.height + 32 + 52 + 20
+        implicitHeight: 28 + mark.height + 14 + heading.height + place.height + extra.height + 32 + 52 + 20
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: root.text
@@ -50,19 +50,27 @@ Popup {
             text: root.title
             color: Theme.soft
         }
-        Label {
-            id: sentence
+        ScrollArea { // the text may name many records
+            id: place
 
             anchors { top: heading.bottom; left: parent.left; right: parent.right; leftMargin: 24; rightMargin: 24 }
-            horizontalAlignment: Text.AlignHCenter
-            wrapMode: Text.Wrap
-            text: root.text
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
+            height: Math.min(sentence.implicitHeight, root.windowHeight / 2)
+            contentHeight: sentence.implicitHeight
+
+            Label {
+                id: sentence
+
+                width: place.width
+                horizontalAlignment: Text.AlignHCenter
+                wrapMode: Text.Wrap
+                text: root.text
+                font { pixelSize: Theme.titleSize; weight: Font.Bold }
+            }
         }
         Label {
             id: extra
 
-            anchors { top: sentence.bottom; left: parent.left; right: parent.right; leftMargin: 24; rightMargin: 24 }
+            anchors { top: place.bottom; left: parent.left; right: parent.right; leftMargin: 24; rightMargin: 24 }
             height: text === "" ? 0 : implicitHeight
             horizontalAlignment: Text.AlignHCenter
             topPadding: 12

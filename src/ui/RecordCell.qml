@@ -24,4 +24,6 @@ GridCell {
         root.rows.choose(root.index)
     }
     onDoubleClicked: root.rows.open(root.index)
+    GridView.onPooled: visible = false // else screen readers still find it
+    GridView.onReused: visible = true
 }

@@ -23,7 +23,7 @@ PickerField {
     text: {
         if (records.length > 1)
             return records.length + " " + qsTrId("selected")
-        const title = records.length === 1 ? records[0][list.kind.titleField] : ""
+        const title = records.length === 1 ? list.titleOf(records[0]) : ""
         return list.kind.translated ? qsTrId(title) : title
     }
     tail: IconButton {

@@ -17,4 +17,6 @@ ListRow {
         root.rows.choose(root.index)
     }
     onDoubleClicked: root.rows.open(root.index)
+    ListView.onPooled: visible = false // else screen readers still find it
+    ListView.onReused: visible = true
 }

@@ -23,11 +23,12 @@ FocusScope {
     property bool barNeeded: true ///< when there is nothing to search, too
     property alias bar: bar       ///< for filters, preferences and more controls
     signal viewTypeChosen(viewType: string)
-    signal filtersClicked()
+    signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
     signal opened(id: string)
 
     readonly property ItemView view: place.item as ItemView
     readonly property int rowsInView: view?.currentItem ? Math.floor(view.height / view.currentItem.height) * Math.max(1, Math.floor(view.width / view.currentItem.width)) : 1
+    readonly property bool ownFilters: String(list.kind.filterForm) !== ""
     readonly property bool supported: viewTypes.includes(viewType)
     readonly property string loadError: list.error
 
@@ -67,7 +68,8 @@ FocusScope {
         viewType: root.viewType
         onSelectAllClicked: root.selection.toggleAll()
         onViewTypeChosen: type => root.viewTypeChosen(type)
-        onFiltersClicked: root.filtersClicked()
+        filtersOffered: root.ownFilters
+        onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list) : root.filtersClicked()
         Keys.onDownPressed: place.forceActiveFocus(Qt.TabFocusReason)
         Keys.onReturnPressed: place.forceActiveFocus(Qt.TabFocusReason)
         Keys.onEnterPressed: place.forceActiveFocus(Qt.TabFocusReason)

@@ -19,35 +19,12 @@ T.CheckBox {
         root.toggled()
     }
 
-    component Half: Rectangle {
+    component Half: ChoiceSegment {
         id: half
-
-        property string text
-        property bool chosen
-        property color tone
-        property string mark
 
         width: Math.floor((root.width + 1) / 2)
         height: parent.height
-        radius: Theme.controlRadius
-        color: !root.enabled ? Theme.sunk : chosen ? Qt.tint(Theme.sheet, Theme.alpha(tone, 0.08)) : Theme.sheet
-        border { width: 1; color: chosen && root.enabled ? tone : Theme.rule }
-        z: chosen ? 1 : 0
 
-        Row {
-            anchors.centerIn: parent
-            spacing: 8
-
-            Icon { visible: half.chosen; name: half.mark; style: "bold"; size: 18; color: root.enabled ? half.tone : Theme.soft; anchors.verticalCenter: parent.verticalCenter }
-            Label {
-                width: Math.min(implicitWidth, half.width - 16 - (half.chosen ? 26 : 0))
-                text: half.text
-                font { pixelSize: Theme.textSize; weight: half.chosen ? Font.Bold : Font.Normal }
-                color: half.chosen && root.enabled ? half.tone : Theme.soft
-                anchors.verticalCenter: parent.verticalCenter
-                Accessible.ignored: true
-            }
-        }
         Rectangle { anchors.fill: parent; radius: parent.radius; color: Theme.primary; opacity: pointer.pressed ? 0.18 : pointer.containsMouse ? 0.08 : 0 }
         MouseArea {
             id: pointer
@@ -75,7 +52,7 @@ T.CheckBox {
     contentItem: Row {
         spacing: -1
 
-        Half { id: yesHalf; text: root.yesText; chosen: root.checked; tone: Theme.good; mark: "check" }
+        Half { id: yesHalf; text: root.yesText; chosen: root.checked; tone: Theme.good }
         Half { text: root.noText; chosen: !root.checked; tone: Theme.bad; mark: "x" }
     }
 }

@@ -170,6 +170,13 @@ static void callAfterYes(const QFuture<bool> &answer, Messages *messages, const 
 }
 
 void Messages::ask(const QString &question, const QString &icon, const QJSValue &onConfirmed) { callAfterYes(ask(Question{question, icon}), this, onConfirmed); }
+void Messages::ask(const QVariantMap &question, const QJSValue &onConfirmed)
+{
+    Question asked;
+    for (const auto &[name, text] : {std::pair("text", &asked.text), {"icon", &asked.icon}, {"title", &asked.title}, {"yes", &asked.yes}, {"no", &asked.no}})
+        *text = question.value(QLatin1String(name), *text).toString();
+    callAfterYes(ask(asked), this, onConfirmed);
+}
 void Messages::askForDeletion(const QJSValue &onConfirmed) { callAfterYes(askForDeletion(), this, onConfirmed); }
 
 void Messages::answer(int question, bool yes)

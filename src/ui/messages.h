@@ -65,6 +65,7 @@ public:
     QFuture<bool> askForDeletion();
     /// The same for QML, which gives a function to call after a yes.
     Q_INVOKABLE void ask(const QString &question, const QString &icon, const QJSValue &onConfirmed);
+    Q_INVOKABLE void ask(const QVariantMap &question, const QJSValue &onConfirmed); ///< by the names of `Question`
     Q_INVOKABLE void askForDeletion(const QJSValue &onConfirmed);
 
     // for the window that shows all this

@@ -1,0 +1,55 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+
+/// A few named values side by side, of which one holds. Bind `value` and follow `chosen`. The arrow keys walk and choose.
+Row {
+    id: root
+
+    property var options: [] ///< objects with `text` and `value`
+    property var value
+    signal chosen(value: var)
+
+    function walk(steps: int) {
+        const next = choices.itemAt(root.options.findIndex(option => option.value === root.value) + steps) as T.RadioButton
+        if (next) {
+            next.forceActiveFocus(Qt.TabFocusReason)
+            next.clicked()
+        }
+    }
+
+    width: (parent as SectionSlot)?.width ?? implicitWidth
+    height: Theme.rowHeight
+    spacing: -1
+    Keys.onLeftPressed: root.walk(LayoutMirroring.enabled ? 1 : -1)
+    Keys.onRightPressed: root.walk(LayoutMirroring.enabled ? -1 : 1)
+
+    Repeater {
+        id: choices
+
+        model: root.options
+        delegate: T.RadioButton {
+            id: choice
+
+            required property var modelData
+
+            width: Math.floor((root.width + root.options.length - 1) / root.options.length)
+            height: parent.height
+            z: checked ? 1 : 0
+            text: modelData.text
+            checked: modelData.value === root.value
+            focusPolicy: checked ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once
+            Accessible.name: text
+            onClicked: root.chosen(modelData.value)
+
+            background: ChoiceSegment {
+                text: choice.text
+                chosen: choice.checked
+
+                HoverFace { control: choice; anchors.fill: parent; radius: Theme.controlRadius }
+                FocusRing { control: choice }
+            }
+        }
+    }
+}
