@@ -5,13 +5,16 @@
 
 static constexpr int rowCount = 10'000;
 
-/// A shop with many units.
-static ShopWindow &shopWithUnits()
+/// A shop with many units and users.
+static ShopWindow &fullShop()
 {
     static const bool filled = [] {
         shopWindow->session->worker().runOnDatabaseWorker([](DatabaseService &db) {
-            for (int i = 0; i < rowCount; ++i)
+            const Role role = readRecords<Role>(db).first();
+            for (int i = 0; i < rowCount; ++i) {
                 insertRecord(db, Unit{{}, QStringLiteral("وحدة %1").arg(i)});
+                insertRecord(db, User{{}, QStringLiteral("سالم"), QString::number(i), QStringLiteral("user %1").arg(i), {}, true, role});
+            }
         }).waitForFinished();
         return true;
     }();
@@ -19,9 +22,11 @@ static ShopWindow &shopWithUnits()
     return *shopWindow;
 }
 
-static void openListPage(benchmark::State &state)
+using List = RecordList *(RecordLists::*)();
+
+static void openListPage(benchmark::State &state, List list)
 {
-    ShopWindow &shop = shopWithUnits();
+    ShopWindow &shop = fullShop();
     QQmlComponent component(&shop.engine);
     component.setData("import Talvoro.Ui\nListPage { anchors.fill: parent; title: qsTrId(\"units\") }", {});
     for (auto _ : state) {
@@ -29,8 +34,8 @@ static void openListPage(benchmark::State &state)
         auto lists = std::make_unique<RecordLists>(*shop.session); // as after signing in
         state.ResumeTiming();
         std::unique_ptr<QObject> page(component.createWithInitialProperties(
-            {{"list", QVariant::fromValue(lists->units())}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
-        while (!lists->units()->loaded())
+            {{"list", QVariant::fromValue((lists.get()->*list)())}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
+        while (!(lists.get()->*list)()->loaded())
             QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
         benchmark::DoNotOptimize(shop.window->grabWindow());
         state.PauseTiming();
@@ -39,18 +44,19 @@ static void openListPage(benchmark::State &state)
         state.ResumeTiming();
     }
 }
-BENCHMARK(openListPage)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(openListPage, units, &RecordLists::units)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(openListPage, users, &RecordLists::users)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 /// From a typed letter to the rows that are left.
-static void search(benchmark::State &state)
+static void search(benchmark::State &state, List list)
 {
-    ShopWindow &shop = shopWithUnits();
-    RecordList *units = shop.session->lists()->units();
+    ShopWindow &shop = fullShop();
+    RecordList *records = (shop.session->lists()->*list)();
     QQmlComponent component(&shop.engine);
     component.setData("import Talvoro.Ui\nListPage { anchors.fill: parent }", {});
     const std::unique_ptr<QObject> page(component.createWithInitialProperties(
-        {{"list", QVariant::fromValue(units)}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
-    while (!units->loaded())
+        {{"list", QVariant::fromValue(records)}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
+    while (!records->loaded())
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     RecordFilter *rows = page->findChild<RecordFilter *>();
     for (auto _ : state) {
@@ -58,24 +64,44 @@ static void search(benchmark::State &state)
         benchmark::DoNotOptimize(shop.window->grabWindow());
     }
 }
-BENCHMARK(search)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(search, units, &RecordLists::units)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(search, users, &RecordLists::users)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-static void readBare(benchmark::State &state)
+/// What SQLite itself needs for the rows of a list, without any of the program's reading.
+template <class Record>
+static void readBare(benchmark::State &state, const char *sql, void (*read)(Record &, const std::function<QString()> &next))
 {
-    ShopWindow &shop = shopWithUnits();
+    ShopWindow &shop = fullShop();
     for (auto _ : state) {
-        shop.session->worker().runOnDatabaseWorker([](DatabaseService &db) {
-            QList<Unit> units;
+        shop.session->worker().runOnDatabaseWorker([=](DatabaseService &db) {
+            QList<Record> records;
             sqlite3_stmt *row = nullptr;
-            sqlite3_prepare_v2(db.connection(), "SELECT id, deletedAt, name FROM Units", -1, &row, nullptr);
-            const auto text = [&](int column) { return QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_column_text(row, column)), sqlite3_column_bytes(row, column)); };
-            while (sqlite3_step(row) == SQLITE_ROW)
-                units.append({{text(0), {}}, text(2)});
+            sqlite3_prepare_v2(db.connection(), sql, -1, &row, nullptr);
+            int column = 0;
+            const std::function next = [&] {
+                const int at = column++;
+                return QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_column_text(row, at)), sqlite3_column_bytes(row, at));
+            };
+            for (; sqlite3_step(row) == SQLITE_ROW; column = 0)
+                read(records.emplaceBack(), next);
             sqlite3_finalize(row);
-            benchmark::DoNotOptimize(units);
+            benchmark::DoNotOptimize(records);
         }).waitForFinished();
     }
 }
-BENCHMARK(readBare)->Unit(benchmark::kMillisecond)->UseRealTime();
+static void readUnit(Unit &unit, const std::function<QString()> &next)
+{
+    unit.id = next();
+    next();
+    unit.name = next();
+}
+static void readUser(User &user, const std::function<QString()> &next)
+{
+    for (QString *text : {&user.id, &user.firstName, &user.lastName, &user.username, &user.profileImageUri, &user.role.id, &user.role.name})
+        *text = next();
+}
+BENCHMARK_CAPTURE(readBare, units, "SELECT id, deletedAt, name FROM Units", readUnit)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(readBare, users, "SELECT Users.id, firstName, lastName, username, profileImageUri, role, name, isActive, level, language FROM Users JOIN Roles ON role = Roles.id", readUser)
+    ->Unit(benchmark::kMillisecond)->UseRealTime();
 
 int main(int argc, char **argv) { return runInterfaceBenchmarks(argc, argv); }
