@@ -55,7 +55,7 @@ bool Navigation::exists(const QString &section)
 
 bool Navigation::canOpen(const Section *section) const
 {
-    return section && section->page && m_session.user() && (!section->right || m_session.user()->role.permissions.contains(*section->right));
+    return section && section->page && m_session.user() && (!section->right || m_session.hasPermission(*section->right));
 }
 
 bool Navigation::canOpen(const QString &section) const { return canOpen(sectionNamed(section)); }

@@ -100,17 +100,16 @@ QVariantMap Session::userMap() const
 QVariantMap Session::rights() const
 {
     QVariantMap rights;
-    if (m_user)
-        for (size_t i = 0; i < EnumTexts<PermissionKey>::texts.size(); ++i)
-            if (m_user->role.permissions.contains(PermissionKey(i)))
-                rights.insert(QString::fromLatin1(EnumTexts<PermissionKey>::texts[i]), true);
+    for (size_t i = 0; i < EnumTexts<PermissionKey>::texts.size(); ++i)
+        if (hasPermission(PermissionKey(i)))
+            rights.insert(QString::fromLatin1(EnumTexts<PermissionKey>::texts[i]), true);
     return rights;
 }
 
 bool Session::hasPermission(const QString &right) const
 {
     const auto key = enumFromText<PermissionKey>(right);
-    return m_user && key && m_user->role.permissions.contains(*key);
+    return key && hasPermission(*key);
 }
 
 QString Session::picturesFolder() const

@@ -63,6 +63,7 @@ public:
     const std::optional<User> &user() const { return m_user; }
     QVariantMap userMap() const; ///< empty while nobody is signed in
     QVariantMap rights() const;  ///< the rights that the user has, each true: `Session.rights.canAddUnits === true`
+    bool hasPermission(PermissionKey right) const { return m_user && m_user->role.permissions.contains(right); } ///< every check of a right ends here
     Q_INVOKABLE bool hasPermission(const QString &right) const;
 
     QVariantMap preferences() const { return toJson(m_userPrefs.state()).toVariant().toMap(); }

@@ -108,6 +108,31 @@ TEST(Users, StayWhenTheirWorkNamesThem)
     EXPECT_EQ(staff.users.all().result(), QList{staff.owner});
 }
 
+TEST(Roles, AlwaysLeaveSomeoneWhoCanEditThem)
+{
+    using enum PermissionKey;
+    Staff staff;
+    const RolesRepository roles(staff.worker);
+    const Role clerks = roles.save({{}, "Clerks", {canShowUsers, canEditUsers, canDeleteUsers}}).result();
+    const auto withRole = [](User user, const Role &role) { user.role = role; return user; };
+    const auto withRights = [](Role role, const Permissions &rights) { role.permissions = rights; return role; };
+
+    staff.users.save(withRole(staff.cashier, clerks)).waitForFinished();
+    EXPECT_THROW(staff.users.save(withRole(staff.owner, clerks)).result(), Failure);
+    EXPECT_THROW(roles.save(withRights(staff.owner.role, {canEditRoles})).result(), Failure) << "nobody could open the page";
+    EXPECT_EQ(staff.users.byId(staff.owner.id).result()->role, staff.owner.role);
+    EXPECT_NO_THROW(roles.save(withRights(staff.owner.role, {canShowRoles, canEditRoles})).result());
+
+    EXPECT_EQ(staff.signIn("mona", {}), "");
+    EXPECT_THROW(staff.users.remove(staff.owner).result(), Failure);
+    User inactive = staff.owner;
+    inactive.isActive = false;
+    EXPECT_THROW(staff.users.save(inactive).result(), Failure);
+
+    staff.execute("DELETE FROM Permissions");
+    EXPECT_NO_THROW(staff.users.remove(staff.owner).result()) << "an old shop without anybody in charge still works";
+}
+
 TEST(Roles, KeepRightsThatANewerProgramKnows)
 {
     Staff staff;

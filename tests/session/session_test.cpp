@@ -1,6 +1,7 @@
 #include "base/translator.h"
 #include "data/recordeditor.h"
 #include "session/navigation.h"
+#include "session/sections.h"
 #include "session/session.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
@@ -15,8 +16,16 @@ struct SessionTest : testing::Test
     {
         return QTest::qWaitFor([&] { return session.state() == state; });
     }
+    /// Someone with a role of their own and the password "till", added by whoever is signed in.
+    User addColleague(Session &session, const QString &name, const Permissions &rights)
+    {
+        return session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
+            return addUser(db, User{{}, name, {}, name, {}, true, insertRecord(db, Role{{}, name + " role", rights})}, "till");
+        }).result();
+    }
     QTemporaryDir folder;
     const ProgramFolders folders = ensureDataFolder(folder.path());
+    const Permissions inCharge{PermissionKey::canShowRoles, PermissionKey::canEditRoles};
 };
 
 TEST_F(SessionTest, WithoutAShopTheFirstRunBegins)
@@ -61,6 +70,7 @@ TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)
     session.signIn("admin", "secret");
     ASSERT_TRUE(reaches(session, Session::SignedIn));
 
+    addColleague(session, "owner", inCharge); // else the last right to edit roles could not go
     RecordList *roles = session.lists()->roles();
     roles->load();
     ASSERT_TRUE(QTest::qWaitFor([&] { return roles->loaded(); }));
@@ -88,6 +98,7 @@ TEST_F(SessionTest, WithoutTheRightOneEditsOnlyOnesNames)
     ASSERT_TRUE(reaches(session, Session::SignedOut));
     session.signIn("admin", "secret");
     ASSERT_TRUE(reaches(session, Session::SignedIn));
+    addColleague(session, "owner", inCharge);
     const auto save = [](RecordList *list, QVariantMap record) -> QCoro::Task<> { co_await list->save(record); };
     RecordList *roles = session.lists()->roles(), *users = session.lists()->users();
     roles->load();
@@ -188,6 +199,7 @@ TEST_F(SessionTest, NoWayLeadsPastAMissingRight)
     EXPECT_TRUE(navigation.openRoute("/unit"));
     EXPECT_EQ(navigation.section(), "units");
 
+    addColleague(session, "owner", inCharge); // else the last right to edit roles could not go
     RecordList *roles = session.lists()->roles();
     roles->load();
     ASSERT_TRUE(QTest::qWaitFor([&] { return roles->loaded(); }));
@@ -198,6 +210,118 @@ TEST_F(SessionTest, NoWayLeadsPastAMissingRight)
     EXPECT_FALSE(keysOf(navigation.menu()).contains("units"));
     EXPECT_FALSE(navigation.open("units"));
     EXPECT_FALSE(navigation.openRoute("/units"));
+}
+
+/// What saving a record is refused with.
+static QCoro::Task<QString> refusalOf(RecordList *list, QVariantMap record)
+{
+    try {
+        co_await list->save(record);
+    } catch (const Failure &failure) {
+        co_return failure.what();
+    }
+    co_return {};
+}
+
+TEST_F(SessionTest, ACashierFindsNoWayRound)
+{
+    makeShop(folders, "Oasis");
+    Session session(folders);
+    Navigation &navigation = *session.navigation();
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    session.signIn("admin", "secret");
+    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    const User cashier = addColleague(session, "mona", {PermissionKey::canShowUnits});
+    session.signOut();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    session.signIn("mona", "till");
+    ASSERT_TRUE(reaches(session, Session::SignedIn));
+
+    session.setPreference("quickAccessItems", QStringList{"users", "roles", "units"});
+    EXPECT_EQ(keysOf(navigation.menu()), QStringList{"units"});
+    const QString before = navigation.section();
+    for (const Section &section : allSections()) {
+        if (!section.right || *section.right == PermissionKey::canShowUnits)
+            continue;
+        SCOPED_TRACE(section.name);
+        EXPECT_FALSE(keysOf(navigation.settings()).contains(section.name));
+        EXPECT_FALSE(navigation.open(section.name));
+        for (const QString &route : QString(section.routes).split(' ', Qt::SkipEmptyParts))
+            EXPECT_FALSE(navigation.openRoute('/' + route));
+        EXPECT_EQ(navigation.section(), before);
+    }
+
+    const QMetaObject &lists = RecordLists::staticMetaObject;
+    for (int i = lists.propertyOffset(); i < lists.propertyCount(); ++i) {
+        SCOPED_TRACE(lists.property(i).name());
+        auto list = lists.property(i).read(session.lists()).value<RecordList *>();
+        ASSERT_TRUE(list);
+        list->load();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return list->loaded(); }));
+        const QStringList ids = list->ids();
+        EXPECT_FALSE(list->canSave({}));
+        if (ids.isEmpty())
+            continue;
+        EXPECT_FALSE(list->canSave(ids.first()));
+        QVariantMap record = list->record(ids.first());
+        EXPECT_EQ(QCoro::waitFor(refusalOf(list, record)), "no permission");
+        record["id"] = QString();
+        EXPECT_EQ(QCoro::waitFor(refusalOf(list, record)), "no permission") << "adding";
+        QSignalSpy refused(list, &RecordList::removeFailed);
+        list->remove(ids);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !refused.isEmpty(); }));
+        EXPECT_EQ(refused[0][0].toString(), qtTrId("no permission"));
+        EXPECT_EQ(list->ids(), ids);
+    }
+    EXPECT_TRUE(session.lists()->users()->canSave(cashier.id)) << "everybody has a profile";
+}
+
+TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
+{
+    Translator::instance().setLocale("en_US");
+    makeShop(folders, "Oasis");
+    Session session(folders);
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    session.signIn("admin", "secret");
+    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    QMap<QString, QString> ids{{"admin", session.user()->id}};
+    for (const QString name : {"Ali", "Mona", "Omar"})
+        ids[name] = addColleague(session, name, {}).id;
+    session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
+        for (const QString name : {"Ali", "Mona"})
+            db.execute("INSERT INTO Expenses (id, title, createdAt, by) VALUES (?, 'rent', '', ?)", name, ids[name]);
+    }).waitForFinished();
+    RecordList *users = session.lists()->users();
+    users->load();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return users->loaded(); }));
+
+    struct Case { QStringList names; const char *text, *yes; };
+    for (const auto &[names, text, yes] : {
+             Case{{"Omar"}, "", ""},
+             {{"admin", "Omar"}, "", ""},
+             {{"Ali"}, "This user has documents or expenses and can't be deleted. Deactivate the user instead?", "Deactivate"},
+             {{"Mona", "Ali"}, "These users have documents or expenses and can't be deleted: \u2068Ali, Mona\u2069. Deactivate them instead?", "Deactivate"},
+             {{"Omar", "Ali"}, "Will be deleted: \u2068Omar\u2069\nWill be deactivated: \u2068Ali\u2069", "Proceed"}}) {
+        SCOPED_TRACE(names.join(' ').toStdString());
+        QStringList chosen;
+        for (const QString &name : names)
+            chosen.append(ids[name]);
+        QSignalSpy planned(users, &RecordList::removalPlanned);
+        users->planRemoval(chosen);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !planned.isEmpty(); }));
+        EXPECT_EQ(planned[0][0].toStringList(), chosen);
+        EXPECT_EQ(planned[0][1].toMap().value("text").toString(), QString::fromUtf8(text));
+        EXPECT_EQ(planned[0][1].toMap().value("yes").toString(), QString(yes));
+    }
+
+    QSignalSpy refused(users, &RecordList::removeFailed);
+    users->remove(ids.values());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !refused.isEmpty(); }));
+    EXPECT_EQ(refused[0][0].toString(), "You can't delete the account that you are signed in with");
+    EXPECT_EQ(users->ids(), (QStringList{ids["admin"], ids["Ali"], ids["Mona"]}));
+    EXPECT_FALSE(users->record(ids["Ali"]).value("isActive").toBool());
 }
 
 TEST_F(SessionTest, SwitchingShopsOpensTheOtherDatabase)

@@ -45,6 +45,7 @@ UiTestCase {
     function test_staysOpenUntilItIsSaved() {
         Forms.open(Session.lists.users, "", record => root.saved = record)
         tryVerify(() => window.activeFocusItem.Accessible.name === "First name")
+        root.named("Add user")
         root.press("Save")
         root.named("Please complete the required fields: First name, Username, Role")
 

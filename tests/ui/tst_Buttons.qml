@@ -13,6 +13,7 @@ UiTestCase {
 
         Button { id: button; text: "save" }
         TwoWaySwitch { id: twoWay; yesText: "show"; noText: "hide" }
+        ChoiceBar { id: bar; width: 300; options: [{ text: "paid", value: true }, { text: "both", value: undefined }, { text: "unpaid", value: false }]; onChosen: value => bar.value = value }
         CheckRow { id: check; text: "print" }
         BlockedInputOverlay { id: overlay; Button { id: inner; text: "inner" } }
     }
@@ -69,6 +70,18 @@ UiTestCase {
         verify(!twoWay.checked)
         compare(toggles.count, 4)
         column.LayoutMirroring.enabled = false
+    }
+    function test_choiceBar() {
+        compare(root.named("both").checked, true)
+        root.press("unpaid")
+        compare(bar.value, false)
+        keyClick(Qt.Key_Right) // at the end already
+        compare(bar.value, false)
+        keyClick(Qt.Key_Left)
+        keyClick(Qt.Key_Left)
+        compare(bar.value, true)
+        keyClick(Qt.Key_Tab)
+        verify(check.activeFocus, "Tab stops once")
     }
     function test_checkRow() {
         mouseClick(check)

@@ -141,6 +141,15 @@ AppWindow {
                             FormTab { title: root.say("عام", "General"); icon: "sliders-horizontal" }
                             FormTab { title: root.say("الأصوات", "Sounds"); icon: "speaker-high" }
                         }
+                        ChoiceBar {
+                            id: choice
+
+                            anchors.left: parent.left
+                            width: 450
+                            value: 1
+                            options: [{ text: root.say("نشط", "Active"), value: 0 }, { text: root.say("الكل", "Both"), value: 1 }, { text: root.say("غير نشط", "Inactive"), value: 2 }]
+                            onChosen: value => choice.value = value
+                        }
                         Row {
                             anchors.left: parent.left
                             spacing: 32

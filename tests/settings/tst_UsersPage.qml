@@ -1,0 +1,89 @@
+import QtQuick
+import Talvoro.Data
+import Talvoro.Session
+import Talvoro.Settings
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "UsersPage"
+
+    property var saved: null
+
+    FocusScope { id: place; anchors.fill: parent; focus: true }
+    Component { id: users; UsersPage { anchors.fill: parent; focus: true } }
+    Component { id: units; UnitsPage { anchors.fill: parent; focus: true } }
+    Component { id: unitPicker; RecordPicker { label: "Unit"; list: Session.lists.units } }
+    Component { id: editor; RecordEditor { onSaved: record => root.saved = record; onFailed: message => root.fail(message) } }
+
+    function add(list: RecordList, values: var): var {
+        root.saved = null
+        createTemporaryObject(editor, root, { list: list, preset: values }).save()
+        tryVerify(() => root.saved !== null)
+        return root.saved
+    }
+    function signIn(name: string, password: string) {
+        Session.signOut()
+        tryCompare(Session, "state", Session.SignedOut)
+        Session.signIn(name, password)
+        tryCompare(Session, "state", Session.SignedIn)
+    }
+    function cleanup() {
+        tryVerify(() => !root.isShown("Save"))
+        while (Messages.rowCount() > 0)
+            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+    }
+    function test_filters() {
+        const role = Session.user.role
+        root.add(Session.lists.users, { firstName: "Laila", lastName: "Saad", username: "ls", role: role, isActive: false })
+        root.add(Session.lists.users, { firstName: "Karim", username: "karim", role: role })
+        createTemporaryObject(users, place)
+        root.named("Karim")
+        verify(!root.isShown("Laila Saad"))
+
+        for (const [choice, karim, laila] of [["Inactive", false, true], ["Both", true, true]]) {
+            root.press("View options")
+            root.press("Search filters")
+            root.press(choice)
+            root.press("Save")
+            tryVerify(() => !root.isShown("Save") && root.isShown("Karim") === karim && root.isShown("Laila Saad") === laila)
+        }
+        for (const text of ["LAI", "saa", "ls"]) {
+            root.press("Search")
+            keyClick(Qt.Key_A, Qt.ControlModifier)
+            root.write(text)
+            tryVerify(() => !root.isShown("Karim") && root.isShown("Laila Saad"))
+        }
+    }
+    function test_nobodyDeletesThemselves() {
+        createTemporaryObject(users, place)
+        root.press("Admin")
+        keyClick(Qt.Key_Delete)
+        root.named("You can't delete the account that you are signed in with")
+        verify(!root.isShown("Yes"))
+    }
+    function test_withoutTheRightNothingOpens() {
+        const role = root.add(Session.lists.roles, { name: "Till", permissions: ["canShowUnits"] })
+        root.add(Session.lists.users, { firstName: "Mona", username: "mona", role: role, password: "till" })
+        root.signIn("mona", "till")
+
+        const page = createTemporaryObject(units, place)
+        root.press("kg")
+        for (const name of ["Add", "Edit", "Delete"])
+            verify(!root.named(name).enabled, name)
+        mouseDoubleClickSequence(root.named("g"))
+        keyClick(Qt.Key_Return)
+        keyClick(Qt.Key_Delete)
+        Forms.open(Session.lists.units, "", null)
+        Forms.open(Session.lists.units, page.list.ids()[0], null)
+        page.destroy()
+        tryVerify(() => !root.isShown("Search"))
+        createTemporaryObject(unitPicker, place)
+        root.named("Unit")
+        for (const name of ["Save", "Yes", "Add"])
+            verify(!root.isShown(name), name)
+        root.signIn("admin", "secret")
+    }
+}
