@@ -559,12 +559,11 @@ Failure inUse(const Record &record)
         name = record.name;
     else
         name = record.title;
-    std::vector why{Failure::key(QString::fromLatin1(Record::inUseText)), Failure::fixed(QStringLiteral(" \u2068%1\u2069").arg(name))};
-    if constexpr (requires { Record::inUseReason; }) {
-        why.push_back(Failure::fixed(QStringLiteral(" ")));
-        why.push_back(Failure::key(QString::fromLatin1(Record::inUseReason)));
-    }
-    return why;
+    const Failure::Piece text = Failure::key(QString::fromLatin1(Record::inUseText));
+    if constexpr (requires { Record::inUseReason; })
+        return Failure({text, Failure::fixed(QStringLiteral(" \"\u2068%1\u2069\" ").arg(name)), Failure::key(QString::fromLatin1(Record::inUseReason))});
+    else
+        return Failure({text, Failure::fixed(QStringLiteral(" \u2068%1\u2069").arg(name))});
 }
 
 /// Deletes a record as its kind wants it. The result is what is left of it: nothing, or the record marked as deleted.

@@ -47,15 +47,19 @@ T.ItemDelegate {
         }
         Row { id: marks; anchors { horizontalCenter: parent.horizontalCenter; bottom: foot.top; bottomMargin: 14 } height: 20; spacing: 18 }
         Rectangle {
+            id: badge
+
+            readonly property color tone: root.selected && root.plain ? Theme.primaryInk : Theme.warn
+
             visible: root.warning !== ""
             anchors { top: parent.top; left: parent.left; margins: 10 }
             width: warningLabel.width + 16
             height: 24
             radius: 12
             color: "transparent"
-            border { width: 1; color: Theme.warn }
+            border { width: 1; color: badge.tone }
 
-            Label { id: warningLabel; anchors.centerIn: parent; text: root.warning; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.warn; Accessible.ignored: true }
+            Label { id: warningLabel; anchors.centerIn: parent; text: root.warning; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: badge.tone; Accessible.ignored: true }
         }
         Item { // clipped, because Qt 6.4 rounds all corners of a rectangle or none
             id: foot
