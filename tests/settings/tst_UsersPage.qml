@@ -64,6 +64,21 @@ UiTestCase {
         root.named("You can't delete the account that you are signed in with")
         verify(!root.isShown("Yes"))
     }
+    function test_onesOwnRoleIsOnlyShown() {
+        const role = root.add(Session.lists.roles, { name: "Clerk", permissions: ["canAddUsers"] })
+        const clerk = root.add(Session.lists.users, { firstName: "Adam", username: "adam", role: role, password: "till" })
+        root.signIn("adam", "till")
+        for (const [id, title, enabled] of [["", "Add user", true], [clerk.id, "Edit user", false]]) {
+            Forms.open(Session.lists.users, id, null)
+            root.named(title)
+            for (const field of ["Role", "Level", "Active or inactive"])
+                compare(root.named(field).enabled, enabled, field)
+            tryVerify(() => window.activeFocusItem.Accessible.name === "First name")
+            keyClick(Qt.Key_Escape)
+            tryVerify(() => !root.isShown("Save"))
+        }
+        root.signIn("admin", "secret")
+    }
     function test_withoutTheRightNothingOpens() {
         const role = root.add(Session.lists.roles, { name: "Till", permissions: ["canShowUnits"] })
         root.add(Session.lists.users, { firstName: "Mona", username: "mona", role: role, password: "till" })
