@@ -3,12 +3,10 @@
 #include "data/usersrepository.h"
 #include "records/cash.h"
 #include "records/namedrecords.h"
+#include "records/paymenticons.h"
 #include <QCoreApplication>
 
 namespace {
-
-// Code points in the Material Icons font.
-constexpr int moneyIcon = 0xe227, cardIcon = 0xe870, bankIcon = 0xe84f, giftCardIcon = 0xe8f6;
 
 template <class Record>
 void seed(DatabaseService &db, const QList<Record> &rows)
@@ -47,12 +45,12 @@ QList<PaymentMethod> defaultPaymentMethods(DatabaseService &db)
     };
     QList<PaymentMethod> methods;
     for (const Default &method : {
-             Default{"Cash", moneyIcon, true, false, true, {drawer, safe}},
-             Default{"Credit Card", cardIcon, false, false, true, {bank}},
-             Default{"Debit Card", moneyIcon, false, false, false, {bank}},
+             Default{"Cash", MoneyIcon, true, false, true, {drawer, safe}},
+             Default{"Credit Card", CardIcon, false, false, true, {bank}},
+             Default{"Debit Card", MoneyIcon, false, false, false, {bank}},
              Default{"Check", {}, false, true, false, {bank}},
-             Default{"Bank Transfer", bankIcon, false, true, false, {bank}},
-             Default{"Gift Card", giftCardIcon, false, false, false, {}},
+             Default{"Bank Transfer", BankIcon, false, true, false, {bank}},
+             Default{"Gift Card", GiftCardIcon, false, false, false, {}},
          }) {
         PaymentMethod row;
         row.title = QString::fromLatin1(method.title);

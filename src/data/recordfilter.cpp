@@ -126,6 +126,11 @@ QVariant RecordFilter::data(const QModelIndex &index, int role) const
         return shown(m_list->kind().titleOf([this, row = mapToSource(index).row()](const QString &name) { return field(row, name); }));
     if (role == Selected)
         return m_selection && m_selection->contains(idAt(index.row()));
+    if (role == Warning) {
+        const RecordKind &kind = m_list->kind();
+        const bool active = kind.activeField.isEmpty() || field(mapToSource(index).row(), kind.activeField).toBool();
+        return active ? QString() : qtTrId(kind.inactiveText.toUtf8().constData());
+    }
     return QSortFilterProxyModel::data(index, role);
 }
 
@@ -134,5 +139,6 @@ QHash<int, QByteArray> RecordFilter::roleNames() const
     QHash<int, QByteArray> names = QSortFilterProxyModel::roleNames();
     names.insert(DisplayText, QByteArrayLiteral("displayText"));
     names.insert(Selected, QByteArrayLiteral("selected"));
+    names.insert(Warning, QByteArrayLiteral("warning"));
     return names;
 }

@@ -5,8 +5,8 @@
 /// The rows of a view of a list: the records that the search finds and that `where` and the list's own `where` let through, in
 /// the list's order.
 ///
-/// To the roles of the list it adds `displayText`, the title as it is shown, and `selected`. Rows tell it what the user does with
-/// them, by `choose` and `open`.
+/// To the roles of the list it adds `displayText`, the title as it is shown, `selected`, and `warning`: why a record is not in
+/// use, or nothing. Rows tell it what the user does with them, by `choose` and `open`.
 class RecordFilter : public QSortFilterProxyModel
 {
     Q_OBJECT
@@ -58,7 +58,7 @@ private:
     QVariant field(int sourceRow, const QString &name) const;
     QString shown(const QString &text) const;
 
-    enum OwnRole { DisplayText = Qt::UserRole - 2, Selected };
+    enum OwnRole { DisplayText = Qt::UserRole - 3, Selected, Warning };
 
     QPointer<RecordList> m_list;
     QPointer<Selection> m_selection;

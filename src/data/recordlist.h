@@ -26,6 +26,7 @@ class RecordList : public QAbstractListModel
     Q_PROPERTY(QString viewType READ viewType WRITE setViewType NOTIFY viewTypeChanged)
     Q_PROPERTY(QVariantMap where READ where WRITE setWhere NOTIFY whereChanged)
     Q_PROPERTY(bool canAdd READ canAdd NOTIFY rightsChanged)
+    Q_PROPERTY(bool canAddWhilePicking READ canAddWhilePicking NOTIFY rightsChanged)
     Q_PROPERTY(bool canEdit READ canEdit NOTIFY rightsChanged)
     Q_PROPERTY(bool canDelete READ canDelete NOTIFY rightsChanged)
 public:
@@ -40,10 +41,11 @@ public:
     /// Asked for the kind's right by every control, and again before every change. Whoever sets it emits `rightsChanged`.
     void setPermissionCheck(std::function<bool(const QString &right)> hasPermission) { m_hasPermission = std::move(hasPermission); }
     bool canAdd() const { return isAllowed(m_kind.addRight); }
+    bool canAddWhilePicking() const { return m_kind.pickerAddRight.isEmpty() ? canAdd() : isAllowed(m_kind.pickerAddRight); }
     bool canEdit() const { return isAllowed(m_kind.editRight); }
     bool canDelete() const { return isAllowed(m_kind.deleteRight); }
     /// Whether the user may save anything of a record, or without an id add one.
-    Q_INVOKABLE virtual bool canSave(const QString &id) const { return id.isEmpty() ? canAdd() : canEdit(); }
+    Q_INVOKABLE virtual bool canSave(const QString &id) const { return id.isEmpty() ? canAdd() || canAddWhilePicking() : canEdit(); }
 
     /// Where the pictures of the records lie.
     QString picturesFolder() const { return m_picturesFolder; }
@@ -66,7 +68,7 @@ public:
     /// Adds or changes a record given as a map. The result is the record as stored, or an exception.
     virtual QCoro::Task<QVariantMap> save(QVariantMap values) = 0;
     /// Finds out what `remove` would do and asks for a yes by `removalPlanned`, or says by `removeFailed` why it can't be.
-    Q_INVOKABLE virtual void planRemoval(const QStringList &ids) { emit removalPlanned(ids, {}); }
+    Q_INVOKABLE virtual void planRemoval(const QStringList &ids) = 0;
     /// Deletes one after the other and goes on after a refusal. At the end `removeFailed` gives the refusals, each on a line.
     /// A record that stays in another form, such as a user in use who is deactivated, is reported by `edited`.
     Q_INVOKABLE virtual void remove(const QStringList &ids) = 0;
@@ -149,18 +151,21 @@ public:
         const Record stored = co_await saving;
         if (self) { // the screen may be gone; the save is not undone
             put(stored);
+            if constexpr (requires { Record::replacesOthers; })
+                load();
             isNew ? emit self->added(stored.id) : emit self->edited(stored.id);
         }
         co_return toJson(stored).toVariant().toMap();
     }
-    void remove(const QStringList &ids) override { launch(doRemove(ids)); }
-    QStringList ids() const override
+    void planRemoval(const QStringList &ids) override
     {
-        QStringList ids;
-        for (const Record &row : m_rows)
-            ids.append(row.id);
-        return ids;
+        if constexpr (requires { Record::usedBy; })
+            launch(doPlanRemoval(ids));
+        else
+            emit removalPlanned(ids, {});
     }
+    void remove(const QStringList &ids) override { launch(doRemove(ids)); }
+    QStringList ids() const override { return idsOf(m_rows); }
 
 protected:
     /// What the user may save of a record. Throws when that is nothing.
@@ -175,8 +180,51 @@ protected:
         Q_UNUSED(values)
         return m_repository.save(record);
     }
+    /// Ends the planning, knowing which of the records other ones name.
+    virtual void decideRemoval(const QList<Record> &records, const QSet<QString> &used)
+    {
+        if constexpr (requires { Record::inUseText; } && !requires { Record::inUseReason; }) {
+            QList<Record> kept;
+            std::copy_if(records.begin(), records.end(), std::back_inserter(kept), [&](const Record &record) { return used.contains(record.id); });
+            if (!kept.isEmpty()) {
+                emit removeFailed(inUse(kept).message());
+                return;
+            }
+        }
+        emit removalPlanned(idsOf(records), {});
+    }
+    static QStringList idsOf(const QList<Record> &records)
+    {
+        QStringList ids;
+        for (const Record &record : records)
+            ids.append(record.id);
+        return ids;
+    }
 
 private:
+    QCoro::Task<> doPlanRemoval(QStringList ids)
+    {
+        const QPointer self = this;
+        const QFuture<QStringList> asking = m_repository.usedAmong(ids);
+        QStringList used;
+        QString error;
+        try {
+            used = co_await asking;
+        } catch (const std::exception &e) {
+            error = messageOf(e);
+        }
+        if (!self)
+            co_return;
+        if (!error.isEmpty()) {
+            emit removeFailed(error);
+            co_return;
+        }
+        QList<Record> records;
+        for (const QString &id : ids)
+            if (const int row = find(id); row >= 0)
+                records.append(m_rows[row]);
+        decideRemoval(records, QSet(used.begin(), used.end()));
+    }
     QCoro::Task<> doLoad()
     {
         const QPointer self = this;

@@ -342,6 +342,23 @@ constexpr bool isSoftDeleted()
         return false;
 }
 
+/// Runs the writing of a record's row. Where another row has what only one may have, the kind's own words say so.
+template <class Record>
+void writeRow(Statement &statement)
+{
+    if constexpr (requires { Record::takenText; }) {
+        try {
+            statement.next();
+        } catch (const DatabaseError &error) {
+            if (error.code() == SQLITE_CONSTRAINT)
+                throw Failure(QString::fromLatin1(Record::takenText));
+            throw;
+        }
+    } else {
+        statement.next();
+    }
+}
+
 /// Writes a new row with all that belongs to it and returns the record with every id it has got. `owner` is the column
 /// that names the record to which a child belongs.
 template <class Record>
@@ -362,7 +379,7 @@ Record insertRecord(DatabaseService &db, Record record, const char *owner = null
     forEachColumn<Record>([&](const auto &field) { bindField(insert, ++index, record, field, db.dataFolder()); });
     if (owner)
         insert.bind(++index, ownerId);
-    insert.next();
+    writeRow<Record>(insert);
     forEachList<Record>([&](const auto &field) { writeList(db, record, field); });
     return record;
 }
@@ -490,7 +507,7 @@ Record updateRecord(DatabaseService &db, Record record)
             bindField(update, ++index, record, field, db.dataFolder());
     });
     update.bind(++index, record.id);
-    update.next();
+    writeRow<Record>(update);
 
     forEachList<Record>([&](const auto &field) {
         if (!(record.*field.member == (*stored).*field.member))
@@ -550,20 +567,24 @@ void deleteRecord(DatabaseService &db, const QString &id)
     db.execute(QByteArray("DELETE FROM ") + Record::table + " WHERE id IS ?", id);
 }
 
-/// Why a record has to stay, with its name among the kind's own texts.
+/// Why records have to stay, with their names among the kind's own texts.
 template <class Record>
-Failure inUse(const Record &record)
+Failure inUse(const QList<Record> &records)
 {
-    QString name;
-    if constexpr (requires { record.name; })
-        name = record.name;
-    else
-        name = record.title;
-    const Failure::Piece text = Failure::key(QString::fromLatin1(Record::inUseText));
-    if constexpr (requires { Record::inUseReason; })
-        return Failure({text, Failure::fixed(QStringLiteral(" \"\u2068%1\u2069\" ").arg(name)), Failure::key(QString::fromLatin1(Record::inUseReason))});
-    else
-        return Failure({text, Failure::fixed(QStringLiteral(" \u2068%1\u2069").arg(name))});
+    constexpr bool inSentence = requires { Record::inUseReason; };
+    std::vector why{Failure::key(QString::fromLatin1(Record::inUseText)), Failure::fixed(inSentence ? QStringLiteral(" \"\u2068") : QStringLiteral(" \u2068"))};
+    for (const Record &record : records) {
+        if (&record != &records.first())
+            why.push_back(Failure::fixed(QStringLiteral("\u2069, \u2068")));
+        if constexpr (requires { record.name; })
+            why.push_back(Failure::key(record.name));
+        else
+            why.push_back(Failure::key(record.title));
+    }
+    why.push_back(Failure::fixed(inSentence ? QStringLiteral("\u2069\" ") : QStringLiteral("\u2069")));
+    if constexpr (inSentence)
+        why.push_back(Failure::key(QString::fromLatin1(Record::inUseReason)));
+    return why;
 }
 
 /// Deletes a record as its kind wants it. The result is what is left of it: nothing, or the record marked as deleted.
@@ -572,7 +593,7 @@ std::optional<Record> removeRecord(DatabaseService &db, const Record &record)
 {
     if constexpr (requires { Record::inUseText; })
         if (isUsed<Record>(db, record.id))
-            throw inUse(record);
+            throw inUse(QList{record});
     if constexpr (isSoftDeleted<Record>()) {
         db.execute(QByteArray("UPDATE ") + Record::table + " SET deletedAt = ? WHERE id IS ?", QDateTime::currentDateTime(), record.id);
         return readById<Record>(db, record.id);

@@ -25,7 +25,7 @@ struct PaymentMethod : BaseRecord
     QString title;
     QString shortcut;
     std::optional<int> position;
-    std::optional<int> icon; ///< code point in the Material Icons font
+    std::optional<int> icon; ///< see `PaymentIcon`
     bool enabled = true, openDrawer = false, printReceipt = true, clientRequired = false, showInMainWindow = false;
     QList<FundAccount> supportedFundAccounts;
     bool operator==(const PaymentMethod &) const = default;
@@ -33,6 +33,7 @@ struct PaymentMethod : BaseRecord
     static constexpr const char *table = "PaymentMethods";
     static constexpr const char *editText = "error !!! payment method with id";
     static constexpr const char *notFoundText = "not found";
+    static constexpr const char *takenText = "payment method already exists";
     static constexpr std::array usedBy{Place{"Payments", "method"}};
     static constexpr const char *inUseText = "following_payment_methods_are_in_use";
     static constexpr auto fields = storedFields(

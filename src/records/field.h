@@ -152,9 +152,12 @@ bool equalButForRow(const Record &one, const Record &other)
 
 // What a kind may say beside its table and fields; `recordsql.h` acts on it:
 //     notFoundText, editText    why a change fails when the row is gone
+//     takenText                 why it isn't written when another row has a value that only one may have
 //     onConflict                "OR ABORT ", "OR REPLACE ": overrules what the table declares for rows that clash
+//     replacesOthers = true     saving a record may take the place of another one
 //     softDeleted = true        deleting only sets `deletedAt`, because other rows go on naming this one
-//     usedBy, inUseText, inUseReason   places that name a record and so forbid its deletion; what is said then around its name
+//     usedBy, inUseText, inUseReason   places that name a record and so forbid its deletion; what is said then around its name.
+//                               Without a reason the text is for several: one in use keeps all that were to go with it
 //     linkedFrom                places whose rows go together with the record
 //     void complete()           brings the record as a whole into its valid form, or refuses it with an exception; runs
 //                               after every reading and before every writing

@@ -50,6 +50,7 @@ struct Country : BaseRecord
 
     static constexpr const char *table = "Countries";
     static constexpr const char *notFoundText = "country not found";
+    static constexpr bool replacesOthers = true; // with the same name and language
     static constexpr auto fields = storedFields(
         field("name", &Country::name, Required), reference("language", &Country::language, Required), field("flag", &Country::flag),
         field("phoneCode", &Country::phoneCode));

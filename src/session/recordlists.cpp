@@ -1,5 +1,6 @@
 #include "session/recordlists.h"
 #include "base/translator.h"
+#include "records/flags.h"
 #include "session/sections.h"
 #include "session/session.h"
 
@@ -54,30 +55,24 @@ static QVariantMap removalQuestion(const QStringList &deleted, const QStringList
     return question;
 }
 
-QCoro::Task<> UsersList::doPlanRemoval(QStringList ids)
+void UsersList::decideRemoval(const QList<User> &users, const QSet<QString> &used)
 {
-    const QPointer self = this;
-    const QFuture<QStringList> asking = m_users.usedAmong(ids);
-    QStringList found;
-    QString error;
-    try {
-        found = co_await asking;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
-    if (!self)
-        co_return;
-    const QSet<QString> wanted(ids.begin(), ids.end()), used(found.begin(), found.end());
     QStringList deleted, deactivated;
-    for (const User &user : rows())
-        if (wanted.contains(user.id) && !isSelf(user.id))
+    for (const User &user : users)
+        if (!isSelf(user.id))
             (used.contains(user.id) ? deactivated : deleted).append(titleOf(toJson(user).toVariant().toMap()));
-    if (error.isEmpty() && deleted.isEmpty() && deactivated.isEmpty())
-        error = qtTrId("you cannot delete yourself");
-    if (error.isEmpty())
-        emit removalPlanned(ids, removalQuestion(deleted, deactivated));
+    if (deleted.isEmpty() && deactivated.isEmpty())
+        emit removeFailed(qtTrId("you cannot delete yourself"));
     else
-        emit removeFailed(error);
+        emit removalPlanned(idsOf(users), removalQuestion(deleted, deactivated));
+}
+
+static QList<FixedList::Row> flagRows()
+{
+    QList<FixedList::Row> rows;
+    for (const QString &code : QString::fromLatin1(flagCodes).split(u' '))
+        rows.append({code, QStringLiteral("flags.") + code});
+    return rows;
 }
 
 RecordLists::RecordLists(Session &session)
@@ -85,24 +80,39 @@ RecordLists::RecordLists(Session &session)
       m_inventoriesRepository(session.worker()), m_languagesRepository(session.worker()), m_paymentMethodsRepository(session.worker()),
       m_pricesRepository(session.worker()), m_rolesRepository(session.worker()), m_unitsRepository(session.worker()), m_usersRepository(session.worker()),
       m_company(m_companyRepository, {.addRight = "canShowCompanyInfoSection", .editRight = "canShowCompanyInfoSection"}),
-      m_countries(m_countriesRepository, {.titleField = "name", .emptyText = QT_TRID_NOOP("no countries found")}),
-      m_fundAccounts(m_fundAccountsRepository, {.titleField = "title", .emptyText = QT_TRID_NOOP("no fundAccounts found")}),
-      m_inventories(m_inventoriesRepository, {.titleField = "name", .emptyText = QT_TRID_NOOP("no inventories found")}),
+      m_countries(m_countriesRepository, {.titleField = "name", .searchesStoredText = true, .addRight = "canAddCountries", .editRight = "canEditCountries",
+                                          .deleteRight = "canDeleteCountries", .pickerAddRight = "canEditCountries", .emptyText = QT_TRID_NOOP("no countries found"),
+                                          .viewTypes = {"list", "grid"}, .viewType = "grid", .form = pageUrl("Settings/CountryForm")}),
+      m_flags({.titleField = "name", .searchFields = {"id", "name"}, .emptyText = QT_TRID_NOOP("no countries found"), .row = pageUrl("Settings/FlagRow")}, flagRows()),
+      m_fundAccounts(m_fundAccountsRepository, {.titleField = "title", .addRight = "canAddFundAccounts", .editRight = "canEditFundAccounts",
+                                                .deleteRight = "canDeleteFundAccounts", .emptyText = QT_TRID_NOOP("no fundAccounts found"),
+                                                .viewTypes = {"list", "grid"}, .form = pageUrl("Settings/FundAccountForm"),
+                                                .row = pageUrl("Settings/FundAccountRow"), .cell = pageUrl("Settings/FundAccountCell")}),
+      m_inventories(m_inventoriesRepository, {.titleField = "name", .addRight = "canAddInventories", .editRight = "canEditInventories",
+                                              .deleteRight = "canDeleteInventories", .emptyText = QT_TRID_NOOP("no inventories found"),
+                                              .viewTypes = {"list", "grid"}, .viewType = "grid"}),
       m_languages(m_languagesRepository, {.titleField = "name", .searchFields = {"name", "nativeName"}, .emptyText = QT_TRID_NOOP("no languages found")}),
-      m_paymentMethods(m_paymentMethodsRepository, {.titleField = "title", .emptyText = QT_TRID_NOOP("no payment methods found")}),
-      m_prices(m_pricesRepository, {.titleField = "name", .emptyText = QT_TRID_NOOP("no prices found")}),
+      m_paymentMethods(m_paymentMethodsRepository, {.titleField = "title", .activeField = "enabled", .inactiveText = QT_TRID_NOOP("disabled"),
+                                                    .searchesStoredText = true, .addRight = "canAddPaymentMethods",
+                                                    .editRight = "canEditPaymentMethods", .deleteRight = "canDeletePaymentMethods",
+                                                    .emptyText = QT_TRID_NOOP("no payment methods found"), .viewTypes = {"list", "grid"}, .viewType = "grid",
+                                                    .form = pageUrl("Settings/PaymentMethodForm"), .row = pageUrl("Settings/PaymentMethodRow"),
+                                                    .cell = pageUrl("Settings/PaymentMethodCell")}),
+      m_prices(m_pricesRepository, {.titleField = "name", .searchesStoredText = true, .addRight = "canAddPricesList", .editRight = "canEditPricesList",
+                                    .deleteRight = "canDeletePricesList", .emptyText = QT_TRID_NOOP("no prices found"), .form = pageUrl("Settings/PriceForm")}),
       m_roles(m_rolesRepository, {.titleField = "name", .searchesStoredText = true, .addRight = "canAddRoles", .editRight = "canEditRoles",
                                   .deleteRight = "canDeleteRoles", .emptyText = QT_TRID_NOOP("no roles found"), .form = pageUrl("Settings/RoleForm")}),
       m_settings({.addRight = "canShowGeneralSettings", .editRight = "canShowGeneralSettings"}, session),
       m_units(m_unitsRepository, {.titleField = "name", .addRight = "canAddUnits", .editRight = "canEditUnits", .deleteRight = "canDeleteUnits",
                                   .emptyText = QT_TRID_NOOP("no units found"), .form = pageUrl("Settings/UnitForm")}),
-      m_users(m_usersRepository, {.titleField = "firstName lastName", .translated = false, .searchFields = {"username", "firstName", "lastName"}, .addRight = "canAddUsers",
-                                  .editRight = "canEditUsers", .deleteRight = "canDeleteUsers", .emptyText = QT_TRID_NOOP("no users found"),
+      m_users(m_usersRepository, {.titleField = "firstName lastName", .translated = false, .activeField = "isActive", .inactiveText = QT_TRID_NOOP("inactive"),
+                                  .searchFields = {"username", "firstName", "lastName"}, .addRight = "canAddUsers", .editRight = "canEditUsers",
+                                  .deleteRight = "canDeleteUsers", .emptyText = QT_TRID_NOOP("no users found"),
                                   .viewTypes = {"list", "grid"}, .viewType = "grid", .where = {{"isActive", true}},
                                   .form = pageUrl("Settings/UserForm"), .filterForm = pageUrl("Settings/UserFilters")}, session)
 {
-    for (RecordList *list : std::initializer_list<RecordList *>{&m_company, &m_countries, &m_fundAccounts, &m_inventories, &m_languages, &m_paymentMethods, &m_prices,
-                                                                 &m_roles, &m_settings, &m_units, &m_users}) {
+    for (RecordList *list : std::initializer_list<RecordList *>{&m_company, &m_countries, &m_flags, &m_fundAccounts, &m_inventories, &m_languages, &m_paymentMethods,
+                                                                &m_prices, &m_roles, &m_settings, &m_units, &m_users}) {
         list->setPermissionCheck([&session](const QString &right) { return session.hasPermission(right); });
         connect(&session, &Session::userChanged, list, &RecordList::rightsChanged);
         const auto followShop = [list, &session] { list->setPicturesFolder(session.picturesFolder()); };

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/fixedlist.h"
 #include "data/inventoriesrepository.h"
 #include "data/recordlist.h"
 #include "data/usersrepository.h"
@@ -7,6 +8,7 @@
 #include "records/namedrecords.h"
 #include "records/places.h"
 #include "records/shop.h"
+#include "session/fundaccountslist.h"
 
 class Session;
 
@@ -19,16 +21,15 @@ public:
         : ListHolder(users, kind), m_users(users), m_session(session) {}
 
     bool canSave(const QString &id) const override { return ListHolder::canSave(id) || isSelf(id); }
-    /// Tells who will be deleted and who, because of what they have done, only deactivated.
-    void planRemoval(const QStringList &ids) override { launch(doPlanRemoval(ids)); }
 
 protected:
     User permitted(const User &user) const override;
     QFuture<User> store(const User &user, const QVariantMap &values) override;
+    /// Tells who will be deleted and who, because of what they have done, only deactivated.
+    void decideRemoval(const QList<User> &users, const QSet<QString> &used) override;
 
 private:
     bool isSelf(const QString &id) const;
-    QCoro::Task<> doPlanRemoval(QStringList ids);
 
     const UsersRepository &m_users;
     const Session &m_session;
@@ -56,6 +57,7 @@ class RecordLists : public QObject
     QML_UNCREATABLE("Session.lists")
     Q_PROPERTY(RecordList *company READ company CONSTANT)
     Q_PROPERTY(RecordList *countries READ countries CONSTANT)
+    Q_PROPERTY(RecordList *flags READ flags CONSTANT)
     Q_PROPERTY(RecordList *fundAccounts READ fundAccounts CONSTANT)
     Q_PROPERTY(RecordList *inventories READ inventories CONSTANT)
     Q_PROPERTY(RecordList *languages READ languages CONSTANT)
@@ -70,6 +72,7 @@ public:
 
     RecordList *company() { return &m_company; }
     RecordList *countries() { return &m_countries; }
+    RecordList *flags() { return &m_flags; }
     RecordList *fundAccounts() { return &m_fundAccounts; }
     RecordList *inventories() { return &m_inventories; }
     RecordList *languages() { return &m_languages; }
@@ -84,7 +87,7 @@ private:
     // A new kind: its repository, its list with what the screens need to know, its property.
     const Repository<Company> m_companyRepository;
     const Repository<Country> m_countriesRepository;
-    const Repository<FundAccount> m_fundAccountsRepository;
+    const FundAccountsRepository m_fundAccountsRepository;
     const InventoriesRepository m_inventoriesRepository;
     const Repository<Language> m_languagesRepository;
     const Repository<PaymentMethod> m_paymentMethodsRepository;
@@ -95,7 +98,8 @@ private:
 
     SingleRecord<Company> m_company;
     ListHolder<Country> m_countries;
-    ListHolder<FundAccount> m_fundAccounts;
+    FixedList m_flags;
+    FundAccountsList m_fundAccounts;
     ListHolder<Inventory> m_inventories;
     ListHolder<Language> m_languages;
     ListHolder<PaymentMethod> m_paymentMethods;

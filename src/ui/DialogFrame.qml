@@ -33,8 +33,8 @@ Popup {
 
     parent: T.Overlay.overlay
     anchors.centerIn: parent
-    width: windowWidth * 3 / 4
-    height: Math.min(windowHeight * 3 / 4, fitted ? frame.implicitHeight : Infinity)
+    width: 2 * Math.round(windowWidth * 3 / 8) // even, else it is centred between the pixels and loses lines
+    height: 2 * Math.round(Math.min(windowHeight * 3 / 4, fitted ? frame.implicitHeight : Infinity) / 2)
     margins: -1
     modal: true
     closePolicy: busy || unsaved ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape

@@ -8,6 +8,7 @@ T.ItemDelegate {
     property bool selected: false
     property string warning          ///< why the record is not in use, in a word
     default property alias marks: marks.data
+    property alias below: below.data ///< under the name of a cell without an icon
     /// `visualFocus` leaves out what the arrow keys of a list do.
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
@@ -70,6 +71,8 @@ T.ItemDelegate {
 
             Rectangle { visible: root.selected && !root.plain; anchors { fill: parent; topMargin: -12 } radius: Theme.cardRadius; color: Theme.primary }
             Label {
+                id: label
+
                 anchors { fill: parent; leftMargin: 8; rightMargin: 8 }
                 horizontalAlignment: Text.AlignHCenter
                 text: root.text
@@ -79,6 +82,7 @@ T.ItemDelegate {
                 color: root.selected ? Theme.primaryInk : root.warning !== "" ? Theme.soft : Theme.ink
                 Accessible.ignored: true
             }
+            Row { id: below; anchors { horizontalCenter: parent.horizontalCenter; top: parent.verticalCenter; topMargin: label.contentHeight / 2 + 20 } }
         }
     }
 }

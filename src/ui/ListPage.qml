@@ -3,7 +3,7 @@ import Talvoro.Data
 
 /// The page of a kind of records: `ListPage { title: qsTrId("units"); list: Session.lists.units }` is complete.
 ///
-/// What a kind has beside that are properties: its own `row` and `cell`, more `actions`, `bar.filtersOffered` with
+/// What a kind has beside that, `RecordKind` tells, for its pickers too. A page can have more `actions`, `bar.filtersOffered` with
 /// `filtersClicked`, and `where` for what these leave. Filters of the kind itself come by its `filterForm`.
 Page {
     id: root
@@ -11,8 +11,6 @@ Page {
     required property RecordList list
     property alias several: view.several
     property alias where: view.where
-    property alias row: view.row
-    property alias cell: view.cell
     property alias barNeeded: view.barNeeded
     property alias bar: view.bar
     signal filtersClicked()

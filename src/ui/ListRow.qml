@@ -8,6 +8,7 @@ T.ItemDelegate {
     property bool selected: false
     property bool ruled: true        ///< a hairline to the next row
     property string warning          ///< why the record is not in use, in a word
+    property alias lead: lead.data   ///< in place of an icon
     property alias tail: tail.data
     /// `visualFocus` leaves out what the arrow keys of a list do.
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
@@ -17,7 +18,7 @@ T.ItemDelegate {
     implicitHeight: Theme.rowHeight + (ruled ? 1 : 0)
     implicitWidth: label.x + label.implicitWidth + 20
     font { pixelSize: Theme.textSize; weight: selected ? Font.Bold : Font.Normal }
-    icon.color: Theme.primary
+    icon.color: warning !== "" ? Theme.soft : Theme.primary
     focusPolicy: !ListView.view || ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
     Accessible.name: text
     Accessible.selected: selected
@@ -52,17 +53,18 @@ T.ItemDelegate {
             size: 24
             color: root.selected ? Theme.primaryInk : root.icon.color
         }
+        Row { id: lead; anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter } }
         Label {
             id: label
 
-            anchors { left: parent.left; leftMargin: root.icon.name !== "" ? 60 : 20; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
+            anchors { left: parent.left; leftMargin: root.icon.name !== "" ? 60 : lead.width > 0 ? lead.width + 32 : 20; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
             text: root.text
             font: root.font
             color: root.textColor
             Accessible.ignored: true
         }
         Row { id: tail; anchors { right: note.left; verticalCenter: parent.verticalCenter } }
-        Label { id: note; anchors { right: mark.left; rightMargin: root.selected ? 12 : 0; verticalCenter: parent.verticalCenter } text: root.warning; color: root.textColor; Accessible.ignored: true }
+        Label { id: note; anchors { right: mark.left; rightMargin: 8; verticalCenter: parent.verticalCenter } text: root.warning; color: root.textColor; Accessible.ignored: true }
         Icon { id: mark; visible: root.selected; anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter } name: "check"; style: "bold"; color: Theme.primaryInk }
     }
 }

@@ -9,6 +9,7 @@ ButtonBase {
     property alias hint: frame.hint
     property alias error: frame.error
     property alias name: frame.name
+    property alias lead: lead.data ///< more before the text
     property alias tail: tail.data ///< buttons before the opener's icon
     property string openerIcon: "caret-down"
     property bool clearable: false
@@ -32,9 +33,16 @@ ButtonBase {
         tailWidth: tailRow.width
     }
     contentItem: Item {
-        Icon { anchors { left: parent.left; leftMargin: 12 } y: (Theme.rowHeight - height) / 2; name: root.icon.name; color: root.icon.color }
+        Row {
+            id: lead
+
+            anchors { left: parent.left; leftMargin: 12 }
+            y: (Theme.rowHeight - height) / 2
+
+            Icon { visible: root.icon.name !== ""; name: root.icon.name; color: root.icon.color }
+        }
         Label {
-            anchors { left: parent.left; leftMargin: root.icon.name === "" ? 12 : 40; right: tailRow.left }
+            anchors { left: lead.right; leftMargin: lead.width > 0 ? 8 : 0; right: tailRow.left }
             height: Theme.rowHeight
             text: root.text
             font: root.font

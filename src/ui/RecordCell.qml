@@ -18,6 +18,7 @@ GridCell {
     rightInset: 6
     padding: 6
     text: model.displayText
+    warning: model.warning ?? ""
     selected: model.selected === true // a row that waits to be used again has no model
     onClicked: {
         root.grid.currentIndex = root.index // the arrow keys go on from here

@@ -27,7 +27,7 @@ PickerField {
         return list.kind.translated ? qsTrId(title) : title
     }
     tail: IconButton {
-        visible: root.list.canAdd && String(root.list.kind.form) !== ""
+        visible: root.list.canAddWhilePicking && String(root.list.kind.form) !== ""
         icon { name: "plus"; width: 24; color: Theme.primary }
         text: qsTrId("add")
         onClicked: Forms.open(root.list, "", record => root.picked(root.several ? root.records.concat(record) : [record]))
@@ -53,6 +53,7 @@ PickerField {
             height: Theme.toolbarHeight + (Theme.rowHeight + 1) * Math.max(2, Math.min(root.list.count, 6))
             closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
             onAboutToShow: selection.ids = root.records.map(record => record.id)
+            onOpened: view.show(selection.ids[0] ?? "")
             onAboutToHide: root._popup = null
             onClosed: popup.destroy()
 
@@ -81,7 +82,7 @@ PickerField {
                 onViewTypeChosen: type => viewType = type
                 onOpened: id => {
                     if (!selection.contains(id))
-                        selection.toggleSelection(id)
+                        selection.ids = root.several ? selection.ids.concat(id) : [id]
                     popup.close()
                 }
             }

@@ -11,6 +11,7 @@ ListRow {
 
     width: ListView.view.width
     text: model.displayText
+    warning: model.warning ?? ""
     selected: model.selected === true // a row that waits to be used again has no model
     onClicked: {
         ListView.view.currentIndex = root.index // the arrow keys go on from here

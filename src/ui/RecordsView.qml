@@ -18,8 +18,8 @@ FocusScope {
     property alias where: filter.where     ///< values that shown records have, such as `({ isActive: true })`
     property string viewType: list.viewType
     property var viewTypes: list.kind.viewTypes
-    property Component row: RecordRow {}
-    property Component cell: RecordCell {}
+    readonly property Component row: root.ownLook(list.kind.row) ?? plainRow
+    readonly property Component cell: root.ownLook(list.kind.cell) ?? plainCell
     property bool barNeeded: true ///< when there is nothing to search, too
     property alias bar: bar       ///< for filters, preferences and more controls
     signal viewTypeChosen(viewType: string)
@@ -32,6 +32,7 @@ FocusScope {
     readonly property bool supported: viewTypes.includes(viewType)
     readonly property string loadError: list.error
 
+    function ownLook(file: url): Component { return String(file) === "" ? null : Qt.createComponent(file, Component.PreferSynchronous, root) }
     /// Moves to a record, unless the search hides it.
     function show(id: string) {
         const row = filter.rowOf(id)
@@ -116,6 +117,8 @@ FocusScope {
         onModelReset: root.walk(-root.list.count) // another search begins at the top
         onOpened: id => root.opened(id)
     }
+    Component { id: plainRow; RecordRow {} }
+    Component { id: plainCell; RecordCell {} }
     Component {
         id: rows
 

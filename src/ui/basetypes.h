@@ -5,10 +5,11 @@
 #include "base/soundcues.h"
 #include "base/translator.h"
 #include "platform/appearance.h"
+#include "records/paymenticons.h"
 #include <QQmlEngine>
 #include <QUrl>
 
-// What QML knows of src/base and src/platform, under the same names.
+// What QML knows of the folders below, under the same names.
 
 struct TranslatorForQml
 {
@@ -69,6 +70,16 @@ class Platform : public QObject
     QML_SINGLETON
 public:
     Q_INVOKABLE static bool prefersDark() { return ::prefersDark(); }
+};
+
+class PaymentIcons : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+public:
+    /// Of a payment method's `icon`, which may be null.
+    Q_INVOKABLE static QString nameOf(const QVariant &icon) { return QString::fromLatin1(paymentIconName(icon.toInt())); }
 };
 
 class FileNames : public QObject

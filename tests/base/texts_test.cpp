@@ -38,7 +38,7 @@ static QMap<QString, QString> keysInSources()
     const QRegularExpression uses(
         QStringLiteral(R"(\b(?:qsTrId|qtTrId|QT_TRID_NOOP)\()") + condition + text + QStringLiteral(R"((?:\)|:\s*)") + text + QStringLiteral(R"(\)))")
         + QStringLiteral(R"(|\b(?:Failure(?:::key)?|pathFailure|refuse)\((?:QStringLiteral\()?)") + text
-        + QStringLiteral(R"(|\b(?:notFoundText|editText|inUseText|inUseReason|refusal)\s*=\s*)") + text);
+        + QStringLiteral(R"(|\b(?:notFoundText|takenText|editText|inUseText|inUseReason|refusal)\s*=\s*)") + text);
     static const QRegularExpression betweenPieces(QStringLiteral(R"("\s+")"));
     static const QRegularExpression commentLines(QStringLiteral(R"((?m)^[ \t]*//.*$)"));
 

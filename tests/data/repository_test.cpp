@@ -1,5 +1,6 @@
 #include "data/recordlist.h"
 #include "records/namedrecords.h"
+#include "records/places.h"
 #include "testing/printing.h"
 #include <QAbstractItemModelTester>
 #include <QTest>
@@ -67,4 +68,21 @@ TEST(ListHolder, FollowsWhatItChanges)
     holder.remove(holder.ids());
     ASSERT_TRUE(QTest::qWaitFor([&] { return holder.count() == 0; }));
     EXPECT_EQ(events, QStringList({"added", "edited", "removed"}));
+}
+
+TEST(ListHolder, DropsTheRowThatASaveReplaced)
+{
+    Database db;
+    const Repository<Country> countries(db.worker);
+    const Language arabic = Repository<Language>(db.worker).save({{}, "arabic"}).result();
+    countries.save({{}, "Libya", arabic, "LY"}).waitForFinished();
+    ListHolder<Country> holder(countries);
+    holder.load();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return holder.count() == 1; }));
+
+    QVariantMap again = holder.record(holder.ids().first());
+    again.remove("id");
+    again["flag"] = "TN";
+    launch([](ListHolder<Country> &holder, QVariantMap again) -> QCoro::Task<> { co_await holder.save(again); }(holder, again));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return holder.count() == 1 && holder.rows()[0].flag == "TN"; }));
 }

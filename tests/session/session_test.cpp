@@ -302,7 +302,7 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
              Case{{"Omar"}, "", ""},
              {{"admin", "Omar"}, "", ""},
              {{"Ali"}, "This user has documents or expenses and can't be deleted. Deactivate the user instead?", "Deactivate"},
-             {{"Mona", "Ali"}, "These users have documents or expenses and can't be deleted: \u2068Ali, Mona\u2069. Deactivate them instead?", "Deactivate"},
+             {{"Mona", "Ali"}, "These users have documents or expenses and can't be deleted: \u2068Mona, Ali\u2069. Deactivate them instead?", "Deactivate"},
              {{"Omar", "Ali"}, "Will be deleted: \u2068Omar\u2069\nWill be deactivated: \u2068Ali\u2069", "Proceed"}}) {
         SCOPED_TRACE(names.join(' ').toStdString());
         QStringList chosen;

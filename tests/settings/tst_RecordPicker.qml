@@ -20,15 +20,18 @@ UiTestCase {
         tryVerify(() => !root.isShown("Search"))
     }
     function test_oneClosesIt() {
+        for (const name of ["gal", "mL"]) { // the second replaces the first
+            keyClick(Qt.Key_Return)
+            tryVerify(() => window.activeFocusItem.Accessible.name === "Search")
+            root.write(name)
+            root.named(name)
+            keyClick(Qt.Key_Down)
+            keyClick(Qt.Key_Return)
+            tryVerify(() => !root.isShown("Search"))
+            compare(picker.text, name)
+        }
         keyClick(Qt.Key_Return)
-        tryVerify(() => window.activeFocusItem.Accessible.name === "Search")
-        root.write("gal")
-        keyClick(Qt.Key_Down)
-        keyClick(Qt.Key_Return)
-        tryVerify(() => !root.isShown("Search"))
-        compare(picker.text, "gal")
-        keyClick(Qt.Key_Return)
-        root.press("gal") // chosen again it is chosen no longer
+        root.press("mL") // chosen again it is chosen no longer
         compare(picker.text, "")
         verify(root.isShown("Search"))
     }

@@ -60,7 +60,7 @@ UiTestCase {
     function test_formIsAnEighthFromTheEdgesAndSetsSectionsInPairs() {
         form.open()
         tryVerify(() => form.opened)
-        compare([form.x, form.y, form.width, form.height], [125, 87.5, 750, 525])
+        compare([form.x, form.y, form.width, form.height], [125, 87, 750, 526])
         verify(second.y > first.y)
         form.close()
         tryVerify(() => !form.visible)

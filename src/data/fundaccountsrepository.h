@@ -1,0 +1,13 @@
+#pragma once
+#include "data/repository.h"
+#include "records/cash.h"
+
+/// The fund accounts, with the money that lies in them.
+class FundAccountsRepository : public Repository<FundAccount>
+{
+public:
+    using Repository::Repository;
+
+    /// By account. One that has never seen money is missing.
+    QFuture<QHash<QString, double>> balances() const;
+};

@@ -1,0 +1,7 @@
+import Talvoro.Ui
+
+RecordRow {
+    id: root
+
+    lead: Flag { code: root.model.id ?? "" }
+}

@@ -1,0 +1,7 @@
+import Talvoro.Ui
+
+RecordCell {
+    id: root
+
+    below: FundBalance { account: root.model; selected: root.selected }
+}

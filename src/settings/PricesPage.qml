@@ -1,0 +1,8 @@
+import Talvoro.Session
+import Talvoro.Ui
+
+ListPage {
+    title: qsTrId("settings.sections.pricesList")
+    list: Session.lists.prices
+    several: false
+}
