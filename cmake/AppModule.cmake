@@ -31,6 +31,9 @@ function(qml_lint_test name)
     set_tests_properties(${name}_qmllint PROPERTIES FAIL_REGULAR_EXPRESSION "Warning;Error;Info")
 endfunction()
 
+# Seconds. It ends what hangs, and must never end what is slow: tests take seconds here, minutes on a busy machine.
+set(test_time_limit 1200)
+
 # app_test(<name> SOURCES ... LINK ...): one GoogleTest program, run without a screen.
 function(app_test name)
     cmake_parse_arguments(T "" "" "SOURCES;LINK" ${ARGN})
@@ -38,7 +41,7 @@ function(app_test name)
     target_link_libraries(${name} PRIVATE testing ${T_LINK})
     target_precompile_headers(${name} REUSE_FROM base)
     add_test(NAME ${name} COMMAND ${name})
-    set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8" TIMEOUT 120)
+    set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit})
 endfunction()
 
 # app_ui_test(<name> FOLDER <folder> [SOURCES ...] LINK ...): runs the tst_*.qml files of a folder, without a screen. LINK
@@ -53,7 +56,8 @@ function(app_ui_test name)
     target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
     target_link_libraries(${name} PRIVATE ui uiplugin ${T_LINK} ${plugins} Qt6::QuickTest)
     target_precompile_headers(${name} REUSE_FROM base)
+    add_dependencies(${name} silentsound)
     add_test(NAME ${name} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${T_FOLDER})
-    set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8" TIMEOUT 120
-        FAIL_REGULAR_EXPRESSION "QWARN")
+    set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit}
+        FAIL_REGULAR_EXPRESSION "QWARN;QCRITICAL")
 endfunction()

@@ -3,9 +3,9 @@
 #include "testing/childprocess.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
+#include "testing/waiting.h"
 #include <QDir>
 #include <QTemporaryDir>
-#include <QTest>
 
 TEST(Child, DISABLED_MakesAShop)
 {
@@ -13,13 +13,13 @@ TEST(Child, DISABLED_MakesAShop)
     session.openShop();
     FirstRunHolder wizard;
     wizard.initialize();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return wizard.isReady(); })) << wizard.error().toStdString();
+    ASSERT_TRUE(comes([&] { return wizard.isReady(); })) << wizard.error().toStdString();
     RecordEditor administrator;
     administrator.setList(wizard.users());
     administrator.setPreset(wizard.firstUser());
     tell("begins");
     wizard.finish(&administrator);
-    QTest::qWait(10'000);
+    QTest::qWait(60'000);
 }
 
 TEST(FirstRun, LeavesNoShopOrAWholeOneWhenItIsKilled)
@@ -33,12 +33,12 @@ TEST(FirstRun, LeavesNoShopOrAWholeOneWhenItIsKilled)
         PosProfiles(folders.data).repairSettings();
         Session session(folders);
         session.openShop();
-        ASSERT_TRUE(QTest::qWaitFor([&] { return session.state() != Session::Starting; }));
+        ASSERT_TRUE(comes([&] { return session.state() != Session::Starting; }));
         if (session.state() == Session::FirstRun)
             continue;
         ASSERT_EQ(session.state(), Session::SignedOut) << session.error().toStdString();
         session.signIn("admin", "");
-        EXPECT_TRUE(QTest::qWaitFor([&] { return session.state() == Session::SignedIn; }));
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
     }
 }
 
@@ -58,7 +58,7 @@ public:
     bool shows() { return says("Frame rendered"); }
     bool says(const char *text)
     {
-        while (!m_said.contains(text) && m_process.waitForReadyRead(10'000))
+        while (!m_said.contains(text) && m_process.waitForReadyRead(60'000))
             m_said += m_process.readAll();
         return m_said.contains(text);
     }
@@ -66,7 +66,7 @@ public:
     int end()
     {
         m_process.terminate();
-        return m_process.waitForFinished(10'000) && m_process.exitStatus() == QProcess::NormalExit ? m_process.exitCode() : -1;
+        return m_process.waitForFinished(60'000) && m_process.exitStatus() == QProcess::NormalExit ? m_process.exitCode() : -1;
     }
 
 private:

@@ -12,7 +12,7 @@ UiTestCase {
         ClosingHolder.handleWindowClose() // the close box again
         root.press("Cancel")
         compare(ClosingHolder.stage, ClosingHolder.Open)
-        tryVerify(() => !root.isShown("Quit"), 1000, "it asks once")
+        tryVerify(() => !root.isShown("Quit"), "it asks once")
 
         ClosingHolder.handleWindowClose()
         tryVerify(() => window.activeFocusItem?.Accessible.name === "Quit")

@@ -64,6 +64,6 @@ UiTestCase {
         root.pressSection("Quick access")
         verify(root.named("Units").checked)
         Session.restartApplication()
-        tryVerify(() => !root.named("Units").checked, 2000, "nothing outlasts a restart")
+        tryVerify(() => !root.named("Units").checked, "nothing outlasts a restart")
     }
 }

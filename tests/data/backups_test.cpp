@@ -3,9 +3,9 @@
 #include "testing/childprocess.h"
 #include "testing/printing.h"
 #include "testing/storage.h"
+#include "testing/waiting.h"
 #include <QDir>
 #include <QTemporaryDir>
-#include <QTest>
 #include <gtest/gtest.h>
 
 static void addTwoUnits(DatabaseService &db)
@@ -143,7 +143,7 @@ TEST_F(BackupsTest, AFailureLeavesNothingAndNeverKeepsTheProgramOpen)
     EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure);
     EXPECT_NO_THROW(shop.backups.autoBackupOnClose().waitForFinished());
     EXPECT_EQ(names(blocked), QStringList("talvoro_pos"));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return shop.backups.progress() == -1; }));
+    EXPECT_TRUE(comes([&] { return shop.backups.progress() == -1; }));
 }
 
 TEST_F(BackupsTest, RefusesSettingsThatMakeNoSense)
@@ -160,7 +160,7 @@ TEST_F(BackupsTest, RefusesSettingsThatMakeNoSense)
         QString refusal;
         try {
             QFuture<void> saved = shop.backups.saveBackupSettings(c.number, c.period, c.path);
-            EXPECT_TRUE(QTest::qWaitFor([&] { return saved.isFinished(); }));
+            EXPECT_TRUE(comes([&] { return saved.isFinished(); }));
             saved.waitForFinished();
         } catch (const Failure &failure) {
             refusal = failure.what();
@@ -196,7 +196,7 @@ TEST_F(BackupsTest, AKilledBackupCountsAsNone)
         replaceFile(QString("%1/%2.png").arg(pictures).arg(i), "picture");
     int killedHalfway = 0;
     for (int round = 0; round < 8; ++round) {
-        ChildProcess("Child.DISABLED_KeepsMakingBackups", base.path()).killAfter(round * 11);
+        ChildProcess("Child.DISABLED_KeepsMakingBackups", base.path()).killAfter(round * 11, [&] { return round % 2 == 0 || !names(automatic).filter(".part").isEmpty(); });
         int whole = 0;
         for (const QString &name : names(automatic)) {
             if (name.endsWith(".part")) {

@@ -3,11 +3,11 @@
 #include "data/usersrepository.h"
 #include "records/shop.h"
 #include "testing/printing.h"
+#include "testing/waiting.h"
 #include <QAbstractItemModelTester>
 #include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
-#include <QTest>
 #include <gtest/gtest.h>
 
 static User user(const QString &id, const QString &firstName, bool isActive)
@@ -29,7 +29,7 @@ static QString save(RecordEditor &editor, const std::function<void()> &meanwhile
     QObject::connect(&editor, &RecordEditor::failed, &here, [&](const QString &message) { result = message; });
     editor.save();
     meanwhile();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !result.isEmpty(); }));
+    EXPECT_TRUE(comes([&] { return !result.isEmpty(); }));
     return result;
 }
 
@@ -138,7 +138,7 @@ TEST_F(ListsTest, TheOneRecordOfATableIsFoundWithoutItsId)
     RecordEditor editor;
     editor.setList(&list);
     EXPECT_FALSE(editor.isReady());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return editor.isReady(); }));
+    ASSERT_TRUE(comes([&] { return editor.isReady(); }));
 
     editor.set("address.city", "Tripoli");
     EXPECT_TRUE(editor.isChanged());

@@ -2,7 +2,7 @@
 #include "data/recordlist.h"
 #include "records/namedrecords.h"
 #include "testing/printing.h"
-#include <QTest>
+#include "testing/waiting.h"
 #include <gtest/gtest.h>
 
 /// A shop without any money yet.
@@ -64,7 +64,7 @@ static QString planRemoval(const Repository<Record> &repository, const QList<Rec
     for (const Record &record : records)
         ids.append(record.id);
     list.planRemoval(ids);
-    return QTest::qWaitFor([&] { return !outcome.isEmpty(); }) ? outcome : QStringLiteral("no answer");
+    return comes([&] { return !outcome.isEmpty(); }) ? outcome : QStringLiteral("no answer");
 }
 
 TEST_F(Money, KeepsWhatItIsBookedUnder)

@@ -5,7 +5,7 @@
 #include "records/cash.h"
 #include "records/clients.h"
 #include "records/reminders.h"
-#include <QTest>
+#include "testing/waiting.h"
 
 TEST(People, ComeBackFromRowsAndJson)
 {
@@ -100,7 +100,7 @@ TEST(Users, StayWhenTheirWorkNamesThem)
     bool edited = false;
     QObject::connect(&list, &RecordList::edited, [&] { edited = true; });
     list.remove({staff.cashier.id});
-    ASSERT_TRUE(QTest::qWaitFor([&] { return edited; }));
+    ASSERT_TRUE(comes([&] { return edited; }));
     EXPECT_EQ(list.rows(), QList{*left});
 
     staff.execute("DELETE FROM Shortages");

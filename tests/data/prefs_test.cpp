@@ -4,9 +4,9 @@
 #include "records/recordjson.h"
 #include "testing/childprocess.h"
 #include "testing/printing.h"
+#include "testing/waiting.h"
 #include <QSignalSpy>
 #include <QTemporaryDir>
-#include <QTest>
 #include <gtest/gtest.h>
 
 struct PrefsTest : testing::Test
@@ -61,11 +61,11 @@ TEST_F(PrefsTest, TheCopyFollowsTwoSecondsAfterTheLastChange)
 {
     Prefs prefs(folder.path());
     prefs.set("a", 1);
-    QTest::qWait(1200);
+    QThread::msleep(1200); // without events, so that no timer can end before the next change, however busy the machine is
     prefs.set("a", 2);
-    QTest::qWait(1200);
-    EXPECT_FALSE(QFile::exists(backup));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(backup); }));
+    const QDeadlineTimer tooEarly(1800); // Qt's timers may end a twentieth early
+    EXPECT_TRUE(comes([&] { return QFile::exists(backup); }));
+    EXPECT_TRUE(tooEarly.hasExpired());
     EXPECT_EQ(readFile(backup), R"({"a":2})");
 }
 

@@ -2,8 +2,8 @@
 #include "records/namedrecords.h"
 #include "records/places.h"
 #include "testing/printing.h"
+#include "testing/waiting.h"
 #include <QAbstractItemModelTester>
-#include <QTest>
 #include <gtest/gtest.h>
 
 static QList<Unit> units(const QString &ids)
@@ -63,10 +63,10 @@ TEST(ListHolder, FollowsWhatItChanges)
         const QVariantMap kg = co_await holder.save({{"name", "Kg"}});
         co_await holder.save({{"id", kg["id"]}, {"name", "kg"}});
     }(holder));
-    ASSERT_TRUE(QTest::qWaitFor([&] { return events.size() == 2; }));
+    ASSERT_TRUE(comes([&] { return events.size() == 2; }));
     EXPECT_EQ(holder.data(holder.index(0), holder.roleNames().key("name")), "kg");
     holder.remove(holder.ids());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return holder.count() == 0; }));
+    ASSERT_TRUE(comes([&] { return holder.count() == 0; }));
     EXPECT_EQ(events, QStringList({"added", "edited", "removed"}));
 }
 
@@ -78,11 +78,11 @@ TEST(ListHolder, DropsTheRowThatASaveReplaced)
     countries.save({{}, "Libya", arabic, "LY"}).waitForFinished();
     ListHolder<Country> holder(countries);
     holder.load();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return holder.count() == 1; }));
+    ASSERT_TRUE(comes([&] { return holder.count() == 1; }));
 
     QVariantMap again = holder.record(holder.ids().first());
     again.remove("id");
     again["flag"] = "TN";
     launch([](ListHolder<Country> &holder, QVariantMap again) -> QCoro::Task<> { co_await holder.save(again); }(holder, again));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return holder.count() == 1 && holder.rows()[0].flag == "TN"; }));
+    EXPECT_TRUE(comes([&] { return holder.count() == 1 && holder.rows()[0].flag == "TN"; }));
 }

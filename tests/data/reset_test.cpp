@@ -249,10 +249,10 @@ TEST(Child, DISABLED_KeepsResetting)
 
 TEST_F(ResetTest, AKilledResetClearsAllOrNothing)
 {
+    const QString path = posDatabasePath(shop.folders.data, shop.posId);
     int killedHalfway = 0;
     for (int round = 0; round < 12; ++round) {
-        ChildProcess("Child.DISABLED_KeepsResetting", base.path()).killAfter(round * 17);
-        const QString path = posDatabasePath(shop.folders.data, shop.posId);
+        ChildProcess("Child.DISABLED_KeepsResetting", base.path()).killAfter(round * 17, [&] { return round % 2 == 0 || QFile::exists(path + "-journal"); });
         killedHalfway += QFile::exists(path + "-journal");
         DatabaseService db(path);
         EXPECT_EQ(read(db, "PRAGMA integrity_check"), QStringList("ok"));

@@ -1,5 +1,5 @@
 #include "session/fundaccountslist.h"
-#include <QTest>
+#include "testing/waiting.h"
 #include <gtest/gtest.h>
 
 TEST(FundAccountsList, TellsTheMoneyAsLongAsOneMaySeeIt)
@@ -14,14 +14,14 @@ TEST(FundAccountsList, TellsTheMoneyAsLongAsOneMaySeeIt)
     list.setPermissionCheck([&](const QString &right) { return allowed || right != u"canShowFundBalance"; });
     const auto balance = [&] { return list.data(list.index(0), list.roleNames().key("balance")); };
     list.load();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return list.loaded(); }));
+    ASSERT_TRUE(comes([&] { return list.loaded(); }));
     worker.runOnDatabaseWorker([](DatabaseService &) { return 0; }).waitForFinished(); // what was asked before is answered
     QTest::qWait(0);
     EXPECT_FALSE(balance().isValid());
 
     allowed = true;
     emit list.rightsChanged();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return balance() == QVariant(0.0); }));
+    EXPECT_TRUE(comes([&] { return balance() == QVariant(0.0); }));
     allowed = false;
     emit list.rightsChanged();
     EXPECT_FALSE(balance().isValid());

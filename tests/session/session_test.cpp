@@ -5,16 +5,16 @@
 #include "session/session.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
+#include "testing/waiting.h"
 #include <QSignalSpy>
 #include <QTemporaryDir>
-#include <QTest>
 #include <gtest/gtest.h>
 
 struct SessionTest : testing::Test
 {
     bool reaches(Session &session, Session::State state)
     {
-        return QTest::qWaitFor([&] { return session.state() == state; });
+        return comes([&] { return session.state() == state; });
     }
     /// Someone with a role of their own and the password "till", added by whoever is signed in.
     User addColleague(Session &session, const QString &name, const Permissions &rights)
@@ -46,7 +46,7 @@ TEST_F(SessionTest, SignsInAndOut)
     QSignalSpy refused(&session, &Session::signInFailed);
     session.signIn("nobody", "secret");
     session.signIn("admin", "wrong");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return refused.size() == 2; }));
+    ASSERT_TRUE(comes([&] { return refused.size() == 2; }));
     EXPECT_EQ(refused[0][0].value<Session::SignInProblem>(), Session::UnknownUser);
     EXPECT_EQ(refused[1][0].value<Session::SignInProblem>(), Session::WrongPassword);
     EXPECT_FALSE(session.hasPermission("canAddUnits"));
@@ -73,11 +73,11 @@ TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)
     addColleague(session, "owner", inCharge); // else the last right to edit roles could not go
     RecordList *roles = session.lists()->roles();
     roles->load();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return roles->loaded(); }));
+    ASSERT_TRUE(comes([&] { return roles->loaded(); }));
     QVariantMap role = roles->record(session.user()->role.id);
     role["permissions"] = QStringList{"canEditRoles"};
     launch([](RecordList *roles, QVariantMap role) -> QCoro::Task<> { co_await roles->save(role); }(roles, role));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !session.hasPermission("canAddUnits"); }));
+    EXPECT_TRUE(comes([&] { return !session.hasPermission("canAddUnits"); }));
 
     bool refused = false;
     launch([](RecordList *units, bool &refused) -> QCoro::Task<> {
@@ -103,18 +103,18 @@ TEST_F(SessionTest, WithoutTheRightOneEditsOnlyOnesNames)
     RecordList *roles = session.lists()->roles(), *users = session.lists()->users();
     roles->load();
     users->load();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return roles->loaded() && users->loaded(); }));
+    ASSERT_TRUE(comes([&] { return roles->loaded() && users->loaded(); }));
     QVariantMap role = roles->record(session.user()->role.id);
     role["permissions"] = QStringList();
     launch(save(roles, role));
-    ASSERT_TRUE(QTest::qWaitFor([&] { return !users->canEdit(); }));
+    ASSERT_TRUE(comes([&] { return !users->canEdit(); }));
 
     QVariantMap self = users->record(session.user()->id);
     self["firstName"] = "Salma";
     self["level"] = 5;
     self["role"] = roles->record(roles->ids().last());
     launch(save(users, self));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return session.user()->firstName == "Salma"; }));
+    EXPECT_TRUE(comes([&] { return session.user()->firstName == "Salma"; }));
     EXPECT_EQ(session.user()->level, 100);
     EXPECT_EQ(session.user()->role.id, role["id"]);
 }
@@ -130,7 +130,7 @@ TEST_F(SessionTest, SavedSettingsTakeEffectAtOnce)
     ASSERT_TRUE(reaches(session, Session::SignedIn));
     RecordList *languages = session.lists()->languages();
     languages->load();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return languages->loaded(); }));
+    ASSERT_TRUE(comes([&] { return languages->loaded(); }));
     const auto idOf = [&](const QString &code) {
         for (const QString &id : languages->ids())
             if (languages->record(id)["languageCode"] == code)
@@ -146,11 +146,11 @@ TEST_F(SessionTest, SavedSettingsTakeEffectAtOnce)
         editor.set(key, value.toString());
         EXPECT_TRUE(editor.isChanged());
         editor.save();
-        return QTest::qWaitFor([&] { return !editor.isSaving(); }) && problem.isEmpty();
+        return comes([&] { return !editor.isSaving(); }) && problem.isEmpty();
     };
     Translator::instance().setLocale("ar");
     ASSERT_TRUE(save("defaultLanguageId", idOf("en")));
-    EXPECT_TRUE(QTest::qWaitFor([] { return Translator::instance().locale() == "en"; }));
+    EXPECT_TRUE(comes([] { return Translator::instance().locale() == "en"; }));
     EXPECT_FALSE(editor.isChanged());
     EXPECT_EQ(session.settings().currentPOS, oasis) << "without it the program would begin its first run";
 
@@ -168,7 +168,7 @@ TEST_F(SessionTest, SavedSettingsTakeEffectAtOnce)
     QObject::connect(&late, &RecordEditor::failed, &late, [&](const QString &message) { problem = message; });
     late.set("posName", "Nobody's");
     late.save();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !problem.isEmpty(); }));
+    EXPECT_TRUE(comes([&] { return !problem.isEmpty(); }));
     EXPECT_EQ(session.settings().posName, "Harbour");
 }
 
@@ -202,11 +202,11 @@ TEST_F(SessionTest, NoWayLeadsPastAMissingRight)
     addColleague(session, "owner", inCharge); // else the last right to edit roles could not go
     RecordList *roles = session.lists()->roles();
     roles->load();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return roles->loaded(); }));
+    ASSERT_TRUE(comes([&] { return roles->loaded(); }));
     QVariantMap role = roles->record(session.user()->role.id);
     role["permissions"] = QStringList{"canEditRoles"};
     launch([](RecordList *roles, QVariantMap role) -> QCoro::Task<> { co_await roles->save(role); }(roles, role));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return navigation.section() != "units"; })) << "the page of a lost right stays open";
+    EXPECT_TRUE(comes([&] { return navigation.section() != "units"; })) << "the page of a lost right stays open";
     EXPECT_FALSE(keysOf(navigation.menu()).contains("units"));
     EXPECT_FALSE(navigation.open("units"));
     EXPECT_FALSE(navigation.openRoute("/units"));
@@ -258,7 +258,7 @@ TEST_F(SessionTest, ACashierFindsNoWayRound)
         auto list = lists.property(i).read(session.lists()).value<RecordList *>();
         ASSERT_TRUE(list);
         list->load();
-        ASSERT_TRUE(QTest::qWaitFor([&] { return list->loaded(); }));
+        ASSERT_TRUE(comes([&] { return list->loaded(); }));
         const QStringList ids = list->ids();
         EXPECT_FALSE(list->canSave({}));
         if (ids.isEmpty())
@@ -270,7 +270,7 @@ TEST_F(SessionTest, ACashierFindsNoWayRound)
         EXPECT_EQ(QCoro::waitFor(refusalOf(list, record)), "no permission") << "adding";
         QSignalSpy refused(list, &RecordList::removeFailed);
         list->remove(ids);
-        ASSERT_TRUE(QTest::qWaitFor([&] { return !refused.isEmpty(); }));
+        ASSERT_TRUE(comes([&] { return !refused.isEmpty(); }));
         EXPECT_EQ(refused[0][0].toString(), qtTrId("no permission"));
         EXPECT_EQ(list->ids(), ids);
     }
@@ -295,7 +295,7 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
     }).waitForFinished();
     RecordList *users = session.lists()->users();
     users->load();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return users->loaded(); }));
+    ASSERT_TRUE(comes([&] { return users->loaded(); }));
 
     struct Case { QStringList names; const char *text, *yes; };
     for (const auto &[names, text, yes] : {
@@ -310,7 +310,7 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
             chosen.append(ids[name]);
         QSignalSpy planned(users, &RecordList::removalPlanned);
         users->planRemoval(chosen);
-        ASSERT_TRUE(QTest::qWaitFor([&] { return !planned.isEmpty(); }));
+        ASSERT_TRUE(comes([&] { return !planned.isEmpty(); }));
         EXPECT_EQ(planned[0][0].toStringList(), chosen);
         EXPECT_EQ(planned[0][1].toMap().value("text").toString(), QString::fromUtf8(text));
         EXPECT_EQ(planned[0][1].toMap().value("yes").toString(), QString(yes));
@@ -318,7 +318,7 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
 
     QSignalSpy refused(users, &RecordList::removeFailed);
     users->remove(ids.values());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return !refused.isEmpty(); }));
+    ASSERT_TRUE(comes([&] { return !refused.isEmpty(); }));
     EXPECT_EQ(refused[0][0].toString(), "You can't delete the account that you are signed in with");
     EXPECT_EQ(users->ids(), (QStringList{ids["admin"], ids["Ali"], ids["Mona"]}));
     EXPECT_FALSE(users->record(ids["Ali"]).value("isActive").toBool());
@@ -333,7 +333,7 @@ TEST_F(SessionTest, SwitchingShopsOpensTheOtherDatabase)
     ASSERT_TRUE(reaches(session, Session::SignedOut));
     EXPECT_EQ(session.settings().posName, "Harbour");
     session.switchPosProfile(oasis);
-    ASSERT_TRUE(QTest::qWaitFor([&] { return session.settings().posName == "Oasis" && session.state() == Session::SignedOut; }));
+    ASSERT_TRUE(comes([&] { return session.settings().posName == "Oasis" && session.state() == Session::SignedOut; }));
     EXPECT_EQ(session.profiles().currentPos(), oasis);
 
     QFile::remove(posDatabasePath(folders.data, harbour));

@@ -10,9 +10,29 @@ TestCase {
     property bool activated: false
     default property alias content: window.page
 
+    /// These two replace those of the base, whose five seconds are too short on a busy machine.
+    function tryVerify(condition: var, message: var) {
+        if (!root.comes(condition))
+            qtest_fail(message ?? "it never came: " + condition, 1)
+    }
+    function tryCompare(object: var, property: string, expected: var) {
+        if (!root.comes(() => qtest_compareInternal(object[property], expected)))
+            qtest_fail(property + " stays " + object[property] + " instead of " + expected, 1)
+    }
+    function comes(condition: var): bool {
+        const end = Date.now() + 60000
+        while (!condition()) {
+            if (Date.now() > end)
+                return false
+            wait(10)
+        }
+        return true
+    }
+
     /// The shown item with a name, popups included; waits until there is one.
     function named(name: string): var {
-        tryVerify(() => root.isShown(name), 2000, "no item is named " + name)
+        if (!root.comes(() => root.isShown(name)))
+            qtest_fail("no item is named " + name, 1)
         return root.search(window.contentItem.parent, name)
     }
     function isShown(name: string): bool { return root.search(window.contentItem.parent, name) !== null }

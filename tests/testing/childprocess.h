@@ -1,8 +1,11 @@
 #pragma once
 #include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QProcess>
+#include <QThread>
 #include <gtest/gtest.h>
 #include <cstdio>
+#include <functional>
 
 /// A disabled test of the same program, run in a process of its own so that it can be killed. It finds its folder by
 /// `childFolder()` and tells how far it is by `tell()`.
@@ -21,16 +24,19 @@ public:
 
     void waitForWord()
     {
-        while (!m_said.contains("\n> ") && m_process.waitForReadyRead())
+        while (!m_said.contains("\n> ") && m_process.waitForReadyRead(60'000))
             m_said += m_process.readAll();
         ASSERT_TRUE(m_said.contains("\n> ")) << m_said.toStdString();
     }
 
-    /// Waits for a first word and that long after it, ends the process the hard way, and returns the last word.
-    QByteArray killAfter(int milliseconds)
+    /// Waits for a first word, that long after it and then for the moment, ends the process the hard way, and returns the
+    /// last word. A test that needs to hit something half done names the moment: how long a thing takes, no two machines agree.
+    QByteArray killAfter(int milliseconds, const std::function<bool()> &isMoment = [] { return true; })
     {
         waitForWord();
         QThread::msleep(milliseconds);
+        for (const QDeadlineTimer end(60'000); !isMoment() && !end.hasExpired();)
+            QThread::usleep(100);
         kill();
         m_said += m_process.readAll();
         const qsizetype end = m_said.lastIndexOf('\n'), start = m_said.lastIndexOf("\n> ", end - 1);

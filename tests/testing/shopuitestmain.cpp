@@ -2,6 +2,7 @@
 #include "session/session.h"
 #include "testing/sampleshop.h"
 #include "testing/uitest.h"
+#include "testing/waiting.h"
 #include <QTemporaryDir>
 #include <QtQuickTest>
 
@@ -18,7 +19,7 @@ public slots:
         makeShop(folders, QStringLiteral("Oasis"));
         m_session = std::make_unique<Session>(folders);
         m_session->openShop();
-        const auto reaches = [this](Session::State state) { return QTest::qWaitFor([=, this] { return m_session->state() == state; }); };
+        const auto reaches = [this](Session::State state) { return comes([=, this] { return m_session->state() == state; }); };
         if (!reaches(Session::SignedOut))
             qFatal("%s", qPrintable(m_session->error()));
         m_session->signIn(QStringLiteral("admin"), QStringLiteral("secret"));
