@@ -38,7 +38,7 @@ Column {
                 text: qsTrId(nativeName || name)
                 selected: Session.settings.defaultLanguageId === id
                 onSelectedChanged: if (selected) root.chosenTile = this
-                Component.onCompleted: if (selected) root.focusChosen()
+                Component.onCompleted: if (selected && root.visible) root.focusChosen() // they may come after the next step
                 onClicked: root.chosen(id)
                 onDoubleClicked: {
                     root.chosen(id)

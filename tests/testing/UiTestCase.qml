@@ -13,7 +13,7 @@ TestCase {
     /// These two replace those of the base, whose five seconds are too short on a busy machine.
     function tryVerify(condition: var, message: var) {
         if (!root.comes(condition))
-            qtest_fail(message ?? "it never came: " + condition, 1)
+            qtest_fail(message ?? "it never came", 1)
     }
     function tryCompare(object: var, property: string, expected: var) {
         if (!root.comes(() => qtest_compareInternal(object[property], expected)))
