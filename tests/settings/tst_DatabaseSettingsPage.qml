@@ -23,10 +23,7 @@ UiTestCase {
         keyClick(Qt.Key_Space)
     }
     function init() { createTemporaryObject(page, window.contentItem) }
-    function cleanup() {
-        while (Messages.rowCount() > 0)
-            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
-    }
+    function cleanup() { root.closeMessages() }
     function test_savesWhatMakesSense() {
         const save = root.named("Save"), number = "Max number of backup folders"
         verify(!save.enabled)

@@ -23,10 +23,7 @@ UiTestCase {
         tryVerify(() => !root.page.editor.changed)
     }
     function init() { root.page = createTemporaryObject(settingsPage, window.contentItem) }
-    function cleanup() {
-        while (Messages.rowCount() > 0)
-            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
-    }
+    function cleanup() { root.closeMessages() }
     function test_whatIsChangedBackNeedsNoSaving() {
         const save = root.named("Save")
         verify(!save.enabled)

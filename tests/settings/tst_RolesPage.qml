@@ -23,8 +23,7 @@ UiTestCase {
     }
     function cleanup() {
         tryVerify(() => !root.isShown("Save"))
-        while (Messages.rowCount() > 0)
-            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+        root.closeMessages()
         Translator.setLocale("en_US")
         Session.lists.roles.selection.clearSelection()
     }

@@ -16,8 +16,7 @@ UiTestCase {
     function init() { Session.lists.units.selection.clearSelection() }
     function cleanup() {
         tryVerify(() => !root.isShown("Yes") && !root.isShown("Save"))
-        while (Messages.rowCount() > 0)
-            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+        root.closeMessages()
         Translator.setLocale("en_US")
     }
     function test_everythingByKeyboard() {

@@ -32,8 +32,7 @@ UiTestCase {
     }
     function cleanup() {
         tryVerify(() => !root.isShown("Save"))
-        while (Messages.rowCount() > 0)
-            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+        root.closeMessages()
     }
     function test_filters() {
         const role = Session.user.role

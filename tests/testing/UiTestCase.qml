@@ -55,6 +55,10 @@ TestCase {
         mouseClick(item)
         wait(0) // removes what the click closed
     }
+    function closeMessages() {
+        while (Messages.rowCount() > 0)
+            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+    }
     /// Types into the field with the focus, in any language.
     function write(text: string) {
         const field = window.activeFocusItem as TextField
@@ -63,6 +67,7 @@ TestCase {
         field.textEdited()
     }
 
+    Component.onCompleted: root.closeMessages() // of the tests before
     when: activated && window.complete
     onWindowShownChanged: window.requestActivate() // from the test's own, empty window
 

@@ -14,6 +14,7 @@ public slots:
     {
         setUpFonts();
         m_messages = std::make_unique<Messages>(nullptr);
+        m_messages->setDuration(3'600'000); // they stay until a test has seen them, however slow the machine is
     }
     void qmlEngineAvailable(QQmlEngine *engine) { setUpEngine(engine); }
     virtual void cleanupTestCase() { m_messages.reset(); }

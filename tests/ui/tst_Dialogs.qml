@@ -27,7 +27,11 @@ UiTestCase {
         tryVerify(() => !form.visible)
         Theme.appScale = 1
         accepted.clear()
-        Messages.duration = 5000
+        root.closeMessages()
+    }
+    function settlesAt(place: var) {
+        for (const [side, value] of Object.entries(place))
+            tryCompare(form, side, value)
     }
     function test_formByKeyboard() {
         opener.forceActiveFocus()
@@ -60,15 +64,14 @@ UiTestCase {
     function test_formIsAnEighthFromTheEdgesAndSetsSectionsInPairs() {
         form.open()
         tryVerify(() => form.opened)
-        compare([form.x, form.y, form.width, form.height], [125, 87, 750, 526])
+        root.settlesAt({ x: 125, y: 87, width: 750, height: 526 })
         verify(second.y > first.y)
         form.close()
         tryVerify(() => !form.visible)
         Theme.appScale = 0.5 // the same window has room for twice as much
         form.open()
-        tryCompare(form, "width", 1500)
-        compare(second.y, first.y)
-        compare([form.x, form.y], [125, 87.5])
+        root.settlesAt({ x: 125, y: 87.5, width: 1500 })
+        tryCompare(second, "y", first.y)
     }
     function test_question_data() {
         return [{ tag: "Enter", key: Qt.Key_Return, yes: 1 }, { tag: "Escape", key: Qt.Key_Escape, yes: 0 },
@@ -111,15 +114,18 @@ UiTestCase {
         keyClick(Qt.Key_Escape)
         tryVerify(() => !root.isShown("disk full"))
         verify(form.opened)
-        while (Messages.rowCount() > 0)
-            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+        root.closeMessages()
     }
     function test_messageLeavesByItselfAndItsFooterActs() {
         let printed = 0
-        Messages.duration = 300
         Messages.showSuccessToast("saved", { text: "print", icon: "printer", action: () => ++printed })
         root.press("print")
         compare(printed, 1)
-        tryVerify(() => Messages.rowCount() === 0)
+        const duration = Messages.duration
+        Messages.duration = 300
+        Messages.showInfoFlash("brief")
+        Messages.duration = duration
+        tryVerify(() => Messages.rowCount() === 1)
+        verify(root.isShown("print"))
     }
 }
