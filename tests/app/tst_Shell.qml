@@ -14,7 +14,7 @@ UiTestCase {
     function section(name: string): Item { return root.search(root.named("Menu").parent, name) }
     function pressSection(name: string) {
         tryVerify(() => root.section(name) !== null)
-        mouseClick(root.section(name))
+        mouseClick(root.settled(root.section(name)))
     }
 
     function init() {

@@ -39,7 +39,7 @@ UiTestCase {
 
         // What is switched off stays in reach.
         for (const [enabled, order] of [[false, ""], [true, "3"]]) {
-            mouseDoubleClickSequence(root.named("Voucher"))
+            root.doubleClick("Voucher")
             compare(root.named("Order").text, order)
             root.fill("Order", "3")
             root.named("Enable or disable the payment method").forceActiveFocus(Qt.TabFocusReason)

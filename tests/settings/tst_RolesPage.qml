@@ -14,7 +14,7 @@ UiTestCase {
 
     function edit(name: string) {
         tryVerify(() => !root.isShown("Save"))
-        mouseDoubleClickSequence(root.named(name))
+        root.doubleClick(name)
         tryVerify(() => window.activeFocusItem.Accessible.name === "Name")
     }
     function toggle(right: string) {

@@ -67,7 +67,7 @@ UiTestCase {
         compare(Session.lists.units.selection.count, Session.lists.units.count)
         root.press("Select all")
         compare(Session.lists.units.selection.count, 0)
-        mouseDoubleClickSequence(root.named("mL"))
+        root.doubleClick("mL")
         tryVerify(() => window.activeFocusItem.Accessible.name === "Name")
         compare((window.activeFocusItem as TextField).text, "mL")
         keyClick(Qt.Key_Escape) // nothing was changed

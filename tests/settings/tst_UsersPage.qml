@@ -87,7 +87,7 @@ UiTestCase {
         root.press("kg")
         for (const name of ["Add", "Edit", "Delete"])
             verify(!root.named(name).enabled, name)
-        mouseDoubleClickSequence(root.named("g"))
+        root.doubleClick("g")
         keyClick(Qt.Key_Return)
         keyClick(Qt.Key_Delete)
         Forms.open(Session.lists.units, "", null)

@@ -46,15 +46,19 @@ TestCase {
         }
         return item.Accessible.name === name && !item.Accessible.ignored ? item : null
     }
-    function press(name: string) {
-        const item = root.named(name)
-        for (let place = item; place; place = place.parent) { // it stands where it stays
+    /// Where it stays: what was just made has no size yet.
+    function settled(item: Item): Item {
+        for (let place = item; place; place = place.parent) {
             if (isPolishScheduled(place))
-                waitForItemPolished(place)
+                waitForItemPolished(place, 60000)
         }
-        mouseClick(item)
+        return item
+    }
+    function press(name: string) {
+        mouseClick(root.settled(root.named(name)))
         wait(0) // removes what the click closed
     }
+    function doubleClick(name: string) { mouseDoubleClickSequence(root.settled(root.named(name))) }
     function closeMessages() {
         while (Messages.rowCount() > 0)
             Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))

@@ -40,7 +40,7 @@ UiTestCase {
     function test_busyButtonWaitsAndKeepsTheFocus() {
         button.forceActiveFocus(Qt.TabFocusReason)
         button.busy = true
-        mouseClick(button)
+        mouseClick(root.settled(button))
         keyClick(Qt.Key_Return)
         compare(clicks.count, 0)
         button.busy = false
@@ -57,9 +57,9 @@ UiTestCase {
         column.LayoutMirroring.childrenInherit = true
         twoWay.checked = false
         const yesSide = row.mirrored ? twoWay.width - 20 : 20
-        mouseClick(twoWay, yesSide, 10)
+        mouseClick(root.settled(twoWay), yesSide, 10)
         verify(twoWay.checked)
-        mouseClick(twoWay, yesSide, 10) // the side that holds already
+        mouseClick(root.settled(twoWay), yesSide, 10) // the side that holds already
         verify(twoWay.checked)
         compare(toggles.count, 1)
         keyClick(row.mirrored ? Qt.Key_Left : Qt.Key_Right)
@@ -84,7 +84,7 @@ UiTestCase {
         verify(check.activeFocus, "Tab stops once")
     }
     function test_checkRow() {
-        mouseClick(check)
+        mouseClick(root.settled(check))
         keyClick(Qt.Key_Return)
         keyClick(Qt.Key_Space)
         verify(check.checked)
@@ -92,10 +92,10 @@ UiTestCase {
     }
     function test_blockedInput() {
         overlay.blocked = true
-        mouseClick(inner)
+        mouseClick(root.settled(inner))
         compare(innerClicks.count, 0)
         overlay.blocked = false
-        mouseClick(inner)
+        mouseClick(root.settled(inner))
         compare(innerClicks.count, 1)
     }
 }

@@ -39,7 +39,7 @@ UiTestCase {
     }
     function test_byMouse() {
         field.mode = DateTimeField.DateAndTime
-        mouseClick(field)
+        mouseClick(root.settled(field))
         root.press("next month")
         root.press(Dates.formatDateTime(new Date(2025, 1, 14), Translator.locale, "yMMMMd"))
         root.press("confirm")

@@ -28,9 +28,9 @@ UiTestCase {
     }
     function test_textIsSelectedWhenTheFieldGetsTheFocus() {
         price.forceActiveFocus()
-        mouseClick(text, 30, 20)
+        mouseClick(root.settled(text), 30, 20)
         compare(text.selectedText, "old")
-        mouseClick(text, 30, 20) // a second click places the cursor
+        mouseClick(root.settled(text), 30, 20) // a second click places the cursor
         compare(text.selectedText, "")
         price.forceActiveFocus()
         keyClick(Qt.Key_Tab, Qt.ShiftModifier)
@@ -92,7 +92,7 @@ UiTestCase {
         keyClick(Qt.Key_Down)
         keyClick(Qt.Key_Return)
         compare(combo.currentIndex, 2)
-        mouseClick(combo)
+        mouseClick(root.settled(combo))
         root.press("Arabic")
         compare(combo.currentIndex, 0)
         tryVerify(() => !combo.popup.visible)
