@@ -42,6 +42,8 @@ public:
     using Repository::Repository;
     using Repository::save;
 
+    /// Without those that an older version has marked as deleted.
+    QList<User> readAll(DatabaseService &db) const override { return readRecords<User>(db, "WHERE deletedAt IS NULL"); }
     User insert(DatabaseService &db, const User &user) const override { return addUser(db, user, {}); }
     User update(DatabaseService &db, const User &user) const override;
     std::optional<User> remove(DatabaseService &db, const User &user) const override;

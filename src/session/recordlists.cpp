@@ -1,5 +1,6 @@
 #include "session/recordlists.h"
 #include "base/translator.h"
+#include "records/documenttype.h"
 #include "records/flags.h"
 #include "session/sections.h"
 #include "session/session.h"
@@ -67,6 +68,15 @@ void UsersList::decideRemoval(const QList<User> &users, const QSet<QString> &use
         emit removalPlanned(idsOf(users), removalQuestion(deleted, deactivated));
 }
 
+static QList<FixedList::Row> documentTypeRows()
+{
+    QList<FixedList::Row> rows;
+    for (size_t i = 0; i < EnumTexts<DocumentType>::texts.size(); ++i)
+        if (const auto type = DocumentType(i); isDocumentTypeAvailable(type))
+            rows.append({enumText(type), documentTypeLabelKey(type)});
+    return rows;
+}
+
 static QList<FixedList::Row> flagRows()
 {
     QList<FixedList::Row> rows;
@@ -83,6 +93,7 @@ RecordLists::RecordLists(Session &session)
       m_countries(m_countriesRepository, {.titleField = "name", .searchesStoredText = true, .addRight = "canAddCountries", .editRight = "canEditCountries",
                                           .deleteRight = "canDeleteCountries", .pickerAddRight = "canEditCountries", .emptyText = QT_TRID_NOOP("no countries found"),
                                           .viewTypes = {"list", "grid"}, .viewType = "grid", .form = pageUrl("Settings/CountryForm")}),
+      m_documentTypes({.titleField = "name", .emptyText = QT_TRID_NOOP("no documentTypes found")}, documentTypeRows()),
       m_flags({.titleField = "name", .searchFields = {"id", "name"}, .emptyText = QT_TRID_NOOP("no countries found"), .row = pageUrl("Settings/FlagRow")}, flagRows()),
       m_fundAccounts(m_fundAccountsRepository, {.titleField = "title", .addRight = "canAddFundAccounts", .editRight = "canEditFundAccounts",
                                                 .deleteRight = "canDeleteFundAccounts", .emptyText = QT_TRID_NOOP("no fundAccounts found"),
@@ -111,7 +122,7 @@ RecordLists::RecordLists(Session &session)
                                   .viewTypes = {"list", "grid"}, .viewType = "grid", .where = {{"isActive", true}},
                                   .form = pageUrl("Settings/UserForm"), .filterForm = pageUrl("Settings/UserFilters")}, session)
 {
-    for (RecordList *list : std::initializer_list<RecordList *>{&m_company, &m_countries, &m_flags, &m_fundAccounts, &m_inventories, &m_languages, &m_paymentMethods,
+    for (RecordList *list : std::initializer_list<RecordList *>{&m_company, &m_countries, &m_documentTypes, &m_flags, &m_fundAccounts, &m_inventories, &m_languages, &m_paymentMethods,
                                                                 &m_prices, &m_roles, &m_settings, &m_units, &m_users}) {
         list->setPermissionCheck([&session](const QString &right) { return session.hasPermission(right); });
         connect(&session, &Session::userChanged, list, &RecordList::rightsChanged);

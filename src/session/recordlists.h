@@ -57,6 +57,7 @@ class RecordLists : public QObject
     QML_UNCREATABLE("Session.lists")
     Q_PROPERTY(RecordList *company READ company CONSTANT)
     Q_PROPERTY(RecordList *countries READ countries CONSTANT)
+    Q_PROPERTY(RecordList *documentTypes READ documentTypes CONSTANT)
     Q_PROPERTY(RecordList *flags READ flags CONSTANT)
     Q_PROPERTY(RecordList *fundAccounts READ fundAccounts CONSTANT)
     Q_PROPERTY(RecordList *inventories READ inventories CONSTANT)
@@ -72,6 +73,7 @@ public:
 
     RecordList *company() { return &m_company; }
     RecordList *countries() { return &m_countries; }
+    RecordList *documentTypes() { return &m_documentTypes; }
     RecordList *flags() { return &m_flags; }
     RecordList *fundAccounts() { return &m_fundAccounts; }
     RecordList *inventories() { return &m_inventories; }
@@ -98,6 +100,7 @@ private:
 
     SingleRecord<Company> m_company;
     ListHolder<Country> m_countries;
+    FixedList m_documentTypes;
     FixedList m_flags;
     FundAccountsList m_fundAccounts;
     ListHolder<Inventory> m_inventories;

@@ -55,6 +55,7 @@ TEST(Users, SignInAgainstTheirRowAsItIs)
     EXPECT_EQ(staff.signIn("mona", "wrong"), "user account is disabled");
     staff.execute("UPDATE Users SET deletedAt = '2024-01-01T00:00:00.000' WHERE username = 'mona'");
     EXPECT_EQ(staff.signIn("mona", ""), "no user with username (\u2068mona\u2069)");
+    EXPECT_EQ(staff.users.all().result(), QList{staff.owner});
 }
 
 TEST(Users, AreAddedBySomeoneWhoIsSignedIn)

@@ -1,3 +1,4 @@
+#include "data/inventoriesrepository.h"
 #include "data/recordlist.h"
 #include "records/namedrecords.h"
 #include "records/places.h"
@@ -85,4 +86,22 @@ TEST(ListHolder, DropsTheRowThatASaveReplaced)
     again["flag"] = "TN";
     launch([](ListHolder<Country> &holder, QVariantMap again) -> QCoro::Task<> { co_await holder.save(again); }(holder, again));
     EXPECT_TRUE(comes([&] { return holder.count() == 1 && holder.rows()[0].flag == "TN"; }));
+}
+
+TEST(Inventories, AreNeverDeleted)
+{
+    Database db;
+    const InventoriesRepository inventories(db.worker);
+    inventories.save({{}, "Shop"}).waitForFinished();
+    inventories.save({{}, "Store"}).waitForFinished();
+    ListHolder<Inventory> holder(inventories);
+    holder.load();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return holder.count() == 2; }));
+
+    QString refusal;
+    QObject::connect(&holder, &RecordList::removeFailed, [&](const QString &reasons) { refusal = reasons; });
+    holder.remove(holder.ids());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !refusal.isEmpty(); }));
+    EXPECT_EQ(refusal, "notImplementedYet");
+    EXPECT_EQ(inventories.all().result(), holder.rows());
 }
