@@ -21,7 +21,7 @@ DialogFrame {
         password.clear()
         password.obscured = true
     }
-    onOpened: username.forceActiveFocus(Qt.TabFocusReason)
+    first: username
     onAccepted: submitted(username.text, password.text)
 
     Label { width: parent.width; padding: 12; bottomPadding: 0; text: root.message; wrapMode: Text.Wrap; color: Theme.soft }

@@ -15,7 +15,7 @@ DialogFrame {
     acceptKind: Button.Main
     width: Math.max(windowWidth / 2, Math.min(480, windowWidth - 32))
     fitted: true
-    onOpened: field.forceActiveFocus(Qt.TabFocusReason)
+    first: field
     onAccepted: {
         if (field.exists) {
             root.chosen(root.folder)

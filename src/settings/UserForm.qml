@@ -11,7 +11,7 @@ RecordForm {
     addTitle: qsTrId("add user")
     editTitle: qsTrId("edit user")
     acceptEnabled: true // pressing it says what is missing
-    onOpened: fields.focusFirst()
+    onVisibleChanged: if (visible) fields.focusFirst()
 
     UserFields { id: fields; editor: root.editor }
 }

@@ -15,7 +15,7 @@ Popup {
     width: windowWidth / 2
     height: Math.min(windowHeight / 2, contentItem.implicitHeight)
     modal: true
-    onOpened: closeButton.forceActiveFocus(Qt.TabFocusReason)
+    first: closeButton
 
     contentItem: FocusScope {
         implicitHeight: text.height + 48 + 1 + 8 + buttons.height + 8

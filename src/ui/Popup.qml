@@ -6,6 +6,9 @@ import QtQuick.Templates as T
 T.Popup {
     id: root
 
+    /// Gets the focus at once: after the opening it would take it from where the user has gone meanwhile.
+    property Item first: null
+
     readonly property real windowWidth: (T.Overlay.overlay?.width ?? 0) / Theme.appScale
     readonly property real windowHeight: (T.Overlay.overlay?.height ?? 0) / Theme.appScale
 
@@ -17,6 +20,7 @@ T.Popup {
     focus: true
     font { family: Theme.fontFamily; pixelSize: Theme.controlSize }
     T.Overlay.modal: Rectangle { color: Theme.veil }
+    onVisibleChanged: if (visible) first?.forceActiveFocus(Qt.TabFocusReason)
 
     enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick } }
     exit: Transition { NumberAnimation { property: "opacity"; from: 1; to: 0; duration: Theme.quick } }

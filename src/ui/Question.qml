@@ -30,7 +30,7 @@ Popup {
     modal: true
     closePolicy: T.Popup.CloseOnEscape
     onAboutToShow: root._answered = false
-    onOpened: yesButton.forceActiveFocus(Qt.TabFocusReason)
+    first: yesButton
     onClosed: root.answer(false)
 
     contentItem: FocusScope {

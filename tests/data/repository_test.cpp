@@ -96,12 +96,12 @@ TEST(Inventories, AreNeverDeleted)
     inventories.save({{}, "Store"}).waitForFinished();
     ListHolder<Inventory> holder(inventories);
     holder.load();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return holder.count() == 2; }));
+    ASSERT_TRUE(comes([&] { return holder.count() == 2; }));
 
     QString refusal;
     QObject::connect(&holder, &RecordList::removeFailed, [&](const QString &reasons) { refusal = reasons; });
     holder.remove(holder.ids());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return !refusal.isEmpty(); }));
+    ASSERT_TRUE(comes([&] { return !refusal.isEmpty(); }));
     EXPECT_EQ(refusal, "notImplementedYet");
     EXPECT_EQ(inventories.all().result(), holder.rows());
 }
