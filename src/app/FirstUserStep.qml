@@ -5,7 +5,7 @@ import Talvoro.Session
 import Talvoro.Settings
 import Talvoro.Ui
 
-/// The administrator's account. Saving it makes the shop.
+/// The administrator's account. Saving it makes the shop. The only user keeps the role that may do everything.
 Column {
     id: root
 
@@ -31,5 +31,5 @@ Column {
         onFailed: message => Messages.showErrorToast(message)
     }
     StepHeading { title: qsTrId("administrator account"); text: qsTrId("administrator account body") }
-    UserFields { id: fields; x: -12; width: parent.width + 24; restricted: false; editor: editor }
+    UserFields { id: fields; x: -12; width: parent.width + 24; restricted: true; editor: editor }
 }
