@@ -60,7 +60,7 @@ struct Shop
             run(path, versions()[i]);
     }
     // In memory where there is such a folder: a killed process loses nothing there either, and nobody waits for a disk.
-    QTemporaryDir folder{(QDir("/dev/shm").exists() ? QString("/dev/shm") : QDir::tempPath()) + "/shop-XXXXXX"};
+    QTemporaryDir folder{(QTemporaryDir("/dev/shm/try-XXXXXX").isValid() ? QString("/dev/shm") : QDir::tempPath()) + "/shop-XXXXXX"};
     const QString path = folder.filePath("pos.db");
 };
 
