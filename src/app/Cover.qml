@@ -14,10 +14,10 @@ Rectangle {
 
     color: Theme.spine
 
-    Rectangle { id: back; anchors { left: parent.left; top: parent.top; bottom: parent.bottom } width: 56; color: Theme.alpha("black", 0.25) }
-    Rectangle { anchors { left: back.right; top: parent.top; bottom: parent.bottom } width: 1; color: Theme.alpha("white", 0.12) }
-    Rectangle { anchors { fill: parent; margins: 24; leftMargin: 80 } color: "transparent"; border { width: 2; color: Theme.alpha("white", 0.1) } radius: 4 }
-    Rectangle { anchors { fill: parent; margins: 29; leftMargin: 85 } color: "transparent"; border { width: 1; color: Theme.alpha("white", 0.07) } radius: 2 }
+    Rectangle { id: back; anchors { left: parent.left; top: parent.top; bottom: parent.bottom } width: 56; color: Qt.alpha("black", 0.25) }
+    Rectangle { anchors { left: back.right; top: parent.top; bottom: parent.bottom } width: 1; color: Qt.alpha("white", 0.12) }
+    Rectangle { anchors { fill: parent; margins: 24; leftMargin: 80 } color: "transparent"; border { width: 2; color: Qt.alpha("white", 0.1) } radius: 4 }
+    Rectangle { anchors { fill: parent; margins: 29; leftMargin: 85 } color: "transparent"; border { width: 1; color: Qt.alpha("white", 0.07) } radius: 2 }
 
     Sheet {
         anchors.centerIn: parent
@@ -43,7 +43,7 @@ Rectangle {
             anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
             height: root.hasButtons ? 72 : 0
 
-            Row { id: buttonRow; anchors { right: parent.right; rightMargin: 24; verticalCenter: parent.verticalCenter } spacing: 12 }
+            Row { id: buttonRow; anchors { right: parent.right; rightMargin: (parent.width - column.width) / 2; verticalCenter: parent.verticalCenter } spacing: 12 }
         }
     }
 }

@@ -31,5 +31,5 @@ Column {
         onFailed: message => Messages.showErrorToast(message)
     }
     StepHeading { title: qsTrId("administrator account"); text: qsTrId("administrator account body") }
-    UserFields { id: fields; x: -12; width: parent.width + 24; restricted: true; editor: editor }
+    UserFields { id: fields; x: -12; width: parent.width + 24; firstUser: true; editor: editor }
 }

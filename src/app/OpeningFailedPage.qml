@@ -12,13 +12,12 @@ ProblemPage {
     onRetryClicked: Session.retry()
 
     Button { width: parent.width; icon.name: "storefront"; text: qsTrId("choose another shop"); onClicked: root.shopsWanted() }
-    Label { // whoever restores a backup needs both
+    Paragraph { // whoever restores a backup needs both
         width: parent.width
         topPadding: 12
         horizontalAlignment: Text.AlignHCenter
-        wrapMode: Text.Wrap
-        lineHeight: 1.3
         text: qsTrId("data is in").arg(Translator.isolated(Session.dataFolder)) + "\n" + qsTrId("backups are in").arg(Translator.isolated(Session.backupsFolder))
         color: Theme.soft
+        font.pixelSize: Theme.controlSize
     }
 }

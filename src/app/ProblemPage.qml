@@ -15,12 +15,10 @@ Cover {
     content: [
         Icon { anchors.horizontalCenter: parent.horizontalCenter; size: 40; style: "duotone"; name: "warning"; color: Theme.bad },
         Item { width: 1; height: 24 },
-        Label {
+        Paragraph {
             width: parent.width
             horizontalAlignment: Text.AlignHCenter
-            wrapMode: Text.Wrap
             text: root.problem
-            font.pixelSize: Theme.textSize
             Accessible.role: Accessible.AlertMessage
         },
         Item { width: 1; height: 32 },

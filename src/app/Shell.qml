@@ -66,6 +66,7 @@ FocusScope {
         height: windowHeight
         modal: true
         background: null
+        onOpened: (contentItem as SideMenu).focusEntries()
         contentItem: UserMenu {
             focus: true
             onEntryClicked: menu.close()

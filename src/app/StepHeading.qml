@@ -13,5 +13,5 @@ Column {
     bottomPadding: 24
 
     Label { width: parent.width; wrapMode: Text.Wrap; text: root.title; font { pixelSize: Theme.titleSize; weight: Font.Bold } Accessible.role: Accessible.Heading }
-    Label { visible: text !== ""; width: parent.width; wrapMode: Text.Wrap; text: root.text; color: Theme.soft; font.pixelSize: Theme.textSize }
+    Paragraph { visible: text !== ""; width: parent.width; text: root.text; color: Theme.soft }
 }

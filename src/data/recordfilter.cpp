@@ -116,8 +116,14 @@ int RecordFilter::rowOf(const QString &id) const
 
 void RecordFilter::choose(int row)
 {
-    if (m_selection)
+    if (m_selection && row >= 0)
         m_several ? m_selection->toggleSelection(idAt(row)) : m_selection->toggleSingleSelection(idAt(row));
+}
+
+void RecordFilter::open(int row)
+{
+    if (row >= 0)
+        emit opened(idAt(row));
 }
 
 QVariant RecordFilter::data(const QModelIndex &index, int role) const

@@ -35,8 +35,9 @@ public:
     Q_INVOKABLE int rowOf(const QString &id) const; ///< -1 when it is not shown
 
     /// Selects a row or ends that; where not `several` may be selected, the others are no longer.
+    /// A row that has just left has the number -1, and nothing happens.
     Q_INVOKABLE void choose(int row);
-    Q_INVOKABLE void open(int row) { emit opened(idAt(row)); }
+    Q_INVOKABLE void open(int row);
 
     QVariant data(const QModelIndex &index, int role) const override;
     QHash<int, QByteArray> roleNames() const override;

@@ -38,7 +38,7 @@ DialogFrame {
         width: parent.width
         height: notice.height + 24
         radius: Theme.cardRadius
-        color: Theme.alpha(Theme.bad, 0.08)
+        color: Qt.alpha(Theme.bad, 0.08)
 
         Icon { id: shield; anchors { left: parent.left; leftMargin: 12; verticalCenter: parent.verticalCenter } name: "shield-check"; color: Theme.bad }
         Label {

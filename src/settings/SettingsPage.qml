@@ -45,12 +45,10 @@ FocusScope {
         focus: true
         source: root.section?.page ?? ""
     }
-    Label {
+    Paragraph {
         anchors { left: spine.right; right: parent.right; top: parent.top; bottom: parent.bottom; margins: 24 }
         visible: text !== ""
         horizontalAlignment: Text.AlignHCenter
-        wrapMode: Text.Wrap
         text: !root.roomy ? qsTrId("Not Supported Yet") : !root.section ? qsTrId("You don't have permissions") : ""
-        font.pixelSize: Theme.textSize
     }
 }

@@ -8,7 +8,7 @@ import Talvoro.Ui
 ///
 ///     UserFields {
 ///         id: fields
-///         restricted: true // the only user must not end up without rights
+///         firstUser: true
 ///         editor: RecordEditor {
 ///             list: Session.lists.users
 ///             preset: ({ firstName: "Admin", username: "admin", isActive: true, level: 1, role: firstRole })
@@ -20,10 +20,11 @@ import Talvoro.Ui
 SectionFlow {
     id: root
 
-    /// Without the right to edit users one can't change what one may do.
-    property bool restricted: !isNew && !Session.lists.users.canEdit
+    property bool firstUser: false ///< must not end up without rights, and has no password yet that could be changed
 
     readonly property bool isNew: (editor?.recordId ?? "") === ""
+    /// Without the right to edit users one can't change what one may do.
+    readonly property bool restricted: firstUser || !isNew && !Session.lists.users.canEdit
     property bool editPassword: isNew
     property bool obscurePassword: true
     /// A new user gets the typed password in any case; none leaves the stored one as it is.
@@ -66,6 +67,7 @@ SectionFlow {
     FormText { id: username; key: "username"; title: qsTrId("username"); mandatory: true }
     FormPicker { id: role; key: "role"; title: qsTrId("role"); list: Session.lists.roles; mandatory: true; enabled: !root.restricted }
     Section {
+        visible: !root.firstUser
         wide: true
 
         CheckRow { text: qsTrId("change password"); checked: root.editPassword; onToggled: root.editPassword = checked }

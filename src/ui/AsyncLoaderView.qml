@@ -32,7 +32,7 @@ ComponentLoader {
             spacing: 12
 
             Icon { anchors.horizontalCenter: parent.horizontalCenter; size: 40; style: "duotone"; name: "warning"; color: Theme.bad }
-            Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: root.error; font.pixelSize: Theme.textSize }
+            Paragraph { width: parent.width; horizontalAlignment: Text.AlignHCenter; text: root.error }
             Button {
                 visible: root.retryOffered
                 anchors.horizontalCenter: parent.horizontalCenter

@@ -10,7 +10,7 @@ Rectangle {
     property string mark: "check"
 
     radius: Theme.controlRadius
-    color: !enabled ? Theme.sunk : chosen ? Qt.tint(Theme.sheet, Theme.alpha(tone, 0.08)) : Theme.sheet
+    color: !enabled ? Theme.sunk : chosen ? Qt.tint(Theme.sheet, Qt.alpha(tone, 0.08)) : Theme.sheet
     border { width: 1; color: chosen && enabled ? tone : Theme.rule }
     z: chosen ? 1 : 0
 

@@ -73,7 +73,7 @@ Popup {
             Accessible.role: Accessible.Heading
         }
         Rule { id: upperRule; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
-        FormArea { id: area; centered: true; anchors { top: upperRule.bottom; bottom: lastWord.top; left: parent.left; right: parent.right } }
+        FormArea { id: area; anchors { top: upperRule.bottom; bottom: lastWord.top; left: parent.left; right: parent.right } }
         Item { id: lastWord; anchors { bottom: lowerRule.top; left: parent.left; right: parent.right } height: childrenRect.height }
         Rule { id: lowerRule; anchors { bottom: foot.top; left: parent.left; right: parent.right } }
         Item {

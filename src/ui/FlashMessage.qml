@@ -52,15 +52,13 @@ Popup {
                 color: "black"
                 opacity: 0.12
             }
-            Label {
+            Paragraph {
                 id: label
 
                 anchors { left: parent.left; right: parent.right; leftMargin: 44; rightMargin: 44; verticalCenter: parent.verticalCenter }
                 text: root.message
                 color: "white"
-                font { pixelSize: Theme.textSize; weight: Font.Bold }
-                wrapMode: Text.Wrap
-                lineHeight: 1.3
+                font.weight: Font.Bold
                 maximumLineCount: root.hasFooter ? 3 : 5
                 horizontalAlignment: Text.AlignHCenter
                 Accessible.ignored: true

@@ -6,7 +6,6 @@ ScrollArea {
 
     property alias editor: flow.editor
     property int pairedFrom: 900 ///< the width from which on they stand in pairs
-    property bool centered: false ///< in a dialog; a page's form begins at the start
     default property alias sections: flow.data
 
     contentHeight: flow.height + 24
@@ -14,8 +13,7 @@ ScrollArea {
     SectionFlow {
         id: flow
 
-        y: 12
-        anchors { left: parent.left; leftMargin: root.centered ? (root.width - width) / 2 : 12 }
+        anchors { left: parent.left; leftMargin: 12; top: parent.top; topMargin: 12 }
         paired: root.width >= root.pairedFrom
         width: Math.min((paired ? 2 : 1) * 560, root.width - 24)
     }

@@ -24,7 +24,12 @@ Section {
         root.editor.set(root.key, value)
         root.touched = true
     }
-    function focusEditor() { root.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason) }
+    function focusEditor() {
+        const editor = root.nextItemInFocusChain()
+        editor.forceActiveFocus(Qt.TabFocusReason)
+        if (editor instanceof TextField)
+            (editor as TextField).selectAll() // it may have had the focus
+    }
 
     onProblemChanged: root.editor?.setProblem(root.key, root.problem)
     onEditorChanged: root.editor?.setProblem(root.key, root.problem)

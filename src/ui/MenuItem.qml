@@ -14,7 +14,7 @@ T.MenuItem {
 
     background: Rectangle {
         radius: Theme.controlRadius
-        color: Theme.alpha(Theme.primary, root.down ? 0.18 : root.highlighted ? 0.08 : 0)
+        color: Qt.alpha(Theme.primary, root.down ? 0.18 : root.highlighted ? 0.08 : 0)
         border { width: root.visualFocus ? 2 : 0; color: Theme.primary }
     }
     contentItem: Item {

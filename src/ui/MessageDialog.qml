@@ -33,8 +33,8 @@ Popup {
                 anchors { left: parent.left; right: parent.right; top: parent.top; margins: 24 }
                 spacing: 12
 
-                Label { width: parent.width; text: root.message; wrapMode: Text.Wrap; font { pixelSize: Theme.textSize; weight: Font.Bold } }
-                Label { visible: text !== ""; width: parent.width; text: root.extra; wrapMode: Text.Wrap; color: Theme.soft }
+                Paragraph { width: parent.width; text: root.message; font.weight: Font.Bold }
+                Paragraph { visible: text !== ""; width: parent.width; text: root.extra; color: Theme.soft; font.pixelSize: Theme.controlSize }
             }
         }
         Rule { id: line; anchors { bottom: buttons.top; bottomMargin: 8; left: parent.left; right: parent.right } }

@@ -26,6 +26,7 @@ FocusScope {
     }
 
     onSourceChanged: root.make()
+    onPageChanged: if (root.page) root.forceActiveFocus() // whoever has opened it goes on there
     Component.onCompleted: root.make()
 
     ListModel { id: pages }

@@ -44,6 +44,11 @@ FocusScope {
             root.view.currentIndex = Math.max(0, Math.min(root.view.count - 1, root.view.currentIndex + steps))
     }
 
+    function enterRows() {
+        root.view?.forceLayout() // a search may just have changed them, and the keys must not reach those of before
+        place.forceActiveFocus(Qt.TabFocusReason)
+    }
+
     /// At every visit, also when the page has stayed while others were shown.
     function begin() {
         bar.searchText = ""
@@ -71,9 +76,9 @@ FocusScope {
         onViewTypeChosen: type => root.viewTypeChosen(type)
         filtersOffered: root.ownFilters
         onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list) : root.filtersClicked()
-        Keys.onDownPressed: place.forceActiveFocus(Qt.TabFocusReason)
-        Keys.onReturnPressed: place.forceActiveFocus(Qt.TabFocusReason)
-        Keys.onEnterPressed: place.forceActiveFocus(Qt.TabFocusReason)
+        Keys.onDownPressed: root.enterRows()
+        Keys.onReturnPressed: root.enterRows()
+        Keys.onEnterPressed: root.enterRows()
     }
     AsyncLoaderView {
         id: place
@@ -115,6 +120,7 @@ FocusScope {
         selection: root.selection
         searchText: bar.searchText
         onModelReset: root.walk(-root.list.count) // another search begins at the top
+        onCountChanged: if (filter.count === 0) bar.searchFocus = true // else the keys would still reach the row that was last
         onOpened: id => root.opened(id)
     }
     Component { id: plainRow; RecordRow {} }

@@ -18,6 +18,15 @@ Rectangle {
     signal signOutClicked()
     signal moreClicked()
 
+    /// For the arrow keys.
+    function focusEntries() {
+        const entry = (list.currentItem ?? list.itemAtIndex(0)) as Item
+        if (entry)
+            entry.forceActiveFocus(Qt.PopupFocusReason)
+        else
+            more.forceActiveFocus(Qt.PopupFocusReason)
+    }
+
     implicitWidth: Theme.menuWidth
     color: Theme.spine
 
@@ -52,6 +61,8 @@ Rectangle {
     }
     Rectangle { id: line; anchors { top: head.bottom; left: parent.left; right: parent.right } height: 1; color: "white"; opacity: 0.12 }
     MenuList {
+        id: list
+
         anchors { top: line.bottom; topMargin: 8; bottom: foot.top; left: parent.left; right: parent.right }
         entries: root.entries
         currentKey: root.currentKey
@@ -64,6 +75,6 @@ Rectangle {
         anchors { bottom: parent.bottom; left: parent.left; right: parent.right }
         height: 60
 
-        MenuRow { anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter } text: qsTrId("Additional options"); icon { name: "gear-six"; width: 25 } onClicked: root.moreClicked() }
+        MenuRow { id: more; anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter } text: qsTrId("Additional options"); icon { name: "gear-six"; width: 25 } onClicked: root.moreClicked() }
     }
 }

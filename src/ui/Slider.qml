@@ -57,7 +57,7 @@ T.Slider {
         Rectangle { // the ring of the keyboard, or the glow of the pointer
             anchors { fill: parent; margins: -4 }
             radius: 14
-            color: root.visualFocus ? "transparent" : Theme.alpha(Theme.primary, root.pressed ? 0.18 : root.hovered ? 0.08 : 0)
+            color: root.visualFocus ? "transparent" : Qt.alpha(Theme.primary, root.pressed ? 0.18 : root.hovered ? 0.08 : 0)
             border { width: root.visualFocus ? 2 : 0; color: Theme.primary }
         }
     }

@@ -5,7 +5,7 @@ Rectangle {
     implicitWidth: label.implicitWidth + 12
     implicitHeight: label.implicitHeight + 4
     radius: Theme.controlRadius
-    color: Theme.alpha(Theme.soon, 51 / 255)
+    color: Qt.alpha(Theme.soon, 51 / 255)
 
     Label {
         id: label

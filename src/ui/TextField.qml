@@ -102,6 +102,7 @@ T.TextField {
             onClicked: {
                 root.clear()
                 root.textEdited()
+                root.forceActiveFocus(Qt.MouseFocusReason)
             }
         }
     }

@@ -62,5 +62,4 @@ QtObject {
 
     function selectedBackgroundColor(selected: bool): color { return selected ? primary : "transparent" }
     function selectedForegroundColor(selected: bool): color { return selected ? primaryInk : ink }
-    function alpha(color: color, opacity: real): color { return Qt.rgba(color.r, color.g, color.b, opacity) }
 }

@@ -18,7 +18,7 @@ UiTestCase {
     function test_refusalsLeadToTheFieldToCorrect_data() {
         return [{ tag: "no name", user: "", password: "secret", says: "Username required", focus: "Username" },
                 { tag: "unknown", user: "salma", password: "secret", says: "No user with username (\u2068salma\u2069)", focus: "Username" },
-                { tag: "wrong password", user: "admin", password: "Secret", says: "Incorrect password for (\u2068admin\u2069)", focus: "Password" }]
+                { tag: "wrong password", user: "admin", password: "Secret", says: "Incorrect password (\u2068admin\u2069)", focus: "Password" }]
     }
     function test_refusalsLeadToTheFieldToCorrect(data) {
         root.write(data.user)

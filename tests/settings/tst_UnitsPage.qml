@@ -43,6 +43,7 @@ UiTestCase {
         keyClick(Qt.Key_Delete)
         root.press("Yes")
         root.named("No units found")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Search") // not the row that is gone
     }
     function test_searchFollowsTheLanguage() {
         createTemporaryObject(units, place)
