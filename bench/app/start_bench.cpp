@@ -34,10 +34,11 @@ static double timeToStand(const QString &program, const QString &folder)
     return lastFrame;
 }
 
-static double median(QList<double> values)
+/// The middle of the faster half: whatever else the machine does only ever makes a start longer.
+static double undisturbed(QList<double> values)
 {
     std::sort(values.begin(), values.end());
-    return values[values.size() / 2];
+    return values[values.size() / 4];
 }
 
 int main(int argc, char **argv)
@@ -52,5 +53,5 @@ int main(int argc, char **argv)
         emptyWindow.append(timeToStand(here + "/emptywindow", folder.path()));
         program.append(timeToStand(here + "/../talvoro-pos", folder.path()));
     }
-    std::printf("empty window %.0f ms, sign-in page %.0f ms: %.2f times\n", median(emptyWindow), median(program), median(program) / median(emptyWindow));
+    std::printf("empty window %.0f ms, sign-in page %.0f ms: %.2f times\n", undisturbed(emptyWindow), undisturbed(program), undisturbed(program) / undisturbed(emptyWindow));
 }

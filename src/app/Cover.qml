@@ -24,7 +24,6 @@ Rectangle {
         width: Math.min(root.contentWidth + 96, root.width - 32)
         height: Math.min(column.height + 80 + foot.height, root.height - 32)
 
-        Shadow { z: -1 }
         ScrollArea {
             anchors { top: parent.top; topMargin: 8; bottom: foot.top; bottomMargin: 8; left: parent.left; right: parent.right }
             contentHeight: column.height + 64

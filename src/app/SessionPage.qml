@@ -23,7 +23,6 @@ FocusScope {
             }
         }
     }
-    Component { SignInPage {} } // so that it is read together with this file: it is what a start mostly ends with
     Connections {
         target: page.item
         ignoreUnknownSignals: true

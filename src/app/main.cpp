@@ -53,8 +53,9 @@ int main(int argc, char **argv)
     Messages messages(nullptr);
     QQmlEngine engine;
     setUpEngine(&engine);
-    // It is read on a thread of its own, beside all that follows.
+    // Both are read on a thread of its own, beside all that follows: the window, and the page that a start mostly ends with.
     QQmlComponent interface(&engine, fileOfThisModule("MainWindow.qml"), QQmlComponent::Asynchronous);
+    const QQmlComponent firstPage(&engine, fileOfThisModule("SignInPage.qml"), QQmlComponent::Asynchronous);
     for (;;) {
         QString problem;
         try {

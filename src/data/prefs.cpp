@@ -61,8 +61,10 @@ void Prefs::refreshBackup()
 {
     m_thread.run([this] {
         try {
-            if (const auto stored = readHealthyFile(m_path))
-                replaceFile(m_backupPath, toText(*stored));
+            const auto stored = readHealthyFile(m_path);
+            const QByteArray text = stored ? toText(*stored) : QByteArray();
+            if (stored && !(QFile::exists(m_backupPath) && readFile(m_backupPath) == text)) // as it is at most starts
+                replaceFile(m_backupPath, text);
         } catch (const Failure &failure) {
             qWarning("PrefsRecovery.scheduleBackup failed: %s", failure.what());
         }

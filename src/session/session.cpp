@@ -16,7 +16,11 @@ Session::Session(const ProgramFolders &folders, QObject *parent)
     resetLists();
     connect(&m_userPrefs, &UserPrefs::changed, this, &Session::applyPreferences);
     connect(&m_userPrefs, &UserPrefs::changed, this, &Session::preferencesChanged);
-    connect(&Translator::instance(), &Translator::localeChanged, this, [this] { m_prefs.set(QStringLiteral("locale"), Translator::instance().locale()); });
+    connect(&Translator::instance(), &Translator::localeChanged, this, [this] {
+        const Json locale = Translator::instance().locale();
+        if (m_prefs.value(QStringLiteral("locale")) != locale) // it is what the program has just started in
+            m_prefs.set(QStringLiteral("locale"), locale);
+    });
     SoundCues::instance().setVolumeSource([this](SoundCues::SoundCue cue) {
         switch (cue) {
         case SoundCues::Notify: return m_settings.notificationSounds;

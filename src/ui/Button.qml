@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 
 /// A button with a word on it, and an icon when `icon.name` is set.
@@ -50,7 +52,7 @@ ButtonBase {
             spacing: 8
             layoutDirection: root.iconLast ? Qt.RightToLeft : Qt.LeftToRight
 
-            Spinner { visible: root.busy; size: 20; color: root.currentColor; anchors.verticalCenter: parent.verticalCenter }
+            Repeater { model: root.busy ? 1 : 0; Spinner { color: root.currentColor; anchors.verticalCenter: parent?.verticalCenter } }
             Icon { visible: root.icon.name !== "" && !root.busy; name: root.icon.name; color: root.currentColor; anchors.verticalCenter: parent.verticalCenter }
             Label {
                 width: Math.min(implicitWidth, root.width - 16 - (root.icon.name !== "" || root.busy ? 28 : 0))

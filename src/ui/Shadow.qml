@@ -4,5 +4,6 @@ import QtQuick
 BorderImage {
     anchors { fill: parent; margins: -40; topMargin: -32; bottomMargin: -48 }
     source: "image://asset/vectors/shadow.svg"
+    smooth: false // only even stretches are stretched
     border { left: 63; right: 63; top: 63; bottom: 63 }
 }

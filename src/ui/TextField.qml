@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import QtQuick.Templates as T
 import Talvoro.Ui
@@ -87,22 +89,29 @@ T.TextField {
 
         Label { visible: root.suffix !== ""; text: root.suffix; color: Theme.soft; leftPadding: 4; rightPadding: 8; anchors.verticalCenter: parent.verticalCenter }
         Row { id: tailSlot }
-        IconButton {
-            visible: root.password
-            focusPolicy: Qt.NoFocus // Tab leads from a password to its confirmation
-            icon { name: root.obscured ? "eye-slash" : "eye"; color: Theme.soft }
-            text: root.obscured ? qsTrId("show") : qsTrId("hide")
-            onClicked: root.obscured = !root.obscured
+        Repeater { // most fields have no button, and forms have many fields
+            model: root.password ? 1 : 0
+
+            IconButton {
+                focusPolicy: Qt.NoFocus // Tab leads from a password to its confirmation
+                icon { name: root.obscured ? "eye-slash" : "eye"; color: Theme.soft }
+                text: root.obscured ? qsTrId("show") : qsTrId("hide")
+                onClicked: root.obscured = !root.obscured
+            }
         }
-        IconButton {
-            visible: root.clearable && root.length > 0 && root.enabled
-            focusPolicy: Qt.NoFocus
-            icon { name: "x"; color: Theme.soft }
-            text: qsTrId("clear")
-            onClicked: {
-                root.clear()
-                root.textEdited()
-                root.forceActiveFocus(Qt.MouseFocusReason)
+        Repeater {
+            model: root.clearable ? 1 : 0
+
+            IconButton {
+                visible: root.length > 0 && root.enabled
+                focusPolicy: Qt.NoFocus
+                icon { name: "x"; color: Theme.soft }
+                text: qsTrId("clear")
+                onClicked: {
+                    root.clear()
+                    root.textEdited()
+                    root.forceActiveFocus(Qt.MouseFocusReason)
+                }
             }
         }
     }

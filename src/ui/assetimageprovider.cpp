@@ -12,23 +12,29 @@ static QSize fitted(const QSize &own, const QSize &requested)
 }
 
 /// Drawn by hand, because Qt's own way loads the plug-ins of all picture formats first, which costs a fifth of the start.
-static QImage drawSvg(const QByteArray &data, const QSize &requestedSize)
+static QImage drawSvg(const QByteArray &data, const QSize &requestedSize, const QColor &tint)
 {
     QSvgRenderer svg(data);
     QImage image(fitted(svg.defaultSize(), requestedSize), QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
     QPainter painter(&image);
     svg.render(&painter);
+    if (tint.isValid()) {
+        painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+        painter.fillRect(image.rect(), tint);
+    }
     return image;
 }
 
 QImage AssetImageProvider::requestImage(const QString &id, QSize *size, const QSize &requestedSize)
 {
     try {
-        const QByteArray data = AssetBundle::load(id);
+        const qsizetype end = id.indexOf(u'#'); // -1 without a colour
+        const QString path = id.left(end);
+        const QByteArray data = AssetBundle::load(path);
         QImage image;
-        if (id.endsWith(QLatin1String(".svg"))) {
-            image = drawSvg(data, requestedSize);
+        if (path.endsWith(QLatin1String(".svg"))) {
+            image = drawSvg(data, requestedSize, end < 0 ? QColor() : QColor(QStringView(id).sliced(end)));
         } else {
             image = QImage::fromData(data);
             image = image.scaled(fitted(image.size(), requestedSize), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);

@@ -2,7 +2,7 @@
 #include <QQuickImageProvider>
 
 /// Pictures of the asset bundle for QML: "image://asset/icons/regular/plus.svg". Vector pictures are drawn at the size
-/// that the `sourceSize` asks for.
+/// that the `sourceSize` asks for, and in one colour when one follows: "…/plus.svg#1f5aa6".
 class AssetImageProvider : public QQuickImageProvider
 {
 public:
