@@ -63,7 +63,7 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         root.write("wrong")
         keyClick(Qt.Key_Return)
-        root.named("Incorrect password for (\u2068admin\u2069)")
+        root.named("Incorrect password (\u2068admin\u2069)")
         root.write("secret")
         keyClick(Qt.Key_Return)
         root.toggle("OK")
