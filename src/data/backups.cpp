@@ -132,7 +132,7 @@ QFuture<void> Backups::makeLoggedBackup(const char *failureText)
 static qint64 numberOfBackup(const QString &name)
 {
     const QStringView digits = QStringView(name).sliced(std::min(name.size(), backupName.size()));
-    const bool isBackup = name.startsWith(backupName) && std::all_of(digits.begin(), digits.end(), [](QChar c) { return c >= u'0' && c <= u'9'; });
+    const bool isBackup = name.startsWith(backupName) && digits.size() < 16 && std::all_of(digits.begin(), digits.end(), [](QChar c) { return c >= u'0' && c <= u'9'; });
     return isBackup ? digits.toLongLong() : 0;
 }
 
@@ -172,10 +172,18 @@ QString Backups::writeAutomaticBackup(const QString &chosen, int maxNumber)
     return backup;
 }
 
+/// The time, but later than all others: where the clock was put back, a new backup must not pass for the oldest.
+static qint64 nextNumber(const QString &folder)
+{
+    qint64 newest = 0;
+    for (QString name : QDir(folder).entryList(QDir::Dirs))
+        newest = std::max(newest, numberOfBackup(name.remove(unfinished)));
+    return std::max(QDateTime::currentMSecsSinceEpoch(), newest + 1);
+}
+
 QString Backups::writeBackup(const QString &kindFolder, Care care)
 {
-    const auto pathOf = [&](qint64 number) { return kindFolder + u'/' + backupName + QString::number(number); };
-    const QString target = pathOf(freeTimeNumber([&](qint64 number) { return QFile::exists(pathOf(number)) || QFile::exists(pathOf(number) + unfinished); }));
+    const QString target = kindFolder + u'/' + backupName + QString::number(nextNumber(kindFolder));
     const QString partial = target + unfinished;
     deleteUnfinished(kindFolder);
     setProgress(0);

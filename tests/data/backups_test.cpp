@@ -99,14 +99,15 @@ TEST_F(BackupsTest, ShopsAreOpenedAndClosedMeanwhile)
 TEST_F(BackupsTest, OnlyOldAutomaticBackupsAreDeleted)
 {
     shop.prefs.set("max_number", 3);
-    for (const char *name : {"Backup-1", "Backup-20", "Backup-3", "Backup-100", "Backup-", "Backup-2x", "Photos", "Backup-7.part"})
+    for (const char *name : {"Backup-1", "Backup-20", "Backup-3", "Backup-100", "Backup-", "Backup-2x", "Photos", "Backup-7.part",
+                             "Backup-9000000000000"}) // made before the clock was put back
         QDir().mkpath(automatic + '/' + name + "/inside");
     QDir().mkpath(manual + "/Backup-1");
     replaceFile(automatic + "/Backup-2", "a file");
 
     const QString backup = shop.backups.makeAutomaticBackup().result();
-    QStringList expected{"Backup-", "Backup-100", QFileInfo(backup).fileName(), "Backup-2", "Backup-20", "Backup-2x", "Photos"};
-    expected.sort();
+    EXPECT_EQ(QFileInfo(backup).fileName(), "Backup-9000000000001");
+    const QStringList expected{"Backup-", "Backup-100", "Backup-2", "Backup-2x", "Backup-9000000000000", "Backup-9000000000001", "Photos"};
     EXPECT_EQ(names(automatic), expected);
     EXPECT_EQ(names(manual), QStringList("Backup-1"));
 }
