@@ -54,11 +54,18 @@ FocusScope {
             if (root.roomy)
                 root.menuAside = !root.menuAside
             else
-                menu.open()
+                menu.openFrom(root.Window.activeFocusItem as T.Control)
         }
     }
     Popup {
         id: menu
+
+        property bool byKeys: false
+
+        function openFrom(button: T.Control) {
+            menu.byKeys = button?.visualFocus === true
+            menu.open()
+        }
 
         parent: T.Overlay.overlay
         x: root.LayoutMirroring.enabled ? parent.width - width * scale : 0
@@ -66,7 +73,7 @@ FocusScope {
         height: windowHeight
         modal: true
         background: null
-        onOpened: (contentItem as SideMenu).focusEntries()
+        onOpened: (contentItem as SideMenu).focusEntries(menu.byKeys ? Qt.TabFocusReason : Qt.MouseFocusReason)
         contentItem: UserMenu {
             focus: true
             onEntryClicked: menu.close()

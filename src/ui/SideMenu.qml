@@ -18,13 +18,13 @@ Rectangle {
     signal signOutClicked()
     signal moreClicked()
 
-    /// For the arrow keys.
-    function focusEntries() {
+    /// For the arrow keys. `reason` decides whether the focus shows.
+    function focusEntries(reason: int) {
         const entry = (list.currentItem ?? list.itemAtIndex(0)) as Item
         if (entry)
-            entry.forceActiveFocus(Qt.PopupFocusReason)
+            entry.forceActiveFocus(reason)
         else
-            more.forceActiveFocus(Qt.PopupFocusReason)
+            more.forceActiveFocus(reason)
     }
 
     implicitWidth: Theme.menuWidth
