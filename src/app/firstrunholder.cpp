@@ -88,8 +88,9 @@ void FirstRunHolder::finish(RecordEditor *editor)
 QFuture<User> FirstRunHolder::makeShop(const User &administrator, const QVariantMap &values)
 {
     const QString path = posDatabasePath(m_session.folders().data, m_posId), password = values.value(QStringLiteral("password")).toString();
-    return completeFirstRunSetup(m_session.worker(), administrator, password, m_session.settings(), path).then(&m_session, [=, this] {
-        m_session.profiles().setCurrentPos(m_posId);
+    // The wizard may be gone by then; the shop is there all the same.
+    return completeFirstRunSetup(m_session.worker(), administrator, password, m_session.settings(), path).then(&m_session, [&session = m_session, posId = m_posId, administrator] {
+        session.profiles().setCurrentPos(posId);
         return administrator;
     });
 }

@@ -26,9 +26,10 @@ static bool offerRetry(QQmlEngine &engine, const QString &problem)
 static int run(QQmlComponent &interface)
 {
     const ProgramFolders folders = ensureDataFolder();
+    std::unique_ptr<FileLock> lock; // goes last: the session still writes while it ends
     Session session(folders);
     startLanguage(session.prefs().value(QStringLiteral("locale")).as<QString>());
-    const std::unique_ptr<FileLock> lock = lockDataFolder(folders.data);
+    lock = lockDataFolder(folders.data);
     const std::optional<Failure> repaired = session.profiles().repairSettings();
     session.openShop();
     session.backups().schedulePeriodicAutoBackup();

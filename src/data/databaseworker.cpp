@@ -67,7 +67,6 @@ QFuture<void> DatabaseWorker::openPosDatabase(const QString &path, const QString
             qWarning("Worker Error: %s", error.what());
             failure = std::current_exception();
         }
-        std::vector<Waiting> waiting;
         {
             const std::lock_guard lock(m_mutex);
             if (opening == m_opening) {

@@ -1,4 +1,5 @@
 #include "data/recordeditor.h"
+#include "base/background.h"
 #include "data/mediapath.h"
 
 static bool isMap(const QVariant &value) { return value.typeId() == QMetaType::QVariantMap; }
@@ -152,30 +153,38 @@ QCoro::Task<> RecordEditor::doSave()
     setSaving(true);
 
     const QString folder = list->picturesFolder();
-    const QVariantMap sent = m_values;
+    const QVariantMap sent = m_values, before = m_stored;
     QVariantMap values = sent;
     QStringList replacedPictures, copiedPictures;
     QVariantMap stored;
     QString error;
     try {
         for (const QString &key : QStringList(m_pictures)) {
-            replacedPictures.append(m_stored.value(key).toString());
+            replacedPictures.append(before.value(key).toString());
             const QString picked = values.value(key).toString();
             if (picked.isEmpty())
                 continue;
-            const QFuture<QString> copying = m_files.run([picked, folder] { return savePictureToPosFolder(picked, folder); });
+            const QFuture<QString> copying = runOn(*QThreadPool::globalInstance(), [picked, folder] { return savePictureToPosFolder(picked, folder); });
             const QString copied = co_await copying;
             copiedPictures.append(copied);
             values.insert(key, copied);
         }
+        if (!list) // the shop was left while a picture was copied
+            throw Failure(QStringLiteral("Not initialized yet"));
         stored = co_await list->save(values);
     } catch (const std::exception &e) {
         error = messageOf(e);
         if (!self)
             reportError(e);
     }
-    for (const QString &picture : error.isEmpty() ? replacedPictures : copiedPictures)
-        deletePicture(picture, folder);
+    const QStringList unused = error.isEmpty() ? replacedPictures : copiedPictures;
+    if (!unused.isEmpty()) {
+        const QFuture<void> deleting = runOn(*QThreadPool::globalInstance(), [folder, unused] {
+            for (const QString &picture : unused)
+                deletePicture(picture, folder);
+        });
+        co_await deleting;
+    }
     if (!self)
         co_return;
     setSaving(false);

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/background.h"
 #include "data/recordlist.h"
 #include <QJSValue>
 #include <QUrl>
@@ -69,5 +68,4 @@ private:
     QStringList m_problems; ///< keys of the fields that have one
     bool m_ready = false;
     bool m_saving = false;
-    BackgroundThread m_files;
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/fixedlist.h"
 #include "data/inventoriesrepository.h"
+#include "data/languagesrepository.h"
 #include "data/recordlist.h"
 #include "data/usersrepository.h"
 #include "records/cash.h"
@@ -91,7 +92,7 @@ private:
     const Repository<Country> m_countriesRepository;
     const FundAccountsRepository m_fundAccountsRepository;
     const InventoriesRepository m_inventoriesRepository;
-    const Repository<Language> m_languagesRepository;
+    const LanguagesRepository m_languagesRepository;
     const Repository<PaymentMethod> m_paymentMethodsRepository;
     const Repository<Price> m_pricesRepository;
     const RolesRepository m_rolesRepository;

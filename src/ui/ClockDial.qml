@@ -62,15 +62,18 @@ FocusScope {
         Keys.onReturnPressed: root.accepted()
         Keys.onEnterPressed: root.accepted()
         Keys.onPressed: event => {
-            event.accepted = /^[0-9]$/.test(event.text)
+            const digit = event.text.replace(/[٠-٩]/, d => d.charCodeAt(0) - 0x660)
+            event.accepted = /^[0-9]$/.test(digit)
             if (!event.accepted)
                 return
             const most = minutes ? 59 : 23
-            typed = Number(typed + event.text) > most ? event.text : typed + event.text
+            typed = Number(typed + digit) > most ? digit : typed + digit
             if (minutes)
                 root.minute = Number(typed)
-            else
+            else if (root.uses24HourClock || Number(typed) > 12)
                 root.hour = Number(typed)
+            else // the half of the day stays
+                root.hour = Number(typed) % 12 + (root.hour >= 12 ? 12 : 0)
         }
 
         background: Rectangle {

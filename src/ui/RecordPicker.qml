@@ -48,6 +48,7 @@ PickerField {
         Popup {
             id: popup
 
+            x: mirrored ? root.width - width : 0
             y: Theme.rowHeight + 4
             width: Math.max(root.width, 320)
             height: Theme.toolbarHeight + (Theme.rowHeight + 1) * Math.max(2, Math.min(root.list.count, 6))

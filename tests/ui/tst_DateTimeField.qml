@@ -12,6 +12,8 @@ UiTestCase {
     DateTimeField { id: field; label: "date"; firstDate: new Date(2025, 0, 10); lastDate: new Date(2025, 11, 20); onEdited: changed => value = changed }
     Component { id: picker; DateTimePicker { parent: field; firstDate: new Date(2025, 0, 10, 8, 0); lastDate: new Date(2025, 11, 20, 18, 0) } }
 
+    Component { id: clock; ClockDial { hour: 17 } }
+
     function init() {
         field.value = new Date(2025, 0, 31, 9, 30)
         field.forceActiveFocus(Qt.TabFocusReason)
@@ -52,5 +54,15 @@ UiTestCase {
         const within = new Date(2025, 5, 1, 12, 0), early = new Date(2024, 5, 1, 7, 30), late = new Date(2026, 5, 1, 19, 0)
         compare([date(null, within), date(null, early), date(null, late), date(late, within)], [within, dialog.firstDate, dialog.lastDate, dialog.lastDate])
         compare([time(null, within), time(null, early), time(null, late), time(early, within)], ["12:00", "08:00", "18:00", "07:30"])
+    }
+    function test_typedHoursStayInTheirHalfOfTheDay() {
+        for (const [uses24HourClock, digits, hour] of [[false, "3", 15], [false, "12", 12], [false, "9", 21], [true, "3", 3], [true, "23", 23]]) {
+            const dial = createTemporaryObject(clock, field.parent, { uses24HourClock: uses24HourClock })
+            dial.forceActiveFocus(Qt.TabFocusReason)
+            for (const digit of digits)
+                keyClick(digit)
+            compare(dial.hour, hour, digits)
+            dial.destroy()
+        }
     }
 }
