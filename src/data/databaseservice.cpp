@@ -41,6 +41,12 @@ bool Statement::next()
     }
 }
 
+void Statement::expectArguments(int count) const
+{
+    if (const int places = sqlite3_bind_parameter_count(m_handle.get()); places != count)
+        throw DatabaseError(SQLITE_RANGE, QStringLiteral("%1 arguments for %2 places: %3").arg(count).arg(places).arg(QLatin1String(sqlite3_sql(m_handle.get()))));
+}
+
 void Statement::runAgain()
 {
     sqlite3_reset(m_handle.get());

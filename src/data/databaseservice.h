@@ -52,6 +52,7 @@ private:
     friend class DatabaseService;
     struct Finalizer { void operator()(sqlite3_stmt *handle) const { sqlite3_finalize(handle); } };
     explicit Statement(sqlite3_stmt *handle) : m_handle(handle) {}
+    void expectArguments(int count) const; ///< a place without its argument would hold NULL and find or change nothing
     std::unique_ptr<sqlite3_stmt, Finalizer> m_handle;
 };
 
@@ -73,6 +74,7 @@ public:
     Statement selectWithArguments(const QByteArray &sql, const Arguments &...arguments)
     {
         Statement statement = prepare(sql);
+        statement.expectArguments(sizeof...(arguments));
         int index = 0;
         (statement.bind(++index, arguments), ...);
         return statement;

@@ -36,11 +36,21 @@ struct Line : BaseRecord
     Maybe<Item> item;         ///< the item as the catalogue has it now; none once it is gone
     bool operator==(const Line &) const = default;
 
+    /// The price of a purchase stands in no list, which its row says by an empty text.
+    void complete()
+    {
+        if (price && price->price.id.isNull()) {
+            ItemPrice own = *price;
+            own.price.id = QLatin1String("");
+            price = own;
+        }
+    }
+
     static constexpr const char *table = "DocumentItems";
     static constexpr std::array linkedFrom{Place{"DocumentItemsCosts", "itemId"}};
     static constexpr auto fields = storedFields(
         field("itemId", &Line::itemId, Required | WriteOnce), field("name", &Line::name), field("costPrice", &Line::costPrice),
-        reference("effectivePrice", &Line::price, Owned), field("discount", &Line::discount), field("quantity", &Line::quantity, Required),
+        reference("effectivePrice", &Line::price, Owned, "effectivePrice", "itemId"), field("discount", &Line::discount), field("quantity", &Line::quantity, Required),
         reference("inventory", &Line::inventory), rows("billItemNotes", &Line::kitchenNotes, "BillItemKitchenNotes", "billItemId", "kitchenNoteId"),
         field("item", &Line::item, MapOnly));
 };

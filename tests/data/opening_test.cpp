@@ -134,7 +134,7 @@ TEST(Opening, AddsWhatAFailedUpdateOfAnOldProgramLeftOut)
 {
     const Shop shop;
     { DatabaseService db(shop.path); }
-    run(shop.path, "DROP TABLE Alerts; DROP INDEX index_Documents_date; ALTER TABLE Settings DROP COLUMN mainPage;"
+    run(shop.path, "DROP TABLE Alerts; DROP INDEX index_Documents_date; CREATE INDEX index_Documents_old ON Documents(type, number); ALTER TABLE Settings DROP COLUMN mainPage;"
                    "ALTER TABLE Settings DROP COLUMN showBillNumber; ALTER TABLE Items DROP COLUMN minimumStock");
     DatabaseService db(shop.path), fresh{QString()};
     EXPECT_EQ((columnsOf(fresh) - columnsOf(db)).values(), QStringList());
