@@ -103,11 +103,29 @@ struct Document : BaseRecord
     FundAccount toFundAccount;         ///< where a money transfer goes to
     bool operator==(const Document &) const = default;
 
-    /// One that is stored is known by its id.
+    /// One that is stored is known by its id. What its type doesn't have says nothing.
     void complete()
     {
         if (!id.isEmpty())
             key = id;
+        const DocumentRules &rules = rulesOf(type);
+        if (!rules.hasClient())
+            client = {};
+        if (!rules.isBill()) {
+            orderNumber.reset();
+            discount = {};
+            paymentDetails.clear();
+        }
+        if (!rules.hasLines()) {
+            lines.clear();
+            inventoryDate = {};
+        }
+        if (!rules.isVoucher())
+            payments.clear();
+        if (rules.party != DocumentParty::Inventory)
+            inventory = {};
+        if (rules.party != DocumentParty::FundAccount)
+            toFundAccount = {};
     }
 
     static constexpr const char *table = "Documents";
@@ -134,6 +152,25 @@ inline Document newDocument(DocumentType type, const Author &by, const QDateTime
     document.by = by;
     document.date = document.inventoryDate = now;
     return document;
+}
+
+/// A new document that says the same. It is neither confirmed nor paid, and everything in it will have rows of its own.
+inline Document copyOf(const Document &source, const QDateTime &now = QDateTime::currentDateTime())
+{
+    Document copy = newDocument(source.type, source.by, now);
+    copy.title = source.title;
+    copy.notes = source.notes;
+    copy.client = source.client;
+    copy.discount = source.discount;
+    copy.inventory = source.inventory;
+    copy.toFundAccount = source.toFundAccount;
+    copy.lines = source.lines;
+    for (Line &line : copy.lines)
+        line.id.clear();
+    copy.payments = source.payments;
+    for (Payment &payment : copy.payments)
+        payment.id.clear();
+    return copy;
 }
 
 /// What lists and tabs call a document: its title, else its type with its number.

@@ -126,3 +126,18 @@ TEST(Discounts, TakeAnAmountOrAPartOff)
     EXPECT_EQ(inSql(R"({"type":"Percentage","value":15})"), 170);
     EXPECT_EQ(inSql("{broken"), 200);
 }
+
+TEST(Sql, FindsUsualSpellings)
+{
+    DatabaseService db{QString()};
+    for (const char *name : {"كرتونة", "كرتونه 2", "علبة"})
+        insertRecord(db, Unit{{}, name});
+    const auto count = [&](const QString &typed) {
+        Statement row = db.selectWithArguments("SELECT count(*) FROM Units WHERE containsText(name, ?) OR containsText(NULL, ?)", typed, typed);
+        row.next();
+        return row.integer(0);
+    };
+    EXPECT_EQ(count("كرتونه"), 2);
+    EXPECT_EQ(count("٢"), 1);
+    EXPECT_EQ(count({}), 3);
+}
