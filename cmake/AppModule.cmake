@@ -1,12 +1,37 @@
-# app_module(<name> <QML uri> [SOURCES ...] [QML_FILES ...] [SINGLETONS ...] [LINK ...] [USES ...])
-# One folder below src/ is one static library with its QML module. LINK names libraries, USES the QML modules that its
-# QML files import. SINGLETONS are QML files that the program has once.
+# A folder's files need no list: whatever lies in it belongs to it.
+function(files_of_folder result)
+    list(TRANSFORM ARGN PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/)
+    file(GLOB found RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CONFIGURE_DEPENDS ${ARGN})
+    set(${result} ${found} PARENT_SCOPE)
+endfunction()
+
+# app_library(<name> LINK ...): one folder below src/ that QML knows nothing of.
+function(app_library name)
+    cmake_parse_arguments(L "" "" "LINK" ${ARGN})
+    files_of_folder(sources *.cpp *.h)
+    qt_add_library(${name} STATIC ${sources})
+    target_link_libraries(${name} PUBLIC base ${L_LINK})
+    target_precompile_headers(${name} REUSE_FROM base)
+endfunction()
+
+# app_module(<name> <QML uri> [SINGLETONS ...] [LINK ...] [USES ...])
+# One folder below src/ is one static library with its QML module. Its QML files may lie in folders of their own: the module knows
+# them by name alone. LINK names libraries, USES the QML modules that its QML files import. SINGLETONS are QML files that the
+# program has once.
 function(app_module name uri)
-    cmake_parse_arguments(M "" "" "SOURCES;QML_FILES;SINGLETONS;LINK;USES" ${ARGN})
+    cmake_parse_arguments(M "" "" "SINGLETONS;LINK;USES" ${ARGN})
+    files_of_folder(M_SOURCES *.cpp *.h)
+    list(REMOVE_ITEM M_SOURCES main.cpp)
+    files_of_folder(M_QML_FILES *.qml */*.qml)
+    list(REMOVE_ITEM M_QML_FILES ${M_SINGLETONS} "")
     if(NOT CMAKE_BUILD_TYPE STREQUAL "Release")
         set(cache NO_CACHEGEN)
     endif()
     set_source_files_properties(${M_SINGLETONS} PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
+    foreach(file ${M_QML_FILES} ${M_SINGLETONS})
+        get_filename_component(plain ${file} NAME)
+        set_source_files_properties(${file} PROPERTIES QT_RESOURCE_ALIAS ${plain})
+    endforeach()
     qt_add_library(${name} STATIC)
     qt_add_qml_module(${name} URI ${uri} VERSION 1.0 RESOURCE_PREFIX /qt/qml ${cache}
         DEPENDENCIES QtQuick ${M_USES} SOURCES ${M_SOURCES} QML_FILES ${M_QML_FILES} ${M_SINGLETONS})
@@ -34,30 +59,35 @@ endfunction()
 # Seconds. It ends what hangs, and must never end what is slow: tests take seconds here, minutes on a busy machine.
 set(test_time_limit 1200)
 
-# app_test(<name> SOURCES ... LINK ...): one GoogleTest program, run without a screen.
-function(app_test name)
-    cmake_parse_arguments(T "" "" "SOURCES;LINK" ${ARGN})
-    add_executable(${name} ${T_SOURCES})
+# app_test(<folder> LINK ...): the *_test.cpp files of a folder below tests/ as one GoogleTest program, run without a screen.
+function(app_test folder)
+    cmake_parse_arguments(T "" "" "LINK" ${ARGN})
+    set(name ${folder}_test)
+    files_of_folder(sources ${folder}/*_test.cpp)
+    add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE testing ${T_LINK})
     target_precompile_headers(${name} REUSE_FROM base)
     add_test(NAME ${name} COMMAND ${name})
     set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit})
 endfunction()
 
-# app_ui_test(<name> FOLDER <folder> [SOURCES ...] LINK ...): runs the tst_*.qml files of a folder, without a screen. LINK
-# names modules; SOURCES replace testing/uitestmain.cpp where the pages need more than the controls. A warning is a failure.
+# app_ui_test(<name> FOLDERS <folder> ... [SOURCES ...] LINK ...): one program that runs the tst_*.qml files of folders, each as
+# a test of its own, without a screen. LINK names modules; SOURCES replace testing/uitestmain.cpp where the pages need more than
+# the controls. A warning is a failure.
 function(app_ui_test name)
-    cmake_parse_arguments(T "" "FOLDER" "SOURCES;LINK" ${ARGN})
+    cmake_parse_arguments(T "" "" "FOLDERS;SOURCES;LINK" ${ARGN})
     if(NOT T_SOURCES)
         set(T_SOURCES ${PROJECT_SOURCE_DIR}/tests/testing/uitestmain.cpp)
     endif()
     list(TRANSFORM T_LINK APPEND plugin OUTPUT_VARIABLE plugins)
     add_executable(${name} ${T_SOURCES} ${PROJECT_SOURCE_DIR}/tests/testing/uitest.h)
     target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
-    target_link_libraries(${name} PRIVATE ui uiplugin ${T_LINK} ${plugins} Qt6::QuickTest)
+    target_link_libraries(${name} PRIVATE ${T_LINK} ${plugins} Qt6::QuickTest)
     target_precompile_headers(${name} REUSE_FROM base)
     add_dependencies(${name} silentsound)
-    add_test(NAME ${name} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${T_FOLDER})
-    set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit}
-        FAIL_REGULAR_EXPRESSION "QWARN;QCRITICAL")
+    foreach(folder ${T_FOLDERS})
+        add_test(NAME pages_${folder} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${folder})
+        set_tests_properties(pages_${folder} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit}
+            FAIL_REGULAR_EXPRESSION "QWARN;QCRITICAL")
+    endforeach()
 endfunction()

@@ -1,0 +1,242 @@
+#include "base/files.h"
+#include "data/mediapath.h"
+#include "testing/childprocess.h"
+#include "testing/printing.h"
+#include "testing/storage.h"
+#include "testing/waiting.h"
+#include <QDir>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+static void addTwoUnits(DatabaseService &db)
+{
+    for (int i = 0; i < 2; ++i)
+        db.execute("INSERT INTO Units (id, name) VALUES (hex(randomblob(12)), hex(randomblob(12)))");
+}
+
+static int countUnits(DatabaseService &db)
+{
+    Statement row = db.selectWithArguments("SELECT COUNT(*) FROM Units WHERE (SELECT * FROM pragma_integrity_check) = 'ok'");
+    row.next();
+    return int(row.integer(0));
+}
+
+static QStringList names(const QString &folder) { return QDir(folder).entryList(QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden, QDir::Name); }
+
+struct Shop : Storage
+{
+    using Storage::Storage;
+
+    /// A shop whose database takes several steps to copy.
+    QString addPosProfile(const QString &name)
+    {
+        const QString id = profiles.createPosProfile();
+        DatabaseService db(posDatabasePath(folders.data, id), folders.data);
+        db.execute("INSERT INTO Settings (id, posName, defaultFont, defaultLanguageId, cashDrawerCommand) VALUES ('1', ?, '', '', hex(randomblob(4000000)))", name);
+        profiles.setCurrentPos(id);
+        return id;
+    }
+};
+
+struct BackupsTest : testing::Test
+{
+    QTemporaryDir base;
+    Shop shop{base.path()};
+    QString automatic = base.filePath("talvoro_pos/Backups/Auto_Backups");
+    QString manual = base.filePath("talvoro_pos/Backups/Manual_Backups");
+};
+
+TEST_F(BackupsTest, AProgramStartedOnACopyFindsAll)
+{
+    const QString other = shop.addPosProfile("B"), current = shop.addPosProfile("متجر");
+    const QString pictures = posPicturesFolder(shop.folders.data, current), picked = base.filePath("picked.png");
+    replaceFile(picked, "picture");
+    const QString picture = toStoredMediaPath(savePictureToPosFolder(picked, pictures), shop.folders.data);
+
+    // The shop goes on selling meanwhile; what belongs together comes together.
+    shop.worker.openPosDatabase(posDatabasePath(shop.folders.data, current), shop.folders.data);
+    const QFuture<QString> backup = shop.backups.makeManualBackup(base.path());
+    int sales = 0;
+    for (; !backup.isFinished(); ++sales)
+        shop.worker.runOnDatabaseWorker(addTwoUnits).waitForFinished();
+    EXPECT_GT(sales, 5) << "the backup held up the shop";
+    EXPECT_EQ(QFileInfo(backup.result()).path(), manual);
+
+    const QTemporaryDir newMachine;
+    ASSERT_TRUE(QDir().rename(backup.result(), newMachine.filePath("Talvoro-POS")));
+    Shop restored(newMachine.path());
+    EXPECT_FALSE(restored.profiles.repairSettings());
+    EXPECT_EQ(restored.profiles.currentPos(), current);
+    EXPECT_EQ(restored.profiles.loadPosNames(restored.profiles.posList(), restored.worker).result(), QStringList({"B", "متجر"}));
+    restored.worker.openPosDatabase(posDatabasePath(restored.folders.data, current), restored.folders.data).waitForFinished();
+    const int units = restored.worker.runOnDatabaseWorker(countUnits).result();
+    EXPECT_GT(units, 0);
+    EXPECT_EQ(units % 2, 0) << "half a transaction was copied";
+    EXPECT_EQ(readFile(resolveMediaUri(picture, restored.folders.data)), "picture");
+    EXPECT_EQ(names(posFolder(restored.folders.data, other)), QStringList({"Pictures", "pos.db"}));
+}
+
+TEST_F(BackupsTest, ShopsAreOpenedAndClosedMeanwhile)
+{
+    const QString first = shop.addPosProfile("A"), second = shop.addPosProfile("B");
+    const QFuture<QString> backup = shop.backups.makeManualBackup(base.path());
+    for (int i = 0; !backup.isFinished(); ++i) {
+        shop.worker.openPosDatabase(posDatabasePath(shop.folders.data, i % 2 ? first : second), shop.folders.data);
+        for (int sale = 0; sale < 5; ++sale)
+            shop.worker.runOnDatabaseWorker(addTwoUnits).waitForFinished();
+        shop.worker.closePosDatabase().waitForFinished();
+        QThread::msleep(5);
+    }
+    for (const QString &id : {first, second}) {
+        DatabaseService copy(posDatabasePath(backup.result(), id));
+        EXPECT_EQ(countUnits(copy) % 2, 0);
+        Statement name = copy.selectWithArguments("SELECT posName FROM Settings");
+        ASSERT_TRUE(name.next());
+        EXPECT_EQ(name.text(0), id == first ? "A" : "B");
+    }
+}
+
+TEST_F(BackupsTest, OnlyOldAutomaticBackupsAreDeleted)
+{
+    shop.prefs.set("max_number", 3);
+    for (const char *name : {"Backup-1", "Backup-20", "Backup-3", "Backup-100", "Backup-", "Backup-2x", "Photos", "Backup-7.part",
+                             "Backup-9000000000000"}) // made before the clock was put back
+        QDir().mkpath(automatic + '/' + name + "/inside");
+    QDir().mkpath(manual + "/Backup-1");
+    replaceFile(automatic + "/Backup-2", "a file");
+
+    const QString backup = shop.backups.makeAutomaticBackup().result();
+    EXPECT_EQ(QFileInfo(backup).fileName(), "Backup-9000000000001");
+    const QStringList expected{"Backup-", "Backup-100", "Backup-2", "Backup-2x", "Backup-9000000000000", "Backup-9000000000001", "Photos"};
+    EXPECT_EQ(names(automatic), expected);
+    EXPECT_EQ(names(manual), QStringList("Backup-1"));
+}
+
+TEST_F(BackupsTest, ABackupInsideTheDataFolderDoesNotCopyItself)
+{
+    shop.addPosProfile("A");
+    shop.prefs.set("default_path", shop.folders.data);
+    shop.backups.makeAutomaticBackup().waitForFinished();
+    const QString second = shop.backups.makeAutomaticBackup().result();
+    EXPECT_TRUE(second.startsWith(shop.folders.data));
+    EXPECT_EQ(names(second).filter("POS").size(), 1);
+    EXPECT_EQ(names(second + "/talvoro_pos"), QStringList());
+}
+
+TEST_F(BackupsTest, AFailureLeavesNothingAndNeverKeepsTheProgramOpen)
+{
+    shop.prefs.set("default_path", base.filePath("removed drive"));
+    EXPECT_TRUE(shop.backups.makeAutomaticBackup().result().startsWith(automatic)) << "the documents take it";
+
+    const QString damaged = shop.addPosProfile("A"), healthy = shop.addPosProfile("B");
+    replaceFile(posDatabasePath(shop.folders.data, damaged), "damaged");
+    EXPECT_EQ(readFile(posDatabasePath(shop.backups.makeAutomaticBackup().result(), damaged)), "damaged") << "one damaged shop must not end all backups";
+    shop.profiles.setCurrentPos(damaged);
+    EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure) << "it would pass for the latest good backup";
+    QFile::remove(posDatabasePath(shop.folders.data, damaged));
+    EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure);
+    shop.profiles.setCurrentPos(healthy);
+
+    const QString blocked = base.filePath("blocked");
+    QDir().mkdir(blocked);
+    replaceFile(blocked + "/talvoro_pos", "a file in the way");
+    shop.prefs.set("default_path", blocked);
+    EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure);
+    EXPECT_NO_THROW(shop.backups.autoBackupOnClose().waitForFinished());
+    EXPECT_EQ(names(blocked), QStringList("talvoro_pos"));
+    EXPECT_TRUE(comes([&] { return shop.backups.progress() == -1; }));
+}
+
+TEST_F(BackupsTest, RefusesSettingsThatMakeNoSense)
+{
+    const QString here = base.path(), numbers = "Backup number and save period must be valid positive numbers";
+    struct Case { QString number, period, path, refusal; };
+    for (const Case &c : {Case{"0", "5", here, numbers}, {"abc", "5", here, numbers}, {"5", "", here, numbers}, {"5", "5a", here, numbers},
+                          {"1001", "5", here, "Backup max number must be between 1 and 1000"},
+                          {"5", "5", here + "/gone", "Selected backup path no longer exists. Please choose a new folder"},
+                          {"5", "5", " ", "Selected backup path no longer exists. Please choose a new folder"},
+                          {"5", "5", "", "Invalid path ()"},
+                          {"5", "5", shop.folders.data, "backup folder among the data"},
+                          {"1000", "7", here, {}}}) {
+        QString refusal;
+        try {
+            QFuture<void> saved = shop.backups.saveBackupSettings(c.number, c.period, c.path);
+            EXPECT_TRUE(comes([&] { return saved.isFinished(); }));
+            saved.waitForFinished();
+        } catch (const Failure &failure) {
+            refusal = failure.what();
+        }
+        EXPECT_EQ(refusal, c.refusal);
+        EXPECT_EQ(shop.backups.loadMaxBackupNumber(), c.refusal.isEmpty() ? 1000 : 100);
+        EXPECT_EQ(shop.backups.loadAutoBackupPeriod(), c.refusal.isEmpty() ? 7 : 60);
+    }
+    shop.prefs.set("max_number", 5000);
+    shop.prefs.set("save_period", 0);
+    shop.prefs.set("default_path", "  ");
+    EXPECT_EQ(shop.backups.loadMaxBackupNumber(), 100);
+    EXPECT_EQ(shop.backups.loadAutoBackupPeriod(), 60);
+    EXPECT_EQ(shop.backups.loadDefaultBackupPath(), shop.folders.documents);
+}
+
+TEST(Child, DISABLED_KeepsMakingBackups)
+{
+    Shop shop(childFolder());
+    shop.worker.openPosDatabase(posDatabasePath(shop.folders.data, shop.profiles.currentPos()), shop.folders.data);
+    shop.prefs.set("max_number", 2);
+    for (;;) {
+        shop.backups.makeAutomaticBackup().waitForFinished();
+        tell("saved");
+    }
+}
+
+TEST_F(BackupsTest, AKilledBackupCountsAsNone)
+{
+    shop.addPosProfile("A");
+    const QString pictures = posPicturesFolder(shop.folders.data, shop.addPosProfile("B"));
+    for (int i = 0; i < 50; ++i)
+        replaceFile(QString("%1/%2.png").arg(pictures).arg(i), "picture");
+    int killedHalfway = 0;
+    for (int round = 0; round < 8; ++round) {
+        ChildProcess("Child.DISABLED_KeepsMakingBackups", base.path()).killAfter(round * 11, [&] { return round % 2 == 0 || !names(automatic).filter(".part").isEmpty(); });
+        int whole = 0;
+        for (const QString &name : names(automatic)) {
+            if (name.endsWith(".part")) {
+                ++killedHalfway;
+                continue;
+            }
+            ++whole;
+            const QString backup = automatic + '/' + name;
+            const PosProfiles copied(backup);
+            EXPECT_EQ(copied.posList(), shop.profiles.posList());
+            EXPECT_EQ(names(posPicturesFolder(backup, copied.currentPos())).size(), 50);
+            for (const QString &id : copied.posList()) {
+                DatabaseService db(posDatabasePath(backup, id));
+                Statement ok = db.selectWithArguments("SELECT 1 FROM Settings WHERE (SELECT * FROM pragma_integrity_check) = 'ok'");
+                EXPECT_TRUE(ok.next());
+            }
+        }
+        EXPECT_GE(whole, 1);
+    }
+    EXPECT_GT(killedHalfway, 0) << "no round hit a backup in the middle";
+}
+
+TEST(Child, DISABLED_DiesInATransaction)
+{
+    DatabaseService db(childFolder());
+    db.executeBatch("PRAGMA cache_size = 5; BEGIN; UPDATE Settings SET posName = 'half', cashDrawerCommand = hex(randomblob(4000000))");
+    tell("written");
+    QThread::sleep(60);
+}
+
+TEST_F(BackupsTest, WhatAKilledShopHalfWroteIsNotInTheCopy)
+{
+    const QString id = shop.addPosProfile("A");
+    const QString database = posDatabasePath(shop.folders.data, id);
+    ChildProcess("Child.DISABLED_DiesInATransaction", database).killAfter(0);
+    ASSERT_TRUE(QFile::exists(database + "-wal"));
+    const QString copy = posDatabasePath(shop.backups.makeManualBackup(base.path()).result(), id);
+    const auto db = DatabaseService::openReadOnly(copy);
+    Statement name = db->selectWithArguments("SELECT posName FROM Settings WHERE (SELECT * FROM pragma_integrity_check) = 'ok'");
+    ASSERT_TRUE(name.next());
+    EXPECT_EQ(name.text(0), "A");
+}
