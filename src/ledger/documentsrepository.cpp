@@ -1,4 +1,4 @@
-#include "documents/documentsrepository.h"
+#include "ledger/documentsrepository.h"
 #include "data/recordsql.h"
 #include "records/documentfigures.h"
 

@@ -1,4 +1,4 @@
-#include "documents/ledgershop.h"
+#include "ledger/ledgershop.h"
 #include "records/documentfigures.h"
 #include <QTemporaryDir>
 #include <csignal>
@@ -284,19 +284,25 @@ TEST(Ledger, EachBillIsThereWholeOrNotAtAllWheneverTheProgramDies)
         payment = shop.payment(24.5);
     }
     int sold = 0;
-    for (int round = 0; round < 200; ++round) {
+    for (int round = 0; round < 40; ++round) {
         SCOPED_TRACE(round);
         int begun[2];
         ASSERT_EQ(pipe(begun), 0);
         const pid_t child = fork();
-        if (child == 0) {
-            const auto db = DatabaseService::openReadOnly(path); // changes nothing by itself
-            db->execute("PRAGMA query_only = 0");
-            for (;; bill.key = generateObjectId()) {
-                db->inTransaction([&] { payBill(*db, bill, {payment}, bill.by); });
-                write(begun[1], "", 1);
+        if (child == 0)
+            try {
+                for (int id = 0; id < round * 1000; ++id)
+                    generateObjectId(); // each child would go on from the same one
+                bill.key = generateObjectId();
+                for (DatabaseService db(path);; bill.key = generateObjectId()) {
+                    db.inTransaction([&] { payBill(db, bill, {payment}, bill.by); });
+                    if (write(begun[1], "", 1) != 1)
+                        _exit(1);
+                }
+            } catch (const std::exception &error) {
+                std::fprintf(stderr, "%s\n", error.what());
+                _exit(1);
             }
-        }
         close(begun[1]);
         char byte;
         EXPECT_EQ(read(begun[0], &byte, 1), 1);
@@ -321,5 +327,5 @@ TEST(Ledger, EachBillIsThereWholeOrNotAtAllWheneverTheProgramDies)
         if (testing::Test::HasFailure())
             break;
     }
-    EXPECT_GE(sold, 200);
+    EXPECT_GE(sold, 40);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "documents/documentsrepository.h"
+#include "ledger/documentsrepository.h"
 #include "data/recordsql.h"
 #include "testing/printing.h"
 
