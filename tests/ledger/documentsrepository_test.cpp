@@ -265,7 +265,7 @@ TEST(Copies, AreNewInEverything)
 {
     LedgerShop shop;
     const Document paid = shop.documents.pay(shop.newBill(), {shop.payment(24.5)}, shop.seller).result().bill;
-    const Document copy = shop.documents.save(copyOf(paid)).result();
+    const Document copy = shop.documents.save(copyOf(paid, QDateTime::currentDateTime())).result();
     EXPECT_EQ(copy.number, 2);
     EXPECT_FALSE(copy.submittedAt.isValid());
     EXPECT_EQ(unpaidOf(copy), 24.5);
