@@ -180,6 +180,7 @@ bool equalButForRow(const Record &one, const Record &other)
 // What a kind may say beside its table and fields; `recordsql.h` acts on it:
 //     notFoundText, editText    why a change fails when the row is gone
 //     takenText                 why it isn't written when another row has a value that only one may have
+//     titleTakenText            why it isn't written when another has its title
 //     onConflict                "OR ABORT ", "OR REPLACE ": overrules what the table declares for rows that clash
 //     replacesOthers = true     saving a record may take the place of another one
 //     softDeleted = true        deleting only sets `deletedAt`, because other rows go on naming this one
