@@ -375,7 +375,7 @@ void bringSchemaUpToDate(DatabaseService &db)
             createMissingTables(db);
             db.execute(writeVersion(newestVersion));
         });
-    createMissingIndexes(db);
+    bringIndexesUpToDate(db);
     replaceLostLanguage(db);
     if (version == newestVersion && !db.path().isEmpty())
         QFile::remove(copyBeforeUpdate(db.path())); // the update has proved good

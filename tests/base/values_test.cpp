@@ -13,9 +13,11 @@ TEST(Numbers, AreWrittenWithoutZerosAtTheEnd)
     constexpr double inf = std::numeric_limits<double>::infinity();
     struct Case { double number; int digits; const char *text; };
     for (const auto &[number, digits, text] : {Case{2.5, 4, "2.5"}, {3.0, 4, "3"}, {100, 4, "100"}, {0.00004, 4, "0"}, {1.23456, 3, "1.235"},
-                                               {-0.00001, 3, "0"}, {-2.50, 3, "-2.5"}, {1200, 0, "1200"}, {-inf, 3, "INF"}, {std::nan(""), 3, "NaN"}})
+                                               {-0.00001, 3, "0"}, {-2.50, 3, "-2.5"}, {1200, 0, "1200"}, {1.005, 2, "1.01"}, {0.333 * 1.5, 3, "0.5"}, {1e15, 3, "1000000000000000"}, {-inf, 3, "INF"}, {std::nan(""), 3, "NaN"}})
         EXPECT_EQ(formatNumberTrimmed(number, digits), text);
     EXPECT_EQ(roundTo3Decimals(-1.0005), -1.001);
+    EXPECT_EQ(roundTo3Decimals(-inf), -inf);
+    EXPECT_EQ(formatFixedDecimal(2.4), "2.400");
 }
 
 TEST(Numbers, FieldsTakeWhatCanBecomeANumber)

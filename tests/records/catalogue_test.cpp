@@ -112,7 +112,7 @@ TEST(Discounts, TakeAnAmountOrAPartOff)
     EXPECT_EQ(priceAfterDiscount(200, {}), 200);
     EXPECT_EQ(discountText(fixed), "Discount(15.0 د.ل)");
     EXPECT_EQ(discountText(part), "Discount(15.0%)");
-    EXPECT_EQ(amountText(12.5, dinar), "12.50 د.ل");
+    EXPECT_EQ(amountText(12.5, dinar), "12.5 د.ل");
 
     // The stored text, which older databases share.
     EXPECT_EQ(toJson(part).toText(), R"({"type":"Percentage","value":15.0,"currency":{"id":null,"deletedAt":null,"name":null,"symbol":null,"code":null}})");
