@@ -111,8 +111,8 @@ void RecordEditor::start()
 {
     m_stored = m_list ? m_list->record(m_recordId) : QVariantMap();
     m_ready = !m_list || !m_stored.isEmpty();
-    if (!m_ready && !m_list->loaded() && !m_list->loading())
-        m_list->load();
+    if (!m_ready)
+        m_list->provide({m_recordId});
     if (m_recordId.isEmpty())
         m_stored.insert(m_preset);
     m_values = m_stored;
