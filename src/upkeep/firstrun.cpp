@@ -120,6 +120,7 @@ Settings firstSettings(DatabaseService &db)
     settings.defaultLanguageId = first(Language::table);
     settings.defaultPaymentMethod = first(PaymentMethod::table);
     settings.defaultPrice = first(Price::table);
+    settings.cashDrawerCommand = QStringLiteral("27,112,0,148,49"); // what most drawers open by
     settings.version = QCoreApplication::applicationVersion();
     return settings;
 }
