@@ -89,7 +89,7 @@ static QString localeOf(DatabaseService &db, const Settings &settings)
 QFuture<Settings> Session::saveSettings(const Settings &settings)
 {
     const int opening = m_opening;
-    const auto saving = m_worker.runOnDatabaseWorker([settings](DatabaseService &db) {
+    auto saving = m_worker.runOnDatabaseWorker([settings](DatabaseService &db) {
         const Settings stored = ::saveSettings(db, settings);
         return std::pair(stored, localeOf(db, stored));
     });

@@ -65,7 +65,7 @@ FormTab {
         key: "mainPage"
         title: qsTrId("Main Page")
         visible: options.length > 1
-        options: root.mainPages.filter(page => Navigation.exists(page.value))
+        options: root.mainPages.filter(page => Navigation.sections.includes(page.value))
     }
     FormField {
         id: scale

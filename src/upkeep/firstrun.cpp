@@ -47,8 +47,8 @@ QList<PaymentMethod> defaultPaymentMethods(DatabaseService &db)
     for (const Default &method : {
              Default{"Cash", MoneyIcon, true, false, true, {drawer, safe}},
              Default{"Credit Card", CardIcon, false, false, true, {bank}},
-             Default{"Debit Card", MoneyIcon, false, false, false, {bank}},
-             Default{"Check", {}, false, true, false, {bank}},
+             Default{"Debit Card", CardIcon, false, false, false, {bank}},
+             Default{"Check", ReceiptIcon, false, true, false, {bank}},
              Default{"Bank Transfer", BankIcon, false, true, false, {bank}},
              Default{"Gift Card", GiftCardIcon, false, false, false, {}},
          }) {

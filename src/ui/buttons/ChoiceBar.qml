@@ -7,7 +7,7 @@ import QtQuick.Templates as T
 Row {
     id: root
 
-    property var options: [] ///< objects with `text` and `value`
+    property var options: [] ///< objects with `text` and `value`, and perhaps an `icon`
     property var value
     signal chosen(value: var)
 
@@ -20,7 +20,7 @@ Row {
     }
 
     width: (parent as SectionSlot)?.width ?? implicitWidth
-    height: Theme.rowHeight
+    height: options[0]?.icon ? 72 : Theme.rowHeight
     spacing: -1
     Keys.onLeftPressed: root.walk(LayoutMirroring.enabled ? 1 : -1)
     Keys.onRightPressed: root.walk(LayoutMirroring.enabled ? -1 : 1)
@@ -45,6 +45,7 @@ Row {
 
             background: ChoiceSegment {
                 text: choice.text
+                icon: choice.modelData.icon ?? ""
                 chosen: choice.checked
 
                 HoverFace { control: choice; anchors.fill: parent; radius: Theme.controlRadius }

@@ -9,6 +9,7 @@ DialogFrame {
     required property RecordList list
 
     title: qsTrId("search filters")
+    acceptText: qsTrId("apply")
     width: Math.min(608, windowWidth * 3 / 4)
     fitted: true
     onAccepted: {
