@@ -11,7 +11,7 @@ FocusScope {
     id: root
 
     readonly property bool inSettings: Navigation.section === "settings"
-    readonly property bool roomy: Window.width >= Theme.desktopWidth && !inSettings
+    readonly property bool roomy: width >= Theme.desktopWidth && !inSettings
     property bool menuAside: true
     readonly property Item page: inSettings ? settings.item as Item : pages.page
 

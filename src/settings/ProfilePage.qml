@@ -112,9 +112,12 @@ Page {
                         id: language
 
                         readonly property RecordList list: Session.lists.languages
-                        readonly property var options: list.loaded ? list.ids().map(id => list.record(id)).map(record => ({
-                            text: qsTrId(record.nativeName || record.name), value: record.countryCode ? record.languageCode + "_" + record.countryCode : record.languageCode })) : []
+                        readonly property var options: list.loaded ? Array.from(list.ids(), id => language.optionFor(list.record(id))) : []
                         readonly property int place: options.findIndex(option => option.value === Translator.locale)
+
+                        function optionFor(record: var): var {
+                            return { text: qsTrId(record.nativeName || record.name), value: [record.languageCode, record.countryCode].filter(code => code).join("_") }
+                        }
 
                         width: parent.width
                         Accessible.name: qsTrId("language")

@@ -39,7 +39,7 @@ Row {
             z: checked ? 1 : 0
             text: modelData.text
             checked: modelData.value === root.value
-            focusPolicy: checked ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once
+            focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once
             Accessible.name: text
             onClicked: root.chosen(modelData.value)
 
