@@ -10,13 +10,14 @@ public:
         QString id, name;
         QVariantMap toMap() const { return {{QStringLiteral("id"), id}, {QStringLiteral("name"), name}}; }
     };
-    FixedList(const RecordKind &kind, const QList<Row> &rows) : RecordList(kind), m_rows(rows) { m_loaded = true; }
+    enum Order { AsGiven, ByName };
+    FixedList(const RecordKind &kind, const QList<Row> &rows, Order order = AsGiven);
 
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(m_rows.size()); }
     QHash<int, QByteArray> roleNames() const override { return {{Id, QByteArrayLiteral("id")}, {Name, QByteArrayLiteral("name")}}; }
     QVariant data(const QModelIndex &index, int role) const override;
 
-    void load() override {}
+    void load() override;
     QVariantMap record(const QString &id) const override;
     QStringList ids() const override;
     QCoro::Task<QVariantMap> save(QVariantMap values) override;
@@ -25,5 +26,7 @@ public:
 
 private:
     enum { Id = Qt::UserRole, Name };
-    const QList<Row> m_rows;
+    void sort();
+
+    QList<Row> m_rows;
 };
