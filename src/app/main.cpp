@@ -2,6 +2,7 @@
 #include "base/translator.h"
 #include "session/session.h"
 #include "ui/messages.h"
+#include "ui/pictureprovider.h"
 #include "ui/uisetup.h"
 #include <QGuiApplication>
 #include <QQmlComponent>
@@ -31,6 +32,7 @@ static int run(QQmlComponent &interface)
     Session session(folders);
     startLanguage(session.prefs().value(QStringLiteral("locale")).as<QString>());
     lock = lockDataFolder(folders.data);
+    PictureProvider::setCopiesFolder(folders.support + QStringLiteral("/Small pictures"));
     const std::optional<Failure> repaired = session.profiles().repairSettings();
     session.openShop();
     session.backups().schedulePeriodicAutoBackup();

@@ -1,10 +1,14 @@
 #include "catalogue/cataloguelists.h"
+#include "catalogue/itemgroupslist.h"
 #include "records/namedrecords.h"
 #include "session/recordlists.h"
 #include "session/sections.h"
 
 void addCatalogueLists(RecordLists &lists)
 {
+    lists.add("itemGroups", new ItemGroupsList(lists.session().repository<ItemGroupsRepository>(),
+                                               {.titleField = "title", .translated = false, .addRight = "canShowItems", .editRight = "canShowItems",
+                                                .deleteRight = "canDeleteItems", .emptyText = QT_TRID_NOOP("no itemGroups found"), .where = {{"deletedAt", QVariant::fromValue(nullptr)}}}));
     lists.addTable<Price>("prices", {.titleField = "name", .searchesStoredText = true, .addRight = "canAddPricesList", .editRight = "canEditPricesList",
                                      .deleteRight = "canDeletePricesList", .emptyText = QT_TRID_NOOP("no prices found"), .form = pageUrl("Catalogue/PriceForm")});
     lists.addTable<Unit>("units", {.titleField = "name", .addRight = "canAddUnits", .editRight = "canEditUnits", .deleteRight = "canDeleteUnits",

@@ -31,12 +31,17 @@ QString savePictureToPosFolder(const QString &pickedFile, const QString &picture
     return target;
 }
 
-void deletePicture(const QString &path, const QString &picturesFolder)
+bool isPictureName(const QString &path)
 {
     static const QStringList extensions{QStringLiteral("png"), QStringLiteral("jpg"), QStringLiteral("jpeg"), QStringLiteral("svg"), QStringLiteral("webp")};
+    return extensions.contains(QFileInfo(path).suffix().toLower());
+}
+
+void deletePicture(const QString &path, const QString &picturesFolder)
+{
     const QFileInfo picture(path);
     const QString folder = picture.canonicalPath(); // empty when there is none
-    if (folder.isEmpty() || folder != QFileInfo(picturesFolder).canonicalFilePath() || !extensions.contains(picture.suffix().toLower()))
+    if (folder.isEmpty() || folder != QFileInfo(picturesFolder).canonicalFilePath() || !isPictureName(path))
         return;
     if (picture.exists() && !QFile::remove(path))
         qWarning("%s cannot be deleted", qPrintable(path));

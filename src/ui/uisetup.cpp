@@ -2,6 +2,7 @@
 #include "base/assetbundle.h"
 #include "base/translator.h"
 #include "ui/assetimageprovider.h"
+#include "ui/pictureprovider.h"
 #include <QFontDatabase>
 #include <QFontMetricsF>
 #include <QGuiApplication>
@@ -23,5 +24,6 @@ void setUpEngine(QQmlEngine *engine)
     QQuickStyle::setStyle(QStringLiteral("Basic"));
     engine->addImportPath(QStringLiteral("qrc:/qt/qml"));
     engine->addImageProvider(QStringLiteral("asset"), new AssetImageProvider);
+    engine->addImageProvider(QStringLiteral("picture"), new PictureProvider);
     QObject::connect(&Translator::instance(), &Translator::localeChanged, engine, &QQmlEngine::retranslate);
 }
