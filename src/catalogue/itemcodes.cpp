@@ -1,5 +1,5 @@
 #include "catalogue/itemcodes.h"
-#include "catalogue/itemsrepository.h"
+#include "items/itemsrepository.h"
 #include "session/session.h"
 #include <QCoroFuture>
 #include <QPointer>

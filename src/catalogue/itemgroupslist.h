@@ -1,5 +1,5 @@
 #pragma once
-#include "catalogue/itemgroupsrepository.h"
+#include "items/itemgroupsrepository.h"
 #include "lists/recordlist.h"
 
 /// The groups of items. To their fields they add `parentId`, the group in which they are found: the nearest one above that isn't

@@ -1,5 +1,5 @@
 #include "catalogue/itemscanner.h"
-#include "catalogue/itemsrepository.h"
+#include "items/itemsrepository.h"
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QCoroFuture>

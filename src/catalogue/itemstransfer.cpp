@@ -1,6 +1,6 @@
 #include "catalogue/itemstransfer.h"
 #include "base/background.h"
-#include "catalogue/itemsexport.h"
+#include "items/itemsexport.h"
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"

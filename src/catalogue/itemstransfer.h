@@ -1,6 +1,6 @@
 #pragma once
 #include "base/flow.h"
-#include "catalogue/itemsimport.h"
+#include "items/itemsimport.h"
 #include <QFuture>
 #include <QObject>
 #include <QPromise>

@@ -1,5 +1,5 @@
-#include "catalogue/itemgroupsrepository.h"
-#include "catalogue/itemsrepository.h"
+#include "items/itemgroupsrepository.h"
+#include "items/itemsrepository.h"
 #include "testing/printing.h"
 #include <gtest/gtest.h>
 
@@ -7,13 +7,13 @@
 class Items : public testing::Test
 {
 protected:
+    template <class Work> auto inShop(Work work) { return worker.runOnDatabaseWorker(work).result(); }
+
     Items()
     {
         worker.openPosDatabase({}, {});
         retail = inShop([](DatabaseService &db) { return insertRecord(db, Price{{}, "sale price"}); });
     }
-
-    template <class Work> auto inShop(Work work) { return worker.runOnDatabaseWorker(work).result(); }
 
     Item item(const QString &name, const QStringList &codes = {})
     {

@@ -1,4 +1,4 @@
-#include "catalogue/itemgroupsrepository.h"
+#include "items/itemgroupsrepository.h"
 
 static void refuseTakenTitle(DatabaseService &db, const ItemGroup &group)
 {

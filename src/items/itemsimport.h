@@ -1,5 +1,5 @@
 #pragma once
-#include "catalogue/progress.h"
+#include "items/progress.h"
 #include "data/databaseservice.h"
 #include <QStringList>
 

@@ -1,4 +1,4 @@
-#include "catalogue/itemsexport.h"
+#include "items/itemsexport.h"
 #include "base/files.h"
 #include "data/recordsql.h"
 #include "records/catalogue.h"

@@ -1,4 +1,4 @@
-#include "catalogue/itemsfile.h"
+#include "items/itemsfile.h"
 #include "base/files.h"
 #include "base/numbers.h"
 #include <QStringDecoder>

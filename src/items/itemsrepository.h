@@ -1,5 +1,5 @@
 #pragma once
-#include "catalogue/itemquery.h"
+#include "items/itemquery.h"
 #include "data/repository.h"
 #include "records/catalogue.h"
 #include "records/userprefsstate.h"

@@ -1,8 +1,8 @@
 #include "base/files.h"
-#include "catalogue/itemsexport.h"
-#include "catalogue/itemsfile.h"
-#include "catalogue/itemsimport.h"
-#include "catalogue/itemsrepository.h"
+#include "items/itemsexport.h"
+#include "items/itemsfile.h"
+#include "items/itemsimport.h"
+#include "items/itemsrepository.h"
 #include "testing/dying.h"
 #include "testing/printing.h"
 #include <QDir>

@@ -1,4 +1,4 @@
-#include "catalogue/itemsrepository.h"
+#include "items/itemsrepository.h"
 #include <QRandomGenerator>
 
 QList<Item> readItemPage(DatabaseService &db, const ItemQuery &query, int limit, int offset)

@@ -1,5 +1,5 @@
 #pragma once
-#include "catalogue/progress.h"
+#include "items/progress.h"
 #include "data/databaseservice.h"
 
 /// Writes all items to a file, with their pictures and without ids, for `ItemsImport` to read. The file is there whole or not at

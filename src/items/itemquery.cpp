@@ -1,4 +1,4 @@
-#include "catalogue/itemquery.h"
+#include "items/itemquery.h"
 
 /// Where a search looks. What stands in other tables is searched once for the whole query.
 static QByteArrayList searchConditions(const ItemFilter &filter)

@@ -1,7 +1,7 @@
-#include "catalogue/itemsimport.h"
-#include "catalogue/itemsfile.h"
+#include "items/itemsimport.h"
+#include "items/itemsfile.h"
 #include "base/files.h"
-#include "catalogue/itemsrepository.h"
+#include "items/itemsrepository.h"
 #include <QFileInfo>
 
 void ItemsImport::readEntries()
@@ -101,7 +101,8 @@ private:
         } else if constexpr (std::is_same_v<Record, ItemGroup>) {
             ItemGroup group;
             valueFromJson("title", map[QStringLiteral("title")], group.title);
-            readOrKeep("color", map[QStringLiteral("color")], group.color);
+            if (const Json &color = map[QStringLiteral("color")]; !color.isNull())
+                readOrKeep("color", color, group.color);
             if (const Json &parent = map[QStringLiteral("parent")]; !parent.isNull())
                 group.parent = find<ItemGroup>(parent, "title");
             return group;
@@ -245,8 +246,10 @@ void ItemsImport::storeEntry(DatabaseService &db, const Entry &entry, Relations 
     const auto read = [&] {
         map = file.item(entry.number);
         item = readItem(map, relations);
-        if (conflicts && entry.choice == ImportChoice::Duplicate)
+        if (conflicts && entry.choice == ImportChoice::Duplicate) { // no two items have a code or a note in common
             item.codes.removeIf([&](const QString &code) { return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next(); });
+            item.itemNotes.removeIf([&](const QString &note) { return db.selectWithArguments("SELECT 1 FROM ItemNotes WHERE note = ?", note).next(); });
+        }
     };
     if (!attempt(read))
         return;
