@@ -1,4 +1,5 @@
 #include "items/itemsrepository.h"
+#include "records/scalelabel.h"
 #include <QRandomGenerator>
 
 QList<Item> readItemPage(DatabaseService &db, const ItemQuery &query, int limit, int offset)
@@ -114,6 +115,12 @@ std::optional<Item> findItemByText(DatabaseService &db, const QString &text, con
 
 std::optional<WeighedItem> findScannedItem(DatabaseService &db, const QString &text, const ItemQuery &query)
 {
+    if (const std::optional<Item> item = findItemByCode(db, text, query))
+        return WeighedItem{*item};
+    for (const LabelScale &scale : readRecords<LabelScale>(db))
+        if (const std::optional<ScaleLabel> label = readScaleLabel(scale, text))
+            if (const std::optional<Item> item = findItemByCode(db, label->itemCode, query))
+                return WeighedItem{*item, label->quantity, label->totalPrice};
     const std::optional<Item> item = findItemByText(db, text, query);
     return item ? std::optional(WeighedItem{*item}) : std::nullopt;
 }

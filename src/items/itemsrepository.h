@@ -36,7 +36,7 @@ std::optional<Item> findItemByCode(DatabaseService &db, const QString &code, con
 /// else the one of that name.
 std::optional<Item> findItemByText(DatabaseService &db, const QString &text, const ItemQuery &query);
 
-/// The same, and what a scale has printed: the item of the label, with its quantity or price.
+/// The same for a scanner, which also reads what a scale has printed: the item of the label with its quantity or price.
 std::optional<WeighedItem> findScannedItem(DatabaseService &db, const QString &text, const ItemQuery &query);
 
 /// An EAN-13 code that no item has.

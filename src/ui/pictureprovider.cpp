@@ -19,9 +19,11 @@ static QString s_copiesFolder; // set before there is a window
 void PictureProvider::setCopiesFolder(const QString &folder)
 {
     s_copiesFolder = folder;
+    if (folder.isEmpty())
+        return;
     runOn(*QThreadPool::globalInstance(), [folder] {
         const QDateTime oldest = QDateTime::currentDateTime().addDays(-daysKept);
-        for (const QFileInfo &copy : QDir(folder).entryInfoList(QDir::Files))
+        for (const QFileInfo &copy : QDir(folder).entryInfoList({QStringLiteral("*.copy")}, QDir::Files))
             if (copy.lastModified() < oldest)
                 QFile::remove(copy.filePath());
     });
@@ -42,7 +44,7 @@ QImage readSmallPicture(const QString &path, int edge)
 static QString copyOf(const QFileInfo &picture, int edge)
 {
     const QString version = QStringLiteral("%1 %2 %3 %4").arg(picture.filePath()).arg(picture.lastModified().toMSecsSinceEpoch()).arg(picture.size()).arg(edge);
-    return s_copiesFolder + u'/' + QString::fromLatin1(QCryptographicHash::hash(version.toUtf8(), QCryptographicHash::Sha1).toHex());
+    return s_copiesFolder + u'/' + QString::fromLatin1(QCryptographicHash::hash(version.toUtf8(), QCryptographicHash::Sha1).toHex()) + QStringLiteral(".copy");
 }
 
 static void keepCopy(const QString &path, const QImage &image)

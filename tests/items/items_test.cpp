@@ -1,5 +1,6 @@
 #include "items/itemgroupsrepository.h"
 #include "items/itemsrepository.h"
+#include "records/scales.h"
 #include "testing/printing.h"
 #include <gtest/gtest.h>
 
@@ -148,6 +149,48 @@ TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
     EXPECT_EQ(find(""), QString());
     items.setDeleted({tea.id}, true).waitForFinished();
     EXPECT_EQ(find("42"), "Shelf 42");
+}
+
+TEST_F(Items, AreFoundByTheLabelOfAScale)
+{
+    add(item("Tomato", {"42"}));
+    add(item("Box", {"7770004201250"}));
+    const auto scale = [](const QString &prefix, const QString &pattern) {
+        LabelScale made;
+        made.name = prefix;
+        made.prefix = prefix;
+        made.pattern = pattern;
+        made.barcodeLength = 13;
+        return made;
+    };
+    inShop([&](DatabaseService &db) {
+        insertRecord(db, scale("99", "xxcccccqq.qqqx"));
+        insertRecord(db, scale("88", "xx-ccccc-pppp.p-x"));
+        LabelScale off = scale("66", "xxcccccqq.qqqx");
+        off.isActive = false;
+        insertRecord(db, off);
+        return insertRecord(db, scale("777", "xxxccccqq.qqqx"));
+    });
+    const struct
+    {
+        const char *code, *name;
+        std::optional<double> quantity, price;
+    } cases[] = {
+        {"9900042012505", "Tomato", 1.25, {}},
+        {"8800042012505", "Tomato", {}, 125.0},
+        {"990004201250", "", {}, {}},
+        {"9900043012505", "", {}, {}},
+        {"9900000012505", "", {}, {}},
+        {"6600042012505", "", {}, {}},
+        {"7770004201250", "Box", {}, {}},
+        {"42", "Tomato", {}, {}},
+    };
+    for (const auto &[code, name, quantity, price] : cases) {
+        const std::optional<WeighedItem> found = items.scanned(code, {}).result();
+        EXPECT_EQ(found ? found->name : QString(), name) << code;
+        EXPECT_EQ(found ? found->quantity : std::nullopt, quantity) << code;
+        EXPECT_EQ(found ? found->totalPrice : std::nullopt, price) << code;
+    }
 }
 
 TEST_F(Items, TellWhoHasACode)
