@@ -15,6 +15,14 @@ public:
         return *this;
     }
 
+    Where &add(const QByteArray &condition, const QList<SqlValue> &values)
+    {
+        add(condition);
+        for (const SqlValue &value : values)
+            m_values.push_back([value](Statement &statement, int place) { statement.bind(place, value); });
+        return *this;
+    }
+
     /// Runs `head`, the conditions and `tail`, in which no other `?` may stand.
     Statement select(DatabaseService &db, const QByteArray &head, const QByteArray &tail = {}) const
     {

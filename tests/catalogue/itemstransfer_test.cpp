@@ -1,53 +1,12 @@
-#include "app/features.h"
+#include "catalogue/shopwithitems.h"
 #include "base/files.h"
 #include "catalogue/itemscanner.h"
 #include "catalogue/itemstransfer.h"
-#include "items/itemsrepository.h"
-#include "session/recordlists.h"
-#include "testing/printing.h"
-#include "testing/sampleshop.h"
-#include "testing/waiting.h"
-#include "ui/messages.h"
 #include <QSignalSpy>
-#include <QTemporaryDir>
-#include <gtest/gtest.h>
 
-struct CatalogueTest : testing::Test
-{
-    CatalogueTest()
-    {
-        setUpFeatures();
-        makeShop(folders, "Oasis");
-        session = std::make_unique<Session>(folders);
-        session->openShop();
-        comes([&] { return session->state() == Session::SignedOut; });
-        session->signIn("admin", "secret");
-        comes([&] { return session->state() == Session::SignedIn; });
-    }
-    Item item(const QString &name, const QStringList &codes)
-    {
-        return session->worker().runOnDatabaseWorker([=](DatabaseService &db) {
-            Item made = makeNewItem(db, {}, {});
-            made.name = name;
-            made.codes = codes;
-            return saveItem(db, made);
-        }).result();
-    }
-    QStringList names()
-    {
-        QStringList names;
-        for (const Item &item : session->repository<ItemsRepository>().page({}, 1000).result())
-            names.append(item.name);
-        return names;
-    }
+using ItemsTransferTest = ShopWithItems;
 
-    QTemporaryDir folder;
-    const ProgramFolders folders = ensureDataFolder(folder.path());
-    Messages messages{nullptr};
-    std::unique_ptr<Session> session;
-};
-
-TEST_F(CatalogueTest, AnImportAsksAboutWhatTheShopHas)
+TEST_F(ItemsTransferTest, AnImportAsksAboutWhatTheShopHas)
 {
     for (int i = 0; i < 5; ++i)
         item(QString::number(i), {QString::number(i)});
@@ -76,7 +35,7 @@ TEST_F(CatalogueTest, AnImportAsksAboutWhatTheShopHas)
     EXPECT_EQ(names().size(), 8);
 }
 
-TEST_F(CatalogueTest, AnImportThatIsGivenUpChangesNothing)
+TEST_F(ItemsTransferTest, AnImportThatIsGivenUpChangesNothing)
 {
     item("Tea", {"1"});
     const QString path = folder.filePath("items.json");
@@ -98,7 +57,7 @@ TEST_F(CatalogueTest, AnImportThatIsGivenUpChangesNothing)
     EXPECT_EQ(names(), QStringList("Tea"));
 }
 
-TEST_F(CatalogueTest, EveryScannedCodeIsAnsweredInItsTurn)
+TEST_F(ItemsTransferTest, EveryScannedCodeIsAnsweredInItsTurn)
 {
     QStringList codes, answers;
     for (int i = 0; i < 10; ++i) {
