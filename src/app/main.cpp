@@ -45,6 +45,13 @@ static int run(QQmlComponent &interface)
         qFatal("%s", qPrintable(interface.errorString()));
     if (repaired)
         Messages::instance()->showErrorToast(repaired->message());
+    const auto tellNotices = [&session] {
+        if (const QStringList notices = session.takeNotices(); !notices.isEmpty())
+            Messages::instance()->showMessageDialog(notices.join(QStringLiteral("\n\n")));
+    };
+    QObject::connect(&session, &Session::noticed, window.get(), tellNotices);
+    QObject::connect(&session.backups(), &Backups::periodicBackupFailed, window.get(), [](const QString &message) { Messages::instance()->showErrorToast(message); });
+    tellNotices();
     return QGuiApplication::exec();
 }
 

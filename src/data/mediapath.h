@@ -6,7 +6,8 @@
 QString toStoredMediaPath(const QString &path, const QString &dataFolder);
 QString resolveMediaUri(const QString &stored, const QString &dataFolder);
 
-/// Copies a picked picture into the shop's pictures and returns its path there.
+/// Copies a picked picture into the shop's pictures and returns its path there. Refuses a file that can't be shown. A large
+/// picture is stored scaled down, because every backup holds it again.
 QString savePictureToPosFolder(const QString &pickedFile, const QString &picturesFolder);
 
 /// Whether a file has one of the extensions that pictures of the shop have.

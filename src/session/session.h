@@ -127,12 +127,16 @@ public:
     const UserPrefs &userPrefs() const { return m_userPrefs; }
     Backups &backups() { return m_backups; }
 
+    /// What the user has to know about the shop's data and nobody has told yet.
+    QStringList takeNotices() { return std::exchange(m_notices, {}); }
+
 signals:
     void stateChanged();
     void settingsChanged();
     void userChanged();
     void preferencesChanged();
     void preferenceNotSaved(const QString &message);
+    void noticed(); ///< there are new notices to take
     void listsChanged();
     void signInFailed(Session::SignInProblem problem, const QString &message);
 
@@ -142,6 +146,8 @@ private:
     QCoro::Task<> doSignOut();
     QCoro::Task<> doRefreshUser();
     QCoro::Task<> speakShopLanguage();
+    QCoro::Task<> checkShop(QString database);
+    void notice(const QString &message);
     QCoro::Task<> doSetPreference(QString key, QVariant value);
 
     void beginFirstRun();
@@ -162,6 +168,7 @@ private:
 
     State m_state = Starting;
     QString m_error;
+    QStringList m_notices;
     Settings m_settings;
     std::optional<User> m_user;
     SharedValues m_sharedSettings, m_sharedRights;
