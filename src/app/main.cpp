@@ -3,6 +3,7 @@
 #include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
+#include "ui/pictureprovider.h"
 #include "ui/uisetup.h"
 #include <QGuiApplication>
 #include <QQmlComponent>
@@ -32,6 +33,7 @@ static int run(QQmlComponent &interface)
     Session session(folders);
     startLanguage(session.prefs().value(QStringLiteral("locale")).as<QString>());
     lock = lockDataFolder(folders.data);
+    PictureProvider::setCopiesFolder(folders.support + QStringLiteral("/Small pictures"));
     const std::optional<Failure> repaired = session.profiles().repairSettings();
     session.openShop();
     session.backups().schedulePeriodicAutoBackup();

@@ -219,7 +219,7 @@ QCoro::Task<> RecordEditor::doSave()
         }
         if (!list) // the shop was left while a picture was copied
             throw Failure(QStringLiteral("Not initialized yet"));
-        stored = co_await list->save(values);
+        stored = co_await list->saveChanges(values, before);
     } catch (const std::exception &e) {
         error = messageOf(e);
         if (!self)

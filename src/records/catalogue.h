@@ -60,6 +60,7 @@ struct ItemGroup : BaseRecord
     static constexpr const char *editText = "edit ItemGroup";
     static constexpr const char *notFoundText = "ItemGroup not found";
     static constexpr bool softDeleted = true;
+    static constexpr std::array usedBy{Place{"Items", "groupId", "deletedAt IS NULL"}, Place{"ItemGroup", "parent", "deletedAt IS NULL"}};
     static constexpr auto fields = storedFields(
         field("title", &ItemGroup::title, Required), field("color", &ItemGroup::color), field("image", &ItemGroup::image, MediaPath),
         reference("parent", &ItemGroup::parent));
