@@ -1,5 +1,14 @@
+# app_library(<name> SOURCES ... LINK ...): one folder below src/ that QML knows nothing of.
+function(app_library name)
+    cmake_parse_arguments(L "" "" "SOURCES;LINK" ${ARGN})
+    qt_add_library(${name} STATIC ${L_SOURCES})
+    target_link_libraries(${name} PUBLIC base ${L_LINK})
+    target_precompile_headers(${name} REUSE_FROM base)
+endfunction()
+
 # app_module(<name> <QML uri> [SOURCES ...] [QML_FILES ...] [SINGLETONS ...] [LINK ...] [USES ...])
-# One folder below src/ is one static library with its QML module. LINK names libraries, USES the QML modules that its
+# One folder below src/ is one static library with its QML module. Its QML files may lie in folders of their own: the module knows
+# them by name alone. LINK names libraries, USES the QML modules that its
 # QML files import. SINGLETONS are QML files that the program has once.
 function(app_module name uri)
     cmake_parse_arguments(M "" "" "SOURCES;QML_FILES;SINGLETONS;LINK;USES" ${ARGN})
@@ -7,6 +16,10 @@ function(app_module name uri)
         set(cache NO_CACHEGEN)
     endif()
     set_source_files_properties(${M_SINGLETONS} PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
+    foreach(file ${M_QML_FILES} ${M_SINGLETONS})
+        get_filename_component(plain ${file} NAME)
+        set_source_files_properties(${file} PROPERTIES QT_RESOURCE_ALIAS ${plain})
+    endforeach()
     qt_add_library(${name} STATIC)
     qt_add_qml_module(${name} URI ${uri} VERSION 1.0 RESOURCE_PREFIX /qt/qml ${cache}
         DEPENDENCIES QtQuick ${M_USES} SOURCES ${M_SOURCES} QML_FILES ${M_QML_FILES} ${M_SINGLETONS})
@@ -44,20 +57,23 @@ function(app_test name)
     set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit})
 endfunction()
 
-# app_ui_test(<name> FOLDER <folder> [SOURCES ...] LINK ...): runs the tst_*.qml files of a folder, without a screen. LINK
-# names modules; SOURCES replace testing/uitestmain.cpp where the pages need more than the controls. A warning is a failure.
+# app_ui_test(<name> FOLDERS <folder> ... [SOURCES ...] LINK ...): one program that runs the tst_*.qml files of folders, each as
+# a test of its own, without a screen. LINK names modules; SOURCES replace testing/uitestmain.cpp where the pages need more than
+# the controls. A warning is a failure.
 function(app_ui_test name)
-    cmake_parse_arguments(T "" "FOLDER" "SOURCES;LINK" ${ARGN})
+    cmake_parse_arguments(T "" "" "FOLDERS;SOURCES;LINK" ${ARGN})
     if(NOT T_SOURCES)
         set(T_SOURCES ${PROJECT_SOURCE_DIR}/tests/testing/uitestmain.cpp)
     endif()
     list(TRANSFORM T_LINK APPEND plugin OUTPUT_VARIABLE plugins)
     add_executable(${name} ${T_SOURCES} ${PROJECT_SOURCE_DIR}/tests/testing/uitest.h)
     target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
-    target_link_libraries(${name} PRIVATE ui uiplugin ${T_LINK} ${plugins} Qt6::QuickTest)
+    target_link_libraries(${name} PRIVATE ${T_LINK} ${plugins} Qt6::QuickTest)
     target_precompile_headers(${name} REUSE_FROM base)
     add_dependencies(${name} silentsound)
-    add_test(NAME ${name} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${T_FOLDER})
-    set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit}
-        FAIL_REGULAR_EXPRESSION "QWARN;QCRITICAL")
+    foreach(folder ${T_FOLDERS})
+        add_test(NAME pages_${folder} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${folder})
+        set_tests_properties(pages_${folder} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit}
+            FAIL_REGULAR_EXPRESSION "QWARN;QCRITICAL")
+    endforeach()
 endfunction()

@@ -1,4 +1,6 @@
-#include "data/recordfilter.h"
+#include "lists/recordfilter.h"
+#include "records/namedrecords.h"
+#include "session/recordlists.h"
 #include "shopwindow.h"
 
 // Opening a list page of 10,000 records, from making it to its rows being there: at most twice the bare query and 16 ms more.
@@ -22,9 +24,7 @@ static ShopWindow &fullShop()
     return *shopWindow;
 }
 
-using List = RecordList *(RecordLists::*)();
-
-static void openListPage(benchmark::State &state, List list)
+static void openListPage(benchmark::State &state, const char *name)
 {
     ShopWindow &shop = fullShop();
     QQmlComponent component(&shop.engine);
@@ -32,10 +32,11 @@ static void openListPage(benchmark::State &state, List list)
     for (auto _ : state) {
         state.PauseTiming();
         auto lists = std::make_unique<RecordLists>(*shop.session); // as after signing in
+        RecordList *list = lists->list(name);
         state.ResumeTiming();
         std::unique_ptr<QObject> page(component.createWithInitialProperties(
-            {{"list", QVariant::fromValue((lists.get()->*list)())}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
-        while (!(lists.get()->*list)()->loaded())
+            {{"list", QVariant::fromValue(list)}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
+        while (!list->loaded())
             QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
         benchmark::DoNotOptimize(shop.window->grabWindow());
         state.PauseTiming();
@@ -44,14 +45,14 @@ static void openListPage(benchmark::State &state, List list)
         state.ResumeTiming();
     }
 }
-BENCHMARK_CAPTURE(openListPage, units, &RecordLists::units)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(openListPage, users, &RecordLists::users)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(openListPage, units, "units")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(openListPage, users, "users")->Unit(benchmark::kMillisecond)->UseRealTime();
 
 /// From a typed letter to the rows that are left.
-static void search(benchmark::State &state, List list)
+static void search(benchmark::State &state, const char *name)
 {
     ShopWindow &shop = fullShop();
-    RecordList *records = (shop.session->lists()->*list)();
+    RecordList *records = shop.session->lists().list(name);
     QQmlComponent component(&shop.engine);
     component.setData("import Talvoro.Ui\nListPage { anchors.fill: parent }", {});
     const std::unique_ptr<QObject> page(component.createWithInitialProperties(
@@ -64,8 +65,8 @@ static void search(benchmark::State &state, List list)
         benchmark::DoNotOptimize(shop.window->grabWindow());
     }
 }
-BENCHMARK_CAPTURE(search, units, &RecordLists::units)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(search, users, &RecordLists::users)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(search, units, "units")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(search, users, "users")->Unit(benchmark::kMillisecond)->UseRealTime();
 
 /// What SQLite itself needs for the rows of a list, without any of the program's reading.
 template <class Record>

@@ -1,4 +1,4 @@
-#include "data/recordeditor.h"
+#include "lists/recordeditor.h"
 #include "shopwindow.h"
 #include <QElapsedTimer>
 #include <sqlite3.h>

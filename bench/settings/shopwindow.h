@@ -1,4 +1,5 @@
 #pragma once
+#include "app/features.h"
 #include "base/translator.h"
 #include "session/session.h"
 #include "testing/sampleshop.h"
@@ -19,6 +20,7 @@ struct ShopWindow
     {
         const ProgramFolders folders = ensureDataFolder(folder.path());
         makeShop(folders, QStringLiteral("Oasis"));
+        setUpFeatures();
         session = std::make_unique<Session>(folders);
         session->openShop();
         const auto reaches = [this](Session::State state) { return QTest::qWaitFor([=, this] { return session->state() == state; }); };

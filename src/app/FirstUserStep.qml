@@ -1,6 +1,6 @@
 import QtQuick
 import Talvoro.App
-import Talvoro.Data
+import Talvoro.Lists
 import Talvoro.Session
 import Talvoro.Settings
 import Talvoro.Ui

@@ -1,5 +1,5 @@
-#include "closingholder.h"
 #include "base/flow.h"
+#include "closingholder.h"
 #include "platform/ending.h"
 #include "session/session.h"
 #include "ui/messages.h"

@@ -1,10 +1,11 @@
-#include "firstrunholder.h"
 #include "base/translator.h"
-#include "data/firstrun.h"
+#include "firstrunholder.h"
+#include "session/recordlists.h"
+#include "upkeep/firstrun.h"
 #include <QCoroFuture>
 
 FirstRunHolder::FirstRunHolder(QObject *parent)
-    : QObject(parent), m_session(*Session::instance()), m_repository(m_session.worker()), m_localeBefore(Translator::instance().locale())
+    : QObject(parent), m_session(*Session::instance()), m_localeBefore(Translator::instance().locale())
 {
     try {
         m_canLeave = !m_session.profiles().currentPos().isEmpty();
@@ -57,7 +58,7 @@ void FirstRunHolder::setSetting(QString Settings::*member, const QString &value)
 void FirstRunHolder::chooseLanguage(const QString &id)
 {
     setSetting(&Settings::defaultLanguageId, id);
-    const Language language = fromJson<Language>(Json::fromVariant(m_session.lists()->languages()->record(id)));
+    const Language language = fromJson<Language>(Json::fromVariant(m_session.lists().list(QStringLiteral("languages"))->record(id)));
     if (Translator::instance().setLocale(language.locale()))
         m_session.worker().runOnDatabaseWorker(nameDefaultRoles);
 }

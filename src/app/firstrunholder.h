@@ -1,5 +1,5 @@
 #pragma once
-#include "data/recordeditor.h"
+#include "lists/recordeditor.h"
 #include "session/session.h"
 
 /// The making of a new shop. What the wizard gathers lies in the session's settings and in a database in memory, until the first
@@ -37,7 +37,7 @@ private:
     class FirstUserList : public ListHolder<User>
     {
     public:
-        explicit FirstUserList(FirstRunHolder &wizard) : ListHolder(wizard.m_repository), m_wizard(wizard) {}
+        explicit FirstUserList(FirstRunHolder &wizard) : ListHolder(wizard.m_session.repository<UsersRepository>()), m_wizard(wizard) {}
     protected:
         QFuture<User> store(const User &user, const QVariantMap &values) override { return m_wizard.makeShop(user, values); }
     private:
@@ -49,7 +49,6 @@ private:
     void setSetting(QString Settings::*member, const QString &value);
 
     Session &m_session;
-    const UsersRepository m_repository;
     FirstUserList m_users{*this};
     const QString m_localeBefore;
     QString m_posId; ///< of the new shop, once a try has made its folder

@@ -1,3 +1,4 @@
+#include "app/features.h"
 #include "base/translator.h"
 #include "session/session.h"
 #include "ui/messages.h"
@@ -51,6 +52,7 @@ int main(int argc, char **argv)
     QGuiApplication::setApplicationName(QStringLiteral("Talvoro POS"));
     QGuiApplication::setApplicationVersion(QStringLiteral(TALVORO_VERSION));
 
+    setUpFeatures();
     Messages messages(nullptr);
     QQmlEngine engine;
     setUpEngine(&engine);

@@ -1,6 +1,9 @@
 #pragma once
 #include "data/databaseworker.h"
 #include "data/recordsql.h"
+#include <map>
+#include <memory>
+#include <typeindex>
 
 /// The stored records of one kind. The first methods run on the database worker, inside a task; kinds with rules of their
 /// own override them. The others queue such a task and return its future.
@@ -49,4 +52,25 @@ public:
 
 private:
     DatabaseWorker &m_worker;
+};
+
+/// The repositories, one of each type for a whole run: a task that waits on the database worker still needs its own when the
+/// list that asked is gone.
+class Repositories
+{
+public:
+    explicit Repositories(DatabaseWorker &worker) : m_worker(worker) {}
+
+    template <class Records>
+    const Records &get()
+    {
+        std::shared_ptr<const void> &made = m_made[typeid(Records)];
+        if (!made)
+            made = std::make_shared<const Records>(m_worker);
+        return *static_cast<const Records *>(made.get());
+    }
+
+private:
+    DatabaseWorker &m_worker;
+    std::map<std::type_index, std::shared_ptr<const void>> m_made;
 };

@@ -2,17 +2,30 @@
 #include "base/soundcues.h"
 #include "base/translator.h"
 #include "session/navigation.h"
+#include "session/recordlists.h"
 #include <QFile>
 #include <QGuiApplication>
 #include <QJSEngine>
 
 static Session *s_instance = nullptr;
 
+void SharedValues::show(const QVariantMap &values)
+{
+    for (const QString &key : keys())
+        if (!values.contains(key))
+            insert(key, {});
+    for (auto value = values.begin(); value != values.end(); ++value)
+        if (!contains(value.key()) || this->value(value.key()) != value.value())
+            insert(value.key(), value.value());
+}
+
 Session::Session(const ProgramFolders &folders, QObject *parent)
     : QObject(parent), m_folders(folders), m_profiles(folders.data), m_prefs(folders.support), m_userPrefs(m_prefs),
-      m_backups(folders, m_prefs, m_worker), m_settingsRepository(m_worker), m_users(m_worker)
+      m_backups(folders, m_prefs, m_worker)
 {
     s_instance = this;
+    showRights();
+    m_sharedSettings.show(toJson(m_settings).toVariant().toMap());
     resetLists();
     connect(&m_userPrefs, &UserPrefs::changed, this, &Session::applyPreferences);
     connect(&m_userPrefs, &UserPrefs::changed, this, &Session::preferencesChanged);
@@ -63,13 +76,14 @@ void Session::setSettings(const Settings &settings)
     if (m_settings == settings && m_settings.id == settings.id)
         return;
     m_settings = settings;
+    m_sharedSettings.show(toJson(settings).toVariant().toMap());
     emit settingsChanged();
 }
 
 QFuture<Settings> Session::saveSettings(const Settings &settings)
 {
     const int opening = m_opening;
-    return m_settingsRepository.save(settings).then(this, [=, this](const Settings &stored) {
+    return repository<SettingsRepository>().save(settings).then(this, [=, this](const Settings &stored) {
         if (opening != m_opening) // another shop is open
             return stored;
         const bool newLanguage = stored.defaultLanguageId != m_settings.defaultLanguageId;
@@ -93,6 +107,7 @@ void Session::setUser(const std::optional<User> &user)
     if (m_user == user)
         return;
     m_user = user;
+    showRights();
     emit userChanged();
 }
 
@@ -101,14 +116,15 @@ QVariantMap Session::userMap() const
     return m_user ? toJson(*m_user).toVariant().toMap() : QVariantMap();
 }
 
-QVariantMap Session::rights() const
+void Session::showRights()
 {
     QVariantMap rights;
     for (size_t i = 0; i < EnumTexts<PermissionKey>::texts.size(); ++i)
-        if (hasPermission(PermissionKey(i)))
-            rights.insert(QString::fromLatin1(EnumTexts<PermissionKey>::texts[i]), true);
-    return rights;
+        rights.insert(QString::fromLatin1(EnumTexts<PermissionKey>::texts[i]), hasPermission(PermissionKey(i)));
+    m_sharedRights.show(rights);
 }
+
+QVariant Session::sharedLists() const { return QVariant::fromValue<QObject *>(m_lists.get()); }
 
 bool Session::hasPermission(const QString &right) const
 {
@@ -153,8 +169,6 @@ void Session::resetLists()
     if (m_lists)
         m_lists.release()->deleteLater();
     m_lists = std::make_unique<RecordLists>(*this);
-    for (RecordList *list : {m_lists->users(), m_lists->roles()})
-        connect(list, &RecordList::edited, this, [this] { launch(refreshUser()); });
     emit listsChanged();
 }
 
@@ -185,7 +199,7 @@ QCoro::Task<> Session::doOpenShop(QString posId)
             throw Failure(QStringLiteral("database missing"));
         m_worker.closePosDatabase(); // behind what is still queued for the shop that was open
         const QFuture<void> opened = m_worker.openPosDatabase(path, m_folders.data);
-        const QFuture<std::optional<Settings>> reading = m_settingsRepository.getSettings();
+        const QFuture<std::optional<Settings>> reading = repository<SettingsRepository>().getSettings();
         co_await opened;
         const std::optional<Settings> stored = co_await reading;
         if (!self || opening != m_opening)
@@ -223,7 +237,7 @@ QCoro::Task<> Session::doSignIn(QString username, QString password)
     std::optional<SignInResult> result;
     QString error;
     try {
-        result = co_await m_users.signIn(username, password);
+        result = co_await repository<UsersRepository>().signIn(username, password);
     } catch (const std::exception &e) {
         reportError(e);
         error = messageOf(e);
@@ -246,7 +260,7 @@ QCoro::Task<> Session::doSignOut()
 {
     if (m_state != SignedIn)
         co_return;
-    const QFuture<void> signedOut = m_users.signOut();
+    const QFuture<void> signedOut = repository<UsersRepository>().signOut();
     setState(SignedOut);
     forgetUser();
     co_await signedOut;
@@ -264,14 +278,13 @@ void Session::restartApplication()
     }, Qt::QueuedConnection);
 }
 
-/// The signed-in user, or their role, may have been changed.
-QCoro::Task<> Session::refreshUser()
+QCoro::Task<> Session::doRefreshUser()
 {
     if (!m_user)
         co_return;
     const QPointer self = this;
     const QString id = m_user->id;
-    const std::optional<User> user = co_await m_users.byId(id);
+    const std::optional<User> user = co_await repository<UsersRepository>().byId(id);
     if (!self || !m_user || m_user->id != id)
         co_return;
     if (user && user->isActive)

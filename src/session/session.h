@@ -1,20 +1,34 @@
 #pragma once
-#include "data/backups.h"
+#include "base/flow.h"
 #include "data/databaseworker.h"
-#include "data/datafolder.h"
-#include "data/posprofiles.h"
-#include "data/prefs.h"
 #include "data/settingsrepository.h"
-#include "data/userprefs.h"
-#include "session/recordlists.h"
+#include "data/usersrepository.h"
+#include "upkeep/backups.h"
+#include "upkeep/datafolder.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/prefs.h"
+#include "upkeep/userprefs.h"
 #include <QCoroTask>
 #include <QObject>
+#include <QQmlPropertyMap>
 #include <memory>
 #include <qqmlintegration.h>
 
 class Navigation;
 class QJSEngine;
 class QQmlEngine;
+class RecordLists;
+
+/// Values by name for QML, which can't change them. A binding costs a fortieth of what a map by value does, and hears only of
+/// the value that it reads.
+class SharedValues : public QQmlPropertyMap
+{
+public:
+    void show(const QVariantMap &values);
+
+private:
+    QVariant updateValue(const QString &key, const QVariant &) override { return value(key); }
+};
 
 /// Which shop is open, who is signed in, and what they may do. `main()` makes the one object before the engine.
 ///
@@ -26,14 +40,14 @@ class Session : public QObject
     QML_SINGLETON
     Q_PROPERTY(State state READ state NOTIFY stateChanged)
     Q_PROPERTY(QString error READ error NOTIFY stateChanged)
-    // Maps by the keys of the records. qmllint takes the members of a QVariant as they come, those of a QVariantMap as faults.
-    Q_PROPERTY(QVariant settings READ settingsMap NOTIFY settingsChanged)
+    // By the keys of the records. qmllint takes the members of a QVariant as they come, those of a map as faults.
+    Q_PROPERTY(QVariant settings READ sharedSettings CONSTANT)
     Q_PROPERTY(QVariant user READ userMap NOTIFY userChanged)
-    Q_PROPERTY(QVariant rights READ rights NOTIFY userChanged)
+    Q_PROPERTY(QVariant rights READ sharedRights CONSTANT) ///< each of them true or false: `Session.rights.canAddUnits`
     Q_PROPERTY(QVariant preferences READ preferences NOTIFY preferencesChanged)
     Q_PROPERTY(QString dataFolder READ dataFolder CONSTANT)
     Q_PROPERTY(QString backupsFolder READ backupsFolder NOTIFY stateChanged)
-    Q_PROPERTY(RecordLists *lists READ lists NOTIFY listsChanged)
+    Q_PROPERTY(QVariant lists READ sharedLists NOTIFY listsChanged) ///< `RecordLists`
 public:
     enum State {
         Starting,  ///< the shop is being opened
@@ -55,14 +69,14 @@ public:
     QString error() const { return m_error; }
 
     const Settings &settings() const { return m_settings; }
-    QVariantMap settingsMap() const { return toJson(m_settings).toVariant().toMap(); }
+    QVariant sharedSettings() { return QVariant::fromValue<QObject *>(&m_sharedSettings); }
     void setSettings(const Settings &settings); ///< as they were stored, or as the first run has them so far
     /// Takes effect once it is stored. A new language of the shop is spoken by whoever hasn't chosen one of their own.
     QFuture<Settings> saveSettings(const Settings &settings);
 
     const std::optional<User> &user() const { return m_user; }
     QVariantMap userMap() const; ///< empty while nobody is signed in
-    QVariantMap rights() const;  ///< the rights that the user has, each true: `Session.rights.canAddUnits === true`
+    QVariant sharedRights() { return QVariant::fromValue<QObject *>(&m_sharedRights); }
     bool hasPermission(PermissionKey right) const { return m_user && m_user->role.permissions.contains(right); } ///< every check of a right ends here
     Q_INVOKABLE bool hasPermission(const QString &right) const;
 
@@ -85,14 +99,18 @@ public:
     /// Ends all pages with everything that they hold and builds them anew, with the same user.
     Q_INVOKABLE void restartApplication();
 
-    RecordLists *lists() const { return m_lists.get(); }
+    /// What a user does may have changed the one who is signed in, or their role.
+    void refreshUser() { launch(doRefreshUser()); }
+
+    RecordLists &lists() const { return *m_lists; }
+    QVariant sharedLists() const;
     Navigation *navigation() const { return m_navigation.get(); }
     DatabaseWorker &worker() { return m_worker; }
+    template <class Records> const Records &repository() { return m_repositories.get<Records>(); }
     const ProgramFolders &folders() const { return m_folders; }
     QString picturesFolder() const; ///< of the open shop; empty during the first run
     QString dataFolder() const { return m_folders.data; }
     QString backupsFolder() { return m_backups.automaticBackupsFolder(); }
-    const SettingsRepository &settingsRepository() const { return m_settingsRepository; }
     const PosProfiles &profiles() const { return m_profiles; }
     Prefs &prefs() { return m_prefs; }
     UserPrefs &userPrefs() { return m_userPrefs; }
@@ -112,13 +130,14 @@ private:
     QCoro::Task<> doOpenShop(QString posId);
     QCoro::Task<> doSignIn(QString username, QString password);
     QCoro::Task<> doSignOut();
-    QCoro::Task<> refreshUser();
+    QCoro::Task<> doRefreshUser();
     QCoro::Task<> speakShopLanguage();
     QCoro::Task<> doSetPreference(QString key, QVariant value);
 
     void beginFirstRun();
     void setState(State state, const QString &error = {});
     void setUser(const std::optional<User> &user);
+    void showRights();
     void forgetUser(); ///< with all lists, selections and preferences
     void resetLists();
     void applyPreferences();
@@ -127,15 +146,15 @@ private:
     const PosProfiles m_profiles;
     Prefs m_prefs;
     UserPrefs m_userPrefs;
+    Repositories m_repositories{m_worker}; // before the worker: what is queued there outlives the lists
     DatabaseWorker m_worker;
     Backups m_backups;
-    const SettingsRepository m_settingsRepository;
-    const UsersRepository m_users;
 
     State m_state = Starting;
     QString m_error;
     Settings m_settings;
     std::optional<User> m_user;
+    SharedValues m_sharedSettings, m_sharedRights;
     std::unique_ptr<RecordLists> m_lists;
     std::unique_ptr<Navigation> m_navigation;
     QString m_wantedPos; ///< the shop that was asked for last; empty for the current one

@@ -1,5 +1,5 @@
-#include "databaseresetholder.h"
 #include "base/translator.h"
+#include "databaseresetholder.h"
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QCoroFuture>

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/flow.h"
-#include "data/databasereset.h"
+#include "upkeep/databasereset.h"
 #include <QVariantList>
 #include <qqmlintegration.h>
 

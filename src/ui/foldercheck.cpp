@@ -1,5 +1,5 @@
-#include "foldercheck.h"
 #include "base/files.h"
+#include "foldercheck.h"
 
 void FolderCheck::setPath(const QString &path)
 {

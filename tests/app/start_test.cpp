@@ -1,9 +1,9 @@
-#include "data/posprofiles.h"
 #include "app/firstrunholder.h"
 #include "testing/childprocess.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
 #include "testing/waiting.h"
+#include "upkeep/posprofiles.h"
 #include <QDir>
 #include <QTemporaryDir>
 

@@ -1,5 +1,5 @@
-#include "data/fundaccountsrepository.h"
-#include "data/recordlist.h"
+#include "cash/fundaccountsrepository.h"
+#include "lists/recordlist.h"
 #include "records/namedrecords.h"
 #include "testing/printing.h"
 #include "testing/waiting.h"

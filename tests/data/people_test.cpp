@@ -1,7 +1,7 @@
 #include "data/languagesrepository.h"
-#include "data/recordlist.h"
 #include "data/recordsampler.h"
 #include "data/usersrepository.h"
+#include "lists/recordlist.h"
 #include "records/cash.h"
 #include "records/clients.h"
 #include "records/reminders.h"

@@ -1,5 +1,5 @@
-#include "data/inventoriesrepository.h"
-#include "data/recordlist.h"
+#include "documents/inventoriesrepository.h"
+#include "lists/recordlist.h"
 #include "records/namedrecords.h"
 #include "records/places.h"
 #include "testing/printing.h"

@@ -1,6 +1,6 @@
-#include "session/sections.h"
 #include "base/assetbundle.h"
 #include "records/appsection.h"
+#include "session/sections.h"
 #include "testing/printing.h"
 #include <QSet>
 #include <gtest/gtest.h>

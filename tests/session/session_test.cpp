@@ -1,6 +1,8 @@
+#include "app/features.h"
 #include "base/translator.h"
-#include "data/recordeditor.h"
+#include "lists/recordeditor.h"
 #include "session/navigation.h"
+#include "session/recordlists.h"
 #include "session/sections.h"
 #include "session/session.h"
 #include "testing/printing.h"
@@ -12,6 +14,7 @@
 
 struct SessionTest : testing::Test
 {
+    SessionTest() { setUpFeatures(); }
     bool reaches(Session &session, Session::State state)
     {
         return comes([&] { return session.state() == state; });
@@ -58,7 +61,7 @@ TEST_F(SessionTest, SignsInAndOut)
 
     session.signOut();
     EXPECT_TRUE(reaches(session, Session::SignedOut));
-    EXPECT_TRUE(session.rights().isEmpty());
+    EXPECT_FALSE(session.hasPermission("canAddUnits"));
 }
 
 TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)
@@ -71,7 +74,7 @@ TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)
     ASSERT_TRUE(reaches(session, Session::SignedIn));
 
     addColleague(session, "owner", inCharge); // else the last right to edit roles could not go
-    RecordList *roles = session.lists()->roles();
+    RecordList *roles = session.lists().list("roles");
     roles->load();
     ASSERT_TRUE(comes([&] { return roles->loaded(); }));
     QVariantMap role = roles->record(session.user()->role.id);
@@ -86,7 +89,7 @@ TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)
         } catch (const Failure &) {
             refused = true;
         }
-    }(session.lists()->units(), refused));
+    }(session.lists().list("units"), refused));
     EXPECT_TRUE(refused);
 }
 
@@ -100,7 +103,7 @@ TEST_F(SessionTest, WithoutTheRightOneEditsOnlyOnesNames)
     ASSERT_TRUE(reaches(session, Session::SignedIn));
     addColleague(session, "owner", inCharge);
     const auto save = [](RecordList *list, QVariantMap record) -> QCoro::Task<> { co_await list->save(record); };
-    RecordList *roles = session.lists()->roles(), *users = session.lists()->users();
+    RecordList *roles = session.lists().list("roles"), *users = session.lists().list("users");
     roles->load();
     users->load();
     ASSERT_TRUE(comes([&] { return roles->loaded() && users->loaded(); }));
@@ -128,7 +131,7 @@ TEST_F(SessionTest, SavedSettingsTakeEffectAtOnce)
     ASSERT_TRUE(reaches(session, Session::SignedOut));
     session.signIn("admin", "secret");
     ASSERT_TRUE(reaches(session, Session::SignedIn));
-    RecordList *languages = session.lists()->languages();
+    RecordList *languages = session.lists().list("languages");
     languages->load();
     ASSERT_TRUE(comes([&] { return languages->loaded(); }));
     const auto idOf = [&](const QString &code) {
@@ -139,7 +142,7 @@ TEST_F(SessionTest, SavedSettingsTakeEffectAtOnce)
     };
 
     RecordEditor editor;
-    editor.setList(session.lists()->settings());
+    editor.setList(session.lists().list("settings"));
     QString problem;
     QObject::connect(&editor, &RecordEditor::failed, &editor, [&](const QString &message) { problem = message; });
     const auto save = [&](const QString &key, const QVariant &value) {
@@ -159,12 +162,12 @@ TEST_F(SessionTest, SavedSettingsTakeEffectAtOnce)
     ASSERT_TRUE(save("posName", "Harbour"));
     EXPECT_EQ(Translator::instance().locale(), "en_US");
     EXPECT_EQ(session.settings().posName, "Harbour");
-    EXPECT_EQ(session.settingsRepository().getSettings().result()->posName, "Harbour");
+    EXPECT_EQ(session.repository<SettingsRepository>().getSettings().result()->posName, "Harbour");
 
     session.signOut();
     ASSERT_TRUE(reaches(session, Session::SignedOut));
     RecordEditor late;
-    late.setList(session.lists()->settings());
+    late.setList(session.lists().list("settings"));
     QObject::connect(&late, &RecordEditor::failed, &late, [&](const QString &message) { problem = message; });
     late.set("posName", "Nobody's");
     late.save();
@@ -200,7 +203,7 @@ TEST_F(SessionTest, NoWayLeadsPastAMissingRight)
     EXPECT_EQ(navigation.section(), "units");
 
     addColleague(session, "owner", inCharge); // else the last right to edit roles could not go
-    RecordList *roles = session.lists()->roles();
+    RecordList *roles = session.lists().list("roles");
     roles->load();
     ASSERT_TRUE(comes([&] { return roles->loaded(); }));
     QVariantMap role = roles->record(session.user()->role.id);
@@ -252,11 +255,8 @@ TEST_F(SessionTest, ACashierFindsNoWayRound)
         EXPECT_EQ(navigation.section(), before);
     }
 
-    const QMetaObject &lists = RecordLists::staticMetaObject;
-    for (int i = lists.propertyOffset(); i < lists.propertyCount(); ++i) {
-        SCOPED_TRACE(lists.property(i).name());
-        auto list = lists.property(i).read(session.lists()).value<RecordList *>();
-        ASSERT_TRUE(list);
+    for (RecordList *list : session.lists().all()) {
+        SCOPED_TRACE(session.lists().keys().at(session.lists().all().indexOf(list)).toStdString());
         list->load();
         ASSERT_TRUE(comes([&] { return list->loaded(); }));
         const QStringList ids = list->ids();
@@ -274,7 +274,7 @@ TEST_F(SessionTest, ACashierFindsNoWayRound)
         EXPECT_EQ(refused[0][0].toString(), qtTrId("no permission"));
         EXPECT_EQ(list->ids(), ids);
     }
-    EXPECT_TRUE(session.lists()->users()->canSave(cashier.id)) << "everybody has a profile";
+    EXPECT_TRUE(session.lists().list("users")->canSave(cashier.id)) << "everybody has a profile";
 }
 
 TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
@@ -293,7 +293,7 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
         for (const QString name : {"Ali", "Mona"})
             db.execute("INSERT INTO Expenses (id, title, createdAt, by) VALUES (?, 'rent', '', ?)", name, ids[name]);
     }).waitForFinished();
-    RecordList *users = session.lists()->users();
+    RecordList *users = session.lists().list("users");
     users->load();
     ASSERT_TRUE(comes([&] { return users->loaded(); }));
 

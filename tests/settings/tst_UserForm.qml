@@ -1,5 +1,5 @@
 import QtQuick
-import Talvoro.Data
+import Talvoro.Lists
 import Talvoro.Session
 import Talvoro.Settings
 import Talvoro.Ui

@@ -1,6 +1,7 @@
 import QtQuick
-import Talvoro.Data
+import Talvoro.Lists
 import Talvoro.Session
+import Talvoro.Catalogue
 import Talvoro.Settings
 import Talvoro.Ui
 import "../testing"

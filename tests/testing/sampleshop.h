@@ -1,8 +1,8 @@
 #pragma once
-#include "data/datafolder.h"
-#include "data/firstrun.h"
-#include "data/posprofiles.h"
 #include "data/repository.h"
+#include "upkeep/datafolder.h"
+#include "upkeep/firstrun.h"
+#include "upkeep/posprofiles.h"
 
 /// A shop with one user, "admin" with the password "secret".
 inline QString makeShop(const ProgramFolders &folders, const QString &name)

@@ -1,3 +1,4 @@
+#include "app/features.h"
 #include "base/translator.h"
 #include "session/session.h"
 #include "testing/sampleshop.h"
@@ -14,6 +15,7 @@ public slots:
     void applicationAvailable() override
     {
         UiTestSetup::applicationAvailable();
+        setUpFeatures();
         Translator::instance().setLocale(QStringLiteral("en_US"));
         const ProgramFolders folders = ensureDataFolder(m_folder.path());
         makeShop(folders, QStringLiteral("Oasis"));

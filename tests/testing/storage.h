@@ -1,8 +1,8 @@
 #pragma once
-#include "data/backups.h"
 #include "data/databaseworker.h"
-#include "data/posprofiles.h"
-#include "data/prefs.h"
+#include "upkeep/backups.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/prefs.h"
 
 /// A program's folder and all that writes there, without a session.
 struct Storage

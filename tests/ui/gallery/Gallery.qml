@@ -254,7 +254,8 @@ AppWindow {
                 Section { title: root.say("حسابات الصناديق المدعومة", "Fund accounts"); PickerField { text: root.say("2 محددة", "2 selected") } }
                 Section { title: root.say("تفعيل أو تعطيل طريقة الدفع", "Use it"); TwoWaySwitch { yesText: root.say("تفعيل", "On"); noText: root.say("تعطيل", "Off"); checked: true } }
                 Section { title: root.say("فتح درج النقود", "Open the drawer"); TwoWaySwitch { yesText: root.say("فتح", "Open"); noText: root.say("عدم الفتح", "Don't open") } }
-                Section { title: root.say("بداية ونهاية", "From and to"); TwoFields { first: DateTimeField { label: root.say("من", "From"); firstDate: new Date(1970, 0, 1); lastDate: new Date() } second: ComboField { label: root.say("اللغة", "Language"); model: ["a", "b"] } } }
+                Section { title: root.say("البداية", "From"); DateTimeField { label: root.say("من", "From"); firstDate: new Date(1970, 0, 1); lastDate: new Date() } }
+                Section { title: root.say("اللغة", "Language"); ComboField { label: root.say("اللغة", "Language"); model: ["a", "b"] } }
                 Section { title: root.say("الوصف", "Description"); wide: true; TextArea {} }
             }
         }

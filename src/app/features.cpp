@@ -1,0 +1,11 @@
+#include "app/features.h"
+#include "cash/cashlists.h"
+#include "catalogue/cataloguelists.h"
+#include "documents/documentslists.h"
+#include "session/recordlists.h"
+#include "settings/administrationlists.h"
+
+void setUpFeatures()
+{
+    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists});
+}

@@ -1,0 +1,22 @@
+#include "documents/documentslists.h"
+#include "documents/inventoriesrepository.h"
+#include "lists/fixedlist.h"
+#include "records/documenttype.h"
+#include "session/recordlists.h"
+
+static QList<FixedList::Row> documentTypeRows()
+{
+    QList<FixedList::Row> rows;
+    for (size_t i = 0; i < EnumTexts<DocumentType>::texts.size(); ++i)
+        if (const auto type = DocumentType(i); isDocumentTypeAvailable(type))
+            rows.append({enumText(type), documentTypeLabelKey(type)});
+    return rows;
+}
+
+void addDocumentsLists(RecordLists &lists)
+{
+    lists.add("documentTypes", new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no documentTypes found")}, documentTypeRows()));
+    lists.addTable<Inventory, InventoriesRepository>("inventories", {.titleField = "name", .addRight = "canAddInventories", .editRight = "canEditInventories",
+                                                                     .deleteRight = "canDeleteInventories", .emptyText = QT_TRID_NOOP("no inventories found"),
+                                                                     .viewTypes = {"list", "grid"}, .viewType = "grid"});
+}

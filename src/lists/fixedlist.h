@@ -1,0 +1,29 @@
+#pragma once
+#include "lists/recordlist.h"
+
+/// A list of ids and names to choose from that lies in no table and never changes.
+class FixedList : public RecordList
+{
+public:
+    struct Row
+    {
+        QString id, name;
+        QVariantMap toMap() const { return {{QStringLiteral("id"), id}, {QStringLiteral("name"), name}}; }
+    };
+    FixedList(const RecordKind &kind, const QList<Row> &rows) : RecordList(kind), m_rows(rows) { m_loaded = true; }
+
+    int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(m_rows.size()); }
+    QHash<int, QByteArray> roleNames() const override { return {{Id, QByteArrayLiteral("id")}, {Name, QByteArrayLiteral("name")}}; }
+    QVariant data(const QModelIndex &index, int role) const override;
+
+    void load() override {}
+    QVariantMap record(const QString &id) const override;
+    QStringList ids() const override;
+    QCoro::Task<QVariantMap> save(QVariantMap values) override;
+    void planRemoval(const QStringList &ids) override { remove(ids); }
+    void remove(const QStringList &) override { emit removeFailed(qtTrId("no permission")); }
+
+private:
+    enum { Id = Qt::UserRole, Name };
+    const QList<Row> m_rows;
+};

@@ -1,0 +1,197 @@
+#include "lists/recordeditor.h"
+#include "base/background.h"
+#include "data/mediapath.h"
+
+static bool isMap(const QVariant &value) { return value.typeId() == QMetaType::QVariantMap; }
+
+static bool isBlank(const QVariant &value)
+{
+    if (isMap(value)) {
+        const QVariantMap map = value.toMap();
+        return std::all_of(map.begin(), map.end(), isBlank);
+    }
+    return value.isNull() || (value.typeId() == QMetaType::QString && value.toString().isEmpty());
+}
+
+/// Whether two values say the same. What is missing and what was emptied do.
+static bool isSame(const QVariant &one, const QVariant &other)
+{
+    if (!isMap(one) || !isMap(other))
+        return one == other || (isBlank(one) && isBlank(other));
+    const QVariantMap values = one.toMap(), others = other.toMap();
+    for (auto value = values.begin(); value != values.end(); ++value)
+        if (!isSame(value.value(), others.value(value.key())))
+            return false;
+    for (auto value = others.begin(); value != others.end(); ++value)
+        if (!values.contains(value.key()) && !isBlank(value.value()))
+            return false;
+    return true;
+}
+
+static void setAt(QVariantMap &values, const QString &key, const QVariant &value)
+{
+    const qsizetype dot = key.indexOf(u'.');
+    if (dot >= 0) {
+        QVariantMap inner = values.value(key.first(dot)).toMap();
+        setAt(inner, key.sliced(dot + 1), value);
+        values.insert(key.first(dot), inner);
+    } else if (value.isValid()) {
+        values.insert(key, value);
+    } else {
+        values.remove(key);
+    }
+}
+
+void RecordEditor::setList(RecordList *list)
+{
+    if (m_list == list)
+        return;
+    if (m_list)
+        m_list->disconnect(this);
+    m_list = list;
+    if (list)
+        connect(list, &RecordList::loadingChanged, this, [this] {
+            if (!m_ready && m_list->loaded())
+                start();
+        });
+    emit listChanged();
+    start();
+}
+
+void RecordEditor::setRecordId(const QString &id)
+{
+    if (m_recordId == id)
+        return;
+    m_recordId = id;
+    emit recordIdChanged();
+    start();
+}
+
+void RecordEditor::setPreset(const QVariantMap &preset)
+{
+    if (m_preset == preset)
+        return;
+    m_preset = preset;
+    emit presetChanged();
+    start();
+}
+
+void RecordEditor::start()
+{
+    m_stored = m_list ? m_list->record(m_recordId) : QVariantMap();
+    m_ready = !m_list || !m_stored.isEmpty();
+    if (!m_ready && !m_list->loaded() && !m_list->loading())
+        m_list->load();
+    if (m_recordId.isEmpty())
+        m_stored.insert(m_preset);
+    m_values = m_stored;
+    m_pictures.clear();
+    emit valuesChanged();
+}
+
+bool RecordEditor::isChanged() const
+{
+    return !isSame(m_values, m_stored);
+}
+
+void RecordEditor::setValue(const QString &key, const QVariant &value)
+{
+    QVariantMap values = m_values;
+    setAt(values, key, value);
+    if (values == m_values)
+        return;
+    m_values = values;
+    emit valuesChanged();
+}
+
+void RecordEditor::set(const QString &key, const QJSValue &value)
+{
+    setValue(key, value.isUndefined() ? QVariant() : value.toVariant());
+}
+
+void RecordEditor::setPicture(const QString &key, const QUrl &file)
+{
+    if (!m_pictures.contains(key))
+        m_pictures.append(key);
+    setValue(key, file.toLocalFile());
+}
+
+void RecordEditor::setProblem(const QString &key, const QString &problem)
+{
+    if (problem.isEmpty() ? m_problems.removeOne(key) : !m_problems.contains(key)) {
+        if (!problem.isEmpty())
+            m_problems.append(key);
+        emit problemsChanged();
+    }
+}
+
+void RecordEditor::setSaving(bool saving)
+{
+    m_saving = saving;
+    emit savingChanged();
+}
+
+/// Goes on from the record as it was stored. What was changed since `sent` stays changed.
+void RecordEditor::goOnFrom(const QVariantMap &stored, const QVariantMap &sent)
+{
+    QVariantMap values = stored;
+    for (auto value = m_values.begin(); value != m_values.end(); ++value)
+        if (value.value() != sent.value(value.key()))
+            values.insert(value.key(), value.value());
+    m_pictures.removeIf([&](const QString &key) { return values.value(key) == stored.value(key); });
+    m_stored = stored;
+    m_values = values;
+    emit valuesChanged();
+}
+
+QCoro::Task<> RecordEditor::doSave()
+{
+    if (m_saving || !m_ready || !m_list)
+        co_return;
+    const QPointer self = this;
+    const QPointer list = m_list; // the save goes on when the form is gone
+    setSaving(true);
+
+    const QString folder = list->picturesFolder();
+    const QVariantMap sent = m_values, before = m_stored;
+    QVariantMap values = sent;
+    QStringList replacedPictures, copiedPictures;
+    QVariantMap stored;
+    QString error;
+    try {
+        for (const QString &key : QStringList(m_pictures)) {
+            replacedPictures.append(before.value(key).toString());
+            const QString picked = values.value(key).toString();
+            if (picked.isEmpty())
+                continue;
+            const QFuture<QString> copying = runOn(*QThreadPool::globalInstance(), [picked, folder] { return savePictureToPosFolder(picked, folder); });
+            const QString copied = co_await copying;
+            copiedPictures.append(copied);
+            values.insert(key, copied);
+        }
+        if (!list) // the shop was left while a picture was copied
+            throw Failure(QStringLiteral("Not initialized yet"));
+        stored = co_await list->save(values);
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+        if (!self)
+            reportError(e);
+    }
+    const QStringList unused = error.isEmpty() ? replacedPictures : copiedPictures;
+    if (!unused.isEmpty()) {
+        const QFuture<void> deleting = runOn(*QThreadPool::globalInstance(), [folder, unused] {
+            for (const QString &picture : unused)
+                deletePicture(picture, folder);
+        });
+        co_await deleting;
+    }
+    if (!self)
+        co_return;
+    setSaving(false);
+    if (error.isEmpty()) {
+        goOnFrom(stored, sent);
+        emit saved(stored, isBlank(sent.value(QStringLiteral("id"))));
+    } else {
+        emit failed(error);
+    }
+}

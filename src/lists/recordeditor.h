@@ -1,0 +1,71 @@
+#pragma once
+#include "lists/recordlist.h"
+#include <QJSValue>
+#include <QUrl>
+
+/// The record that a form shows: its values as they were changed so far, until they are saved into the list.
+class RecordEditor : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(RecordList *list READ list WRITE setList NOTIFY listChanged)
+    Q_PROPERTY(QString recordId READ recordId WRITE setRecordId NOTIFY recordIdChanged)
+    Q_PROPERTY(QVariantMap preset READ preset WRITE setPreset NOTIFY presetChanged)
+    Q_PROPERTY(QVariantMap values READ values NOTIFY valuesChanged)
+    Q_PROPERTY(bool ready READ isReady NOTIFY valuesChanged)
+    Q_PROPERTY(bool changed READ isChanged NOTIFY valuesChanged)
+    Q_PROPERTY(bool valid READ isValid NOTIFY problemsChanged)
+    Q_PROPERTY(bool saving READ isSaving NOTIFY savingChanged)
+public:
+    using QObject::QObject;
+
+    RecordList *list() const { return m_list; }
+    void setList(RecordList *list);
+    QString recordId() const { return m_recordId; } ///< empty for a new record
+    void setRecordId(const QString &id);
+    QVariantMap preset() const { return m_preset; } ///< what a new record starts with, beside the kind's own defaults
+    void setPreset(const QVariantMap &preset);
+
+    QVariantMap values() const { return m_values; }
+    bool isReady() const { return m_ready; } ///< the record is there; a list that was never shown has to load first
+    bool isChanged() const;
+    bool isValid() const { return m_problems.isEmpty(); }
+    bool isSaving() const { return m_saving; }
+
+    /// Changes a value; "address.city" is the city in the address. Without a value the key is left out of what is saved.
+    Q_INVOKABLE void set(const QString &key, const QJSValue &value);
+    /// Shows a picture from anywhere. The save copies it to the shop's pictures and deletes the one that it replaces.
+    Q_INVOKABLE void setPicture(const QString &key, const QUrl &file);
+    /// What is wrong with a field, or nothing.
+    Q_INVOKABLE void setProblem(const QString &key, const QString &problem);
+
+    /// Ends with `saved`, from where the record can be changed further, or with `failed`, which keeps all values.
+    Q_INVOKABLE void save() { launch(doSave()); }
+
+signals:
+    void listChanged();
+    void recordIdChanged();
+    void presetChanged();
+    void valuesChanged();
+    void problemsChanged();
+    void savingChanged();
+    void saved(const QVariantMap &record, bool added);
+    void failed(const QString &message);
+
+private:
+    void start();
+    void setValue(const QString &key, const QVariant &value);
+    void setSaving(bool saving);
+    void goOnFrom(const QVariantMap &stored, const QVariantMap &sent);
+    QCoro::Task<> doSave();
+
+    QPointer<RecordList> m_list;
+    QString m_recordId;
+    QVariantMap m_preset;
+    QVariantMap m_stored; ///< the values that the form began with
+    QVariantMap m_values;
+    QStringList m_pictures; ///< keys whose picture was chosen here
+    QStringList m_problems; ///< keys of the fields that have one
+    bool m_ready = false;
+    bool m_saving = false;
+};

@@ -1,0 +1,51 @@
+#pragma once
+#include <QObject>
+#include <QStringList>
+#include <QUrl>
+#include <qqmlintegration.h>
+
+/// What the screens need to know of a kind of records, besides the records. the lists of each feature say it, as in `catalogue/cataloguelists.cpp`.
+struct RecordKind
+{
+    Q_GADGET
+    QML_VALUE_TYPE(recordKind)
+    Q_PROPERTY(QString titleField MEMBER titleField)
+    Q_PROPERTY(bool translated MEMBER translated)
+    Q_PROPERTY(QStringList searchFields MEMBER searchFields)
+    Q_PROPERTY(QString addRight MEMBER addRight)
+    Q_PROPERTY(QString editRight MEMBER editRight)
+    Q_PROPERTY(QString deleteRight MEMBER deleteRight)
+    Q_PROPERTY(QString emptyText MEMBER emptyText)
+    Q_PROPERTY(QStringList viewTypes MEMBER viewTypes)
+    Q_PROPERTY(QString viewType MEMBER viewType)
+    Q_PROPERTY(QUrl form MEMBER form)
+    Q_PROPERTY(QUrl filterForm MEMBER filterForm)
+    Q_PROPERTY(QUrl row MEMBER row)
+    Q_PROPERTY(QUrl cell MEMBER cell)
+public:
+    QString titleField;                           ///< the field that names a record, or several: "firstName lastName"
+    bool translated = true;                       ///< a name that is a translation key is shown and found as its translation
+    QString activeField, inactiveText;            ///< the flag of the records in use, and what is said of the others
+    QStringList searchFields;                     ///< where a search looks, when that is not the title alone
+    bool searchesStoredText = false;              ///< a search finds what is stored, too, and not only its translation
+    QString addRight, editRight, deleteRight;     ///< names of rights; without one nobody may
+    QString pickerAddRight;                       ///< to add a record where a form picks one, when that isn't `addRight`
+    QString emptyText;                            ///< key of what stands in place of an empty list
+    QStringList viewTypes{QStringLiteral("list")}; ///< what the list can be shown as
+    QString viewType = QStringLiteral("list");    ///< how it is shown at first
+    QVariantMap where;                            ///< values that records have which are shown at first
+    QUrl form;                                    ///< the page that adds and edits a record
+    QUrl filterForm;                              ///< the one that changes `where`, for kinds that offer it
+    QUrl row, cell;                               ///< how a list and a grid show a record whose name alone doesn't do
+
+    /// What a record is called, by a function that gives its fields.
+    template <class FieldOf>
+    QString titleOf(const FieldOf &fieldOf) const
+    {
+        QStringList names;
+        for (const QString &field : titleField.split(u' '))
+            if (const QString name = fieldOf(field).toString(); !name.isEmpty())
+                names.append(name);
+        return names.join(u' ');
+    }
+};

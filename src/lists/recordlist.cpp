@@ -1,0 +1,39 @@
+#include "lists/recordlist.h"
+
+RecordList::RecordList(const RecordKind &kind, QObject *parent) : QAbstractListModel(parent), m_kind(kind)
+{
+    connect(this, &QAbstractItemModel::rowsInserted, this, &RecordList::countChanged);
+    connect(this, &QAbstractItemModel::rowsRemoved, this, &RecordList::countChanged);
+    connect(this, &QAbstractItemModel::modelReset, this, &RecordList::countChanged);
+}
+
+void RecordList::setLoading(bool loading, const QString &error)
+{
+    if (m_loading == loading && m_error == error)
+        return;
+    m_loading = loading;
+    m_error = error;
+    emit loadingChanged();
+}
+
+void RecordList::setViewType(const QString &viewType)
+{
+    if (m_kind.viewType == viewType)
+        return;
+    m_kind.viewType = viewType;
+    emit viewTypeChanged();
+}
+
+void RecordList::setWhere(const QVariantMap &where)
+{
+    if (m_kind.where == where)
+        return;
+    m_kind.where = where;
+    emit whereChanged();
+}
+
+void RecordList::demand(bool permission)
+{
+    if (!permission)
+        throw Failure(QStringLiteral("no permission"));
+}

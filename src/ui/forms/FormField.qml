@@ -1,0 +1,36 @@
+import QtQuick
+import Talvoro.Lists
+
+/// A section of a form with the editor of one value of the record. It shows `value` and reports changes by `edit`:
+///
+///     FormField { id: note; key: "note"; title: qsTrId("notes"); TextArea { text: note.value ?? ""; onTextEdited: note.edit(text) } }
+///
+/// `FormText`, `FormNumber`, `FormSwitch` and `FormPicker` have their editor already.
+Section {
+    id: root
+
+    required property string key ///< of the value; "address.city" is the city in the address
+    property bool mandatory: false
+    /// What is wrong with the value, or nothing. The form can't be saved before it is put right.
+    property string problem: mandatory && isEmpty ? qsTrId("field required") : ""
+
+    readonly property RecordEditor editor: form?.editor ?? null
+    readonly property var value: key.split(".").reduce((values, part) => values?.[part], editor?.values)
+    readonly property bool isEmpty: value === undefined || value === null || value === "" || value.length === 0 || value.id === null
+    property bool touched: false ///< what was never filled in is no error yet
+    readonly property string error: touched ? problem : ""
+
+    function edit(value: var) {
+        root.editor.set(root.key, value)
+        root.touched = true
+    }
+    function focusEditor() {
+        const editor = root.nextItemInFocusChain()
+        editor.forceActiveFocus(Qt.TabFocusReason)
+        if (editor instanceof TextField)
+            (editor as TextField).selectAll() // it may have had the focus
+    }
+
+    onProblemChanged: root.editor?.setProblem(root.key, root.problem)
+    onEditorChanged: root.editor?.setProblem(root.key, root.problem)
+}

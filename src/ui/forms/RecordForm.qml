@@ -1,0 +1,39 @@
+import QtQuick
+import Talvoro.Lists
+import Talvoro.Ui
+
+/// The form that adds or edits a record of a list. A kind's form is this with its fields in it:
+///
+///     RecordForm { FormText { key: "name"; title: qsTrId("name"); mandatory: true; focus: true } }
+///
+/// It closes once the record is saved; after a failure it stays as it is and says why. `Forms.open` shows it.
+DialogFrame {
+    id: root
+
+    required property RecordList list
+    property string recordId ///< empty for a new record
+    property string addTitle: qsTrId("add") ///< in whole words: other languages don't join "add" and a noun
+    property string editTitle: qsTrId("edit")
+    property alias preset: editor.preset ///< what a new record starts with
+    signal saved(record: var)
+
+    function save() { editor.save() }
+
+    title: recordId === "" ? addTitle : editTitle
+    acceptEnabled: editor.valid && editor.ready
+    busy: editor.saving
+    unsaved: editor.changed
+    onAccepted: root.save()
+
+    editor: RecordEditor {
+        id: editor
+
+        list: root.list
+        recordId: root.recordId
+        onSaved: record => {
+            root.saved(record)
+            root.close()
+        }
+        onFailed: message => Messages.showErrorToast(message)
+    }
+}

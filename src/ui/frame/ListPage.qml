@@ -1,0 +1,36 @@
+import QtQuick
+import Talvoro.Lists
+
+/// The page of a kind of records: `ListPage { title: qsTrId("units"); list: Session.lists.units }` is complete.
+///
+/// What a kind has beside that, `RecordKind` tells, for its pickers too. A page can have more `actions`, `bar.filtersOffered` with
+/// `filtersClicked`, and `where` for what these leave. Filters of the kind itself come by its `filterForm`.
+Page {
+    id: root
+
+    required property RecordList list
+    property alias several: view.several
+    property alias where: view.where
+    property alias barNeeded: view.barNeeded
+    property alias bar: view.bar
+    signal filtersClicked()
+
+    actions: ListActions { id: tools; list: root.list }
+
+    RecordsView {
+        id: view
+
+        anchors.fill: parent
+        focus: true
+        list: root.list
+        onViewTypeChosen: type => root.list.viewType = type
+        onFiltersClicked: root.filtersClicked()
+        onOpened: id => tools.edit(id)
+        Keys.onDeletePressed: tools.remove()
+    }
+    Connections {
+        target: root.list
+
+        function onAdded(id: string) { view.show(id) }
+    }
+}

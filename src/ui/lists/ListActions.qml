@@ -1,0 +1,40 @@
+import QtQuick
+import Talvoro.Lists
+import Talvoro.Ui
+
+/// Add, edit and delete above a list, each as the user's rights and the selection allow.
+Row {
+    id: root
+
+    required property RecordList list
+
+    readonly property bool editable: list.canEdit && list.selection.count === 1
+    readonly property bool deletable: list.canDelete && list.selection.count > 0
+
+    function edit(id: string) {
+        if (root.list.canEdit)
+            Forms.open(root.list, id, null)
+    }
+    function remove() {
+        if (root.deletable)
+            root.list.planRemoval(root.list.selection.ids)
+    }
+
+    ToolButton { visible: root.list.kind.addRight !== ""; text: qsTrId("add"); icon.name: "plus"; enabled: root.list.canAdd; onClicked: Forms.open(root.list, "", null) }
+    ToolButton { visible: root.list.kind.editRight !== ""; text: qsTrId("edit"); icon.name: "pencil-simple"; enabled: root.editable; onClicked: root.edit(root.list.selection.ids[0]) }
+    ToolButton { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } enabled: root.deletable; onClicked: root.remove() }
+
+    Connections {
+        target: root.list
+        enabled: root.visible // a page of the same list may be waiting elsewhere
+
+        function onRemovalPlanned(ids: var, question: var) {
+            const remove = () => root.list.remove(ids)
+            if (question.text)
+                Messages.ask(question, remove)
+            else
+                Messages.askForDeletion(remove)
+        }
+        function onRemoveFailed(reasons: string) { Messages.showErrorToast(reasons) }
+    }
+}

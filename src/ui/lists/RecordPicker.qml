@@ -1,0 +1,92 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Lists
+
+/// A field that holds records of a list: one, or `several`. Bind `records` and follow `picked`. One that is not `clearable`
+/// can only be replaced.
+PickerField {
+    id: root
+
+    required property RecordList list
+    property var records: [] ///< as maps
+    property bool several: false
+    property var where: ({}) ///< values that offered records have
+    signal picked(records: var)
+
+    property Popup _popup: null ///< the open one
+
+    function pick(ids: var) { root.picked(ids.map(id => root.records.find(record => record.id === id) ?? root.list.record(id))) }
+
+    clearable: true
+    text: {
+        if (records.length > 1)
+            return records.length + " " + qsTrId("selected")
+        const title = records.length === 1 ? list.titleOf(records[0]) : ""
+        return list.kind.translated ? qsTrId(title) : title
+    }
+    tail: IconButton {
+        visible: root.list.canAddWhilePicking && String(root.list.kind.form) !== ""
+        icon { name: "plus"; width: 24; color: Theme.primary }
+        text: qsTrId("add")
+        onClicked: Forms.open(root.list, "", record => root.picked(root.several ? root.records.concat(record) : [record]))
+    }
+    onCleared: root.picked([])
+    onClicked: {
+        if (root._popup) {
+            root._popup.close()
+            return
+        }
+        root._popup = popupComponent.createObject(root)
+        root._popup.open()
+    }
+
+    Component {
+        id: popupComponent
+
+        Popup {
+            id: popup
+
+            x: mirrored ? root.width - width : 0
+            y: Theme.rowHeight + 4
+            width: Math.max(root.width, 320)
+            height: Theme.toolbarHeight + (Theme.rowHeight + 1) * Math.max(2, Math.min(root.list.count, 6))
+            closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
+            onAboutToShow: selection.ids = root.records.map(record => record.id)
+            onOpened: view.show(selection.ids[0] ?? "")
+            onAboutToHide: root._popup = null
+            onClosed: popup.destroy()
+
+            contentItem: RecordsView {
+                id: view
+
+                focus: true
+                list: root.list
+                selection: Selection {
+                    id: selection
+
+                    list: root.list
+                    onChanged: {
+                        if (!popup.visible)
+                            return
+                        const stays = selection.count === 0 && !root.several && !root.clearable
+                        if (!stays)
+                            root.pick(selection.ids)
+                        if (stays || (!root.several && selection.count === 1))
+                            popup.close()
+                    }
+                }
+                several: root.several
+                where: root.where
+                viewType: "list"
+                onViewTypeChosen: type => viewType = type
+                onOpened: id => {
+                    if (!selection.contains(id))
+                        selection.ids = root.several ? selection.ids.concat(id) : [id]
+                    popup.close()
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,162 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Lists
+import Talvoro.Ui
+
+/// The records of a list with search and view options, as pages and pickers show them.
+///
+/// It begins in the search. From there the arrow keys lead to and through the records; the space bar selects, Enter opens and
+/// Ctrl+A selects all.
+FocusScope {
+    id: root
+
+    required property RecordList list
+    property Selection selection: list.selection
+    property alias several: filter.several ///< may be selected at a time
+    property alias where: filter.where     ///< values that shown records have, such as `({ isActive: true })`
+    property string viewType: list.viewType
+    property var viewTypes: list.kind.viewTypes
+    readonly property Component row: root.ownLook(list.kind.row) ?? plainRow
+    readonly property Component cell: root.ownLook(list.kind.cell) ?? plainCell
+    property bool barNeeded: true ///< when there is nothing to search, too
+    property alias bar: bar       ///< for filters, preferences and more controls
+    signal viewTypeChosen(viewType: string)
+    signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
+    signal opened(id: string)
+
+    readonly property ItemView view: place.item as ItemView
+    readonly property int rowsInView: view?.currentItem ? Math.floor(view.height / view.currentItem.height) * Math.max(1, Math.floor(view.width / view.currentItem.width)) : 1
+    readonly property bool ownFilters: String(list.kind.filterForm) !== ""
+    readonly property bool supported: viewTypes.includes(viewType)
+    readonly property string loadError: list.error
+
+    function ownLook(file: url): Component { return String(file) === "" ? null : Qt.createComponent(file, Component.PreferSynchronous, root) }
+    /// Moves to a record, unless the search hides it.
+    function show(id: string) {
+        const row = filter.rowOf(id)
+        if (row >= 0)
+            root.walk(row - root.view.currentIndex)
+    }
+    function walk(steps: int) {
+        if (root.view)
+            root.view.currentIndex = Math.max(0, Math.min(root.view.count - 1, root.view.currentIndex + steps))
+    }
+
+    function enterRows() {
+        root.view?.forceLayout() // a search may just have changed them, and the keys must not reach those of before
+        place.forceActiveFocus(Qt.TabFocusReason)
+    }
+
+    /// At every visit, also when the page has stayed while others were shown.
+    function begin() {
+        bar.searchText = ""
+        bar.searchFocus = true
+        if (!root.list.loading)
+            root.list.load()
+    }
+
+    Component.onCompleted: root.begin()
+    onVisibleChanged: if (root.visible) root.begin()
+    onLoadErrorChanged: {
+        if (root.visible && root.list.loaded && root.loadError !== "") // the rows stay, so they don't say it
+            Messages.showErrorToast(root.loadError)
+    }
+
+    ViewOptionsBar {
+        id: bar
+
+        visible: root.barNeeded || root.list.count > 0
+        anchors { left: parent.left; right: parent.right; top: parent.top }
+        selectAllOffered: root.several
+        viewTypes: root.viewTypes
+        viewType: root.viewType
+        onSelectAllClicked: root.selection.toggleAll()
+        onViewTypeChosen: type => root.viewTypeChosen(type)
+        filtersOffered: root.ownFilters
+        onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list) : root.filtersClicked()
+        Keys.onDownPressed: root.enterRows()
+        Keys.onReturnPressed: root.enterRows()
+        Keys.onEnterPressed: root.enterRows()
+    }
+    AsyncLoaderView {
+        id: place
+
+        anchors { left: parent.left; right: parent.right; top: bar.visible ? bar.bottom : parent.top; bottom: parent.bottom }
+        pending: !root.list.loaded
+        error: root.list.loaded ? "" : root.list.error
+        retryOffered: true
+        content: !root.supported ? null : root.viewType === "grid" ? grid : rows
+        onRetried: root.list.load()
+        Keys.onUpPressed: bar.focusSearch()
+        Keys.onPressed: event => {
+            event.accepted = true
+            if (event.matches(StandardKey.SelectAll) && root.several)
+                root.selection.toggleAll()
+            else if (event.key === Qt.Key_PageDown || event.key === Qt.Key_PageUp)
+                root.walk(event.key === Qt.Key_PageDown ? root.rowsInView : -root.rowsInView)
+            else if (event.key === Qt.Key_Home || event.key === Qt.Key_End)
+                root.walk(event.key === Qt.Key_End ? root.list.count : -root.list.count)
+            else
+                event.accepted = false
+        }
+    }
+    Label {
+        visible: root.list.loaded && (filter.count === 0 || !root.supported)
+        anchors.centerIn: place
+        width: place.width - 32
+        horizontalAlignment: Text.AlignHCenter
+        wrapMode: Text.Wrap
+        text: root.supported ? qsTrId(root.list.kind.emptyText) : qsTrId("unsupported view type") + " (ViewType." + root.viewType + ")."
+        font.pixelSize: Theme.textSize
+        color: Theme.soft
+    }
+
+    RecordFilter { // below the views, so that it outlives them
+        id: filter
+
+        list: root.list
+        selection: root.selection
+        searchText: bar.searchText
+        onModelReset: root.walk(-root.list.count) // another search begins at the top
+        onCountChanged: if (filter.count === 0) bar.searchFocus = true // else the keys would still reach the row that was last
+        onOpened: id => root.opened(id)
+    }
+    Component { id: plainRow; RecordRow {} }
+    Component { id: plainCell; RecordCell {} }
+    Component {
+        id: rows
+
+        ListView {
+            focus: true
+            clip: true
+            boundsBehavior: Flickable.StopAtBounds
+            cacheBuffer: 0 // rows made ahead don't survive another search; reused ones come as fast
+            reuseItems: true
+            highlightMoveDuration: 0 // the way to the end of a long list would take minutes
+            model: filter
+            delegate: root.row
+            T.ScrollBar.vertical: ScrollBar {}
+        }
+    }
+    Component {
+        id: grid
+
+        GridView {
+            readonly property int columns: Math.max(1, Math.ceil(width / 256))
+
+            focus: true
+            clip: true
+            boundsBehavior: Flickable.StopAtBounds
+            cacheBuffer: 0
+            reuseItems: true
+            highlightMoveDuration: 0
+            cellWidth: Math.floor(width / columns)
+            cellHeight: cellWidth
+            model: filter
+            delegate: root.cell
+            T.ScrollBar.vertical: ScrollBar {}
+        }
+    }
+}

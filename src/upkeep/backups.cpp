@@ -1,0 +1,270 @@
+#include "upkeep/backups.h"
+#include "base/files.h"
+#include "base/numbers.h"
+#include "data/databaseservice.h"
+#include "upkeep/databasecopy.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/prefs.h"
+#include <QDir>
+
+static const QString backupName = QStringLiteral("Backup-");
+static const QString unfinished = QStringLiteral(".part");
+
+// Keys of the preferences, the same for all users.
+static const QString maxNumberKey = QStringLiteral("max_number");
+static const QString periodKey = QStringLiteral("save_period");
+static const QString pathKey = QStringLiteral("default_path");
+
+Backups::Backups(const ProgramFolders &folders, Prefs &prefs, DatabaseWorker &worker, QObject *parent)
+    : QObject(parent), m_folders(folders), m_prefs(prefs), m_worker(worker)
+{
+}
+
+Backups::~Backups()
+{
+    m_isEnding = true;
+}
+
+/// A stored setting. One that is missing is stored with its default; one that makes no sense is read as the default.
+template <class T, class IsValid>
+static T loadSetting(Prefs &prefs, const QString &key, const T &fallback, IsValid isValid)
+{
+    if (!prefs.containsKey(key))
+        prefs.set(key, fallback);
+    const auto stored = prefs.value(key).as<T>();
+    return stored && isValid(*stored) ? *stored : fallback;
+}
+
+int Backups::loadMaxBackupNumber()
+{
+    return int(loadSetting(m_prefs, maxNumberKey, qint64(100), [](qint64 number) { return number >= 1 && number <= 1000; }));
+}
+
+int Backups::loadAutoBackupPeriod()
+{
+    return int(loadSetting(m_prefs, periodKey, qint64(60), [](qint64 minutes) { return minutes >= 1 && minutes <= INT_MAX; }));
+}
+
+QString Backups::loadDefaultBackupPath()
+{
+    return loadSetting(m_prefs, pathKey, m_folders.documents, [](const QString &path) { return !path.trimmed().isEmpty(); });
+}
+
+/// Whoever restores a backup replaces the data folder, and with it what lies in it.
+static void refuseInside(const QString &dataFolder, const QString &folder)
+{
+    const auto place = [](const QString &path) { return QDir(path).canonicalPath() + u'/'; };
+    if (place(folder).startsWith(place(dataFolder), Qt::CaseInsensitive))
+        throw Failure(QStringLiteral("backup folder among the data"));
+}
+
+QFuture<void> Backups::saveBackupSettings(const QString &maxNumber, const QString &period, const QString &path)
+{
+    const auto number = parseInteger(maxNumber), minutes = parseInteger(period);
+    const auto check = [=, data = m_folders.data] {
+        if (!number || !minutes || *number < 1 || *minutes < 1 || *minutes > INT_MAX)
+            throw Failure(QStringLiteral("Backup number and save period must be valid positive numbers"));
+        if (*number > 1000)
+            throw Failure(QStringLiteral("Backup max number must be between 1 and 1000"));
+        if (path.isEmpty())
+            throw Failure({Failure::key(QStringLiteral("Invalid path")), Failure::fixed(QStringLiteral(" ()"))});
+        if (!isExistingFolder(path))
+            throw Failure(QStringLiteral("Selected backup path no longer exists. Please choose a new folder"));
+        refuseInside(data, path);
+    };
+    return runOn(*QThreadPool::globalInstance(), check).then(this, [=, this] {
+        m_prefs.set(pathKey, path);
+        m_prefs.set(maxNumberKey, *number);
+        return m_prefs.set(periodKey, *minutes);
+    }).unwrap();
+}
+
+void Backups::schedulePeriodicAutoBackup()
+{
+    // A timer holds no more than 24 days.
+    const std::chrono::milliseconds period = std::min<std::chrono::milliseconds>(std::chrono::minutes(loadAutoBackupPeriod()), std::chrono::milliseconds(INT_MAX));
+    m_timer.callOnTimeout([this] { makeLoggedBackup("Periodic auto backup failed"); });
+    m_timer.start(period);
+}
+
+QFuture<QString> Backups::makeManualBackup(const QString &folder, const std::function<void(const QString &)> &then)
+{
+    return m_thread.run([this, folder, then] {
+        const QString place = isExistingFolder(folder) ? folder : m_folders.documents;
+        refuseInside(m_folders.data, place);
+        const QString backup = writeBackup(place + QStringLiteral("/talvoro_pos/Backups/Manual_Backups"), ReadBack);
+        if (then)
+            then(backup);
+        return backup;
+    });
+}
+
+QString Backups::automaticBackupsFolder() { return automaticBackupsFolder(loadDefaultBackupPath()); }
+
+QString Backups::automaticBackupsFolder(const QString &chosen) const
+{
+    const bool exists = isExistingFolder(chosen);
+    if (!exists)
+        qWarning("autoBackup: stored path \"%s\" no longer exists — falling back to documents dir", qPrintable(chosen));
+    return (exists ? chosen : m_folders.documents) + QStringLiteral("/talvoro_pos/Backups/Auto_Backups");
+}
+
+QFuture<QString> Backups::makeAutomaticBackup()
+{
+    return m_thread.run([this, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] { return writeAutomaticBackup(chosen, maxNumber); });
+}
+
+QFuture<void> Backups::autoBackupOnClose() { return makeLoggedBackup("Auto backup on close failed"); }
+
+QFuture<void> Backups::makeLoggedBackup(const char *failureText)
+{
+    return m_thread.run([this, failureText, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] {
+        try {
+            if (!PosProfiles(m_folders.data).posList().isEmpty()) // there is a shop
+                writeAutomaticBackup(chosen, maxNumber);
+        } catch (const std::exception &error) {
+            qWarning("%s: %s", failureText, error.what());
+        }
+    });
+}
+
+/// The number that a finished backup has in its name; 0 for any other folder.
+static qint64 numberOfBackup(const QString &name)
+{
+    const QStringView digits = QStringView(name).sliced(std::min(name.size(), backupName.size()));
+    const bool isBackup = name.startsWith(backupName) && digits.size() < 16 && std::all_of(digits.begin(), digits.end(), [](QChar c) { return c >= u'0' && c <= u'9'; });
+    return isBackup ? digits.toLongLong() : 0;
+}
+
+/// Takes the name of a backup away first: a half deleted folder must not pass for one.
+static void deleteBackup(const QString &path)
+{
+    const QString rest = path.endsWith(unfinished) ? path : path + unfinished;
+    if ((rest != path && !QDir().rename(path, rest)) || !QDir(rest).removeRecursively())
+        qWarning("Backup deletion failed: %s", qPrintable(path));
+}
+
+static void keepNewest(const QString &folder, int count)
+{
+    QStringList backups = QDir(folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot);
+    backups.removeIf([](const QString &name) { return numberOfBackup(name) == 0; });
+    std::sort(backups.begin(), backups.end(), [](const QString &a, const QString &b) { return numberOfBackup(a) > numberOfBackup(b); });
+    for (const QString &name : backups.mid(count))
+        deleteBackup(folder + u'/' + name);
+}
+
+/// What a killed program has left. Younger ones may belong to another installation that is writing right now.
+static void deleteUnfinished(const QString &folder)
+{
+    const qint64 yesterday = QDateTime::currentDateTime().addDays(-1).toMSecsSinceEpoch();
+    for (const QString &name : QDir(folder).entryList({backupName + u'*' + unfinished}, QDir::Dirs)) {
+        const qint64 number = numberOfBackup(name.chopped(unfinished.size()));
+        if (number > 0 && number < yesterday)
+            deleteBackup(folder + u'/' + name);
+    }
+}
+
+QString Backups::writeAutomaticBackup(const QString &chosen, int maxNumber)
+{
+    const QString folder = automaticBackupsFolder(chosen);
+    const QString backup = writeBackup(folder, Trust);
+    keepNewest(folder, maxNumber);
+    return backup;
+}
+
+/// The time, but later than all others: where the clock was put back, a new backup must not pass for the oldest.
+static qint64 nextNumber(const QString &folder)
+{
+    qint64 newest = 0;
+    for (QString name : QDir(folder).entryList(QDir::Dirs))
+        newest = std::max(newest, numberOfBackup(name.remove(unfinished)));
+    return std::max(QDateTime::currentMSecsSinceEpoch(), newest + 1);
+}
+
+QString Backups::writeBackup(const QString &kindFolder, Care care)
+{
+    const QString target = kindFolder + u'/' + backupName + QString::number(nextNumber(kindFolder));
+    const QString partial = target + unfinished;
+    deleteUnfinished(kindFolder);
+    setProgress(0);
+    try {
+        copyFolderTree(m_folders.data, partial, care);
+        if (!QDir().rename(partial, target))
+            throw pathFailure("folder cannot be made", target);
+    } catch (...) {
+        setProgress(-1);
+        QDir(partial).removeRecursively();
+        throw;
+    }
+    setProgress(-1);
+    return target;
+}
+
+/// All files and folders below `folder`, folders before what they hold.
+static void listTree(const QString &folder, QFileInfoList &entries)
+{
+    for (const QFileInfo &entry : QDir(folder).entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
+        const QString path = entry.filePath();
+        // Backups that the user keeps in here would copy themselves for ever. The rest belongs to the running program.
+        static const QStringList leftOut{QStringLiteral("/talvoro_pos/Backups"), QStringLiteral(".lock"), QStringLiteral(".part"), QStringLiteral("pos.db-journal"), QStringLiteral("pos.db-wal"), QStringLiteral("pos.db-shm")};
+        if (std::any_of(leftOut.begin(), leftOut.end(), [&](const QString &ending) { return path.endsWith(ending); }))
+            continue;
+        entries.append(entry);
+        if (entry.isDir())
+            listTree(path, entries);
+    }
+}
+
+void Backups::copyFolderTree(const QString &source, const QString &target, Care care)
+{
+    // A backup without a whole copy of the shop in use would pass for the latest good one.
+    const QString current = PosProfiles(source).currentPos(), currentDatabase = current.isEmpty() ? QString() : posDatabasePath(source, current);
+    if (!current.isEmpty() && !QFile::exists(currentDatabase))
+        throw Failure(QStringLiteral("database missing"));
+
+    QFileInfoList entries;
+    listTree(source, entries);
+    double size = 1, copied = 0;
+    for (const QFileInfo &entry : entries)
+        size += double(entry.size());
+
+    makeFolder(target);
+    for (const QFileInfo &entry : entries) {
+        const QString from = entry.filePath(), to = target + from.sliced(source.size());
+        const auto report = [&](double part) {
+            if (m_isEnding)
+                throw Failure(QStringLiteral("backup interrupted"));
+            setProgress(int(100 * (copied + part * double(entry.size())) / size));
+        };
+        report(0);
+        if (entry.isDir()) {
+            makeFolder(to);
+        } else if (entry.fileName() == QLatin1String("pos.db")) {
+            try {
+                copyDatabase(m_worker, from, to, report);
+                if (care == ReadBack && !isSoundDatabase(to) && (from == currentDatabase || isSoundDatabase(from)))
+                    throw Failure(QStringLiteral("backup unreadable"));
+            } catch (const DatabaseError &error) {
+                // Another shop's damaged file must not keep this one from having backups.
+                if (from == currentDatabase || (error.code() != SQLITE_NOTADB && error.code() != SQLITE_CORRUPT))
+                    throw;
+                qWarning("%s is copied as it is: %s", qPrintable(from), error.what());
+                QFile::remove(to);
+                copyFile(from, to);
+            }
+        } else if (QFile::exists(from)) { // a picture may have been deleted since
+            copyFile(from, to);
+        }
+        copied += double(entry.size());
+    }
+}
+
+void Backups::setProgress(int percent)
+{
+    QMetaObject::invokeMethod(this, [this, percent] {
+        if (m_progress == percent)
+            return;
+        m_progress = percent;
+        emit progressChanged();
+    }, Qt::QueuedConnection);
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include "base/background.h"
+#include "upkeep/datafolder.h"
+#include <QObject>
+#include <QTimer>
+#include <atomic>
+#include <chrono>
+#include <functional>
+
+class DatabaseWorker;
+class Prefs;
+
+/// Copies of the whole data folder: by hand, each hour or so, and on closing. They are written beside the interface, one after
+/// the other. To restore one, copy its folder to where the data folder was.
+class Backups : public QObject
+{
+    Q_OBJECT
+    Q_PROPERTY(int progress READ progress NOTIFY progressChanged)
+public:
+    /// `prefs` and `worker` must live longer.
+    Backups(const ProgramFolders &folders, Prefs &prefs, DatabaseWorker &worker, QObject *parent = nullptr);
+    ~Backups() override;
+
+    int progress() const { return m_progress; } ///< percent of the backup that is being written, -1 when there is none
+
+    int loadMaxBackupNumber();       ///< of automatic backups; older ones are deleted
+    int loadAutoBackupPeriod();      ///< in minutes
+    QString loadDefaultBackupPath(); ///< may name a folder that is gone
+    QString automaticBackupsFolder(); ///< where they are now; may take its time like `isExistingFolder`
+    /// Takes the texts of the settings page. Fails with what is wrong with them; the result is there when they are stored.
+    QFuture<void> saveBackupSettings(const QString &maxNumber, const QString &period, const QString &path);
+
+    /// The result is the new backup's folder, or why there is none. Without an existing folder the documents take it.
+    ///
+    /// `then` is what only a good backup may be followed by. It runs beside the interface once the backup is complete and has
+    /// been read back, and when it fails, the result fails.
+    QFuture<QString> makeManualBackup(const QString &folder, const std::function<void(const QString &backup)> &then = {});
+    QFuture<QString> makeAutomaticBackup();
+
+    /// Makes an automatic backup after each period from now on. A changed period counts from the next start.
+    void schedulePeriodicAutoBackup();
+    /// Never fails, so that nothing keeps the program from closing; a failure is logged.
+    QFuture<void> autoBackupOnClose();
+
+signals:
+    void progressChanged();
+
+private:
+    enum Care { Trust, ReadBack }; ///< whether the copied databases are read once more, which takes its time
+
+    QString automaticBackupsFolder(const QString &chosen) const;
+    QString writeBackup(const QString &kindFolder, Care care);
+    QString writeAutomaticBackup(const QString &chosen, int maxNumber);
+    void copyFolderTree(const QString &source, const QString &target, Care care);
+    QFuture<void> makeLoggedBackup(const char *failureText);
+    void setProgress(int percent); ///< from any thread
+
+    const ProgramFolders m_folders;
+    Prefs &m_prefs;
+    DatabaseWorker &m_worker;
+    QTimer m_timer;
+    int m_progress = -1;
+    std::atomic_bool m_isEnding = false;
+    BackgroundThread m_thread; // the last member: it ends before what its jobs use
+};
