@@ -2,6 +2,7 @@
 #include "base/fontfiles.h"
 #include "paper/element.h"
 #include <QGuiApplication>
+#include <QIODevice>
 #include <QPageSize>
 #include <QPdfWriter>
 
@@ -130,12 +131,19 @@ void forEachPage(const Printout &printout, const std::function<void(const Page &
 bool print(const Printout &printout, QPagedPaintDevice &device, int limit)
 {
     QPainter painter;
+    bool isWell = true;
+    QSizeF size;
     forEachPage(printout, [&](const Page &page) {
-        if (painter.isActive() || !device.paintingActive())
-            device.setPageLayout(QPageLayout(QPageSize(page.size(), QPageSize::Point, {}, QPageSize::ExactMatch), QPageLayout::Portrait, {}));
-        if (painter.isActive())
-            device.newPage();
-        else if (!painter.begin(&device))
+        if (!isWell)
+            return;
+        const QPageLayout layout(QPageSize(page.size(), QPageSize::Point, {}, QPageSize::ExactMatch), QPageLayout::Portrait, {});
+        const bool isAnotherSize = std::exchange(size, page.size()) != size;
+        if (isAnotherSize && !device.setPageLayout(layout) && painter.isActive()) {
+            isWell = painter.end(); // a printer keeps its paper until the job is done
+            device.setPageLayout(layout);
+        }
+        isWell = isWell && (painter.isActive() ? device.newPage() : painter.begin(&device));
+        if (!isWell)
             return;
         painter.save();
         const double dotsPerInch = device.logicalDpiX();
@@ -143,7 +151,7 @@ bool print(const Printout &printout, QPagedPaintDevice &device, int limit)
         page.paint(painter, dotsPerInch);
         painter.restore();
     }, limit);
-    return painter.end();
+    return painter.end() && isWell;
 }
 
 void writePdf(const Printout &printout, QIODevice &file, int limit)
@@ -151,7 +159,8 @@ void writePdf(const Printout &printout, QIODevice &file, int limit)
     QPdfWriter writer(&file);
     writer.setTitle(printout.title);
     writer.setCreator(QGuiApplication::applicationName());
-    print(printout, writer, limit);
+    if (!print(printout, writer, limit))
+        throw std::runtime_error(file.errorString().toStdString());
 }
 
 }
