@@ -1,17 +1,29 @@
-# app_library(<name> SOURCES ... LINK ...): one folder below src/ that QML knows nothing of.
+# A folder's files need no list: whatever lies in it belongs to it.
+function(files_of_folder result)
+    list(TRANSFORM ARGN PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/)
+    file(GLOB found RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CONFIGURE_DEPENDS ${ARGN})
+    set(${result} ${found} PARENT_SCOPE)
+endfunction()
+
+# app_library(<name> LINK ...): one folder below src/ that QML knows nothing of.
 function(app_library name)
-    cmake_parse_arguments(L "" "" "SOURCES;LINK" ${ARGN})
-    qt_add_library(${name} STATIC ${L_SOURCES})
+    cmake_parse_arguments(L "" "" "LINK" ${ARGN})
+    files_of_folder(sources *.cpp *.h)
+    qt_add_library(${name} STATIC ${sources})
     target_link_libraries(${name} PUBLIC base ${L_LINK})
     target_precompile_headers(${name} REUSE_FROM base)
 endfunction()
 
-# app_module(<name> <QML uri> [SOURCES ...] [QML_FILES ...] [SINGLETONS ...] [LINK ...] [USES ...])
+# app_module(<name> <QML uri> [SINGLETONS ...] [LINK ...] [USES ...])
 # One folder below src/ is one static library with its QML module. Its QML files may lie in folders of their own: the module knows
-# them by name alone. LINK names libraries, USES the QML modules that its
-# QML files import. SINGLETONS are QML files that the program has once.
+# them by name alone. LINK names libraries, USES the QML modules that its QML files import. SINGLETONS are QML files that the
+# program has once.
 function(app_module name uri)
-    cmake_parse_arguments(M "" "" "SOURCES;QML_FILES;SINGLETONS;LINK;USES" ${ARGN})
+    cmake_parse_arguments(M "" "" "SINGLETONS;LINK;USES" ${ARGN})
+    files_of_folder(M_SOURCES *.cpp *.h)
+    list(REMOVE_ITEM M_SOURCES main.cpp)
+    files_of_folder(M_QML_FILES *.qml */*.qml)
+    list(REMOVE_ITEM M_QML_FILES ${M_SINGLETONS} "")
     if(NOT CMAKE_BUILD_TYPE STREQUAL "Release")
         set(cache NO_CACHEGEN)
     endif()
@@ -47,10 +59,12 @@ endfunction()
 # Seconds. It ends what hangs, and must never end what is slow: tests take seconds here, minutes on a busy machine.
 set(test_time_limit 1200)
 
-# app_test(<name> SOURCES ... LINK ...): one GoogleTest program, run without a screen.
-function(app_test name)
-    cmake_parse_arguments(T "" "" "SOURCES;LINK" ${ARGN})
-    add_executable(${name} ${T_SOURCES})
+# app_test(<folder> LINK ...): the *_test.cpp files of a folder below tests/ as one GoogleTest program, run without a screen.
+function(app_test folder)
+    cmake_parse_arguments(T "" "" "LINK" ${ARGN})
+    set(name ${folder}_test)
+    files_of_folder(sources ${folder}/*_test.cpp)
+    add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE testing ${T_LINK})
     target_precompile_headers(${name} REUSE_FROM base)
     add_test(NAME ${name} COMMAND ${name})

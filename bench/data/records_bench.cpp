@@ -95,4 +95,21 @@ static void readItems(benchmark::State &state)
 }
 BENCHMARK(readItems)->Arg(100)->Arg(rowCount)->Unit(benchmark::kMillisecond);
 
+/// A search through 100,000 names: at most as long as LIKE takes.
+static void search(benchmark::State &state, const char *condition)
+{
+    static const auto db = [] {
+        auto db = std::make_unique<DatabaseService>(QString());
+        db->inTransaction([&] {
+            for (int i = 0; i < rowCount; ++i)
+                insertRecord(*db, Unit{{}, QStringLiteral("كرتونة طماطم %1").arg(i)});
+        });
+        return db;
+    }();
+    for (auto _ : state)
+        benchmark::DoNotOptimize(db->selectWithArguments(QByteArray("SELECT count(*) FROM Units WHERE ") + condition).next());
+}
+BENCHMARK_CAPTURE(search, containsText, "containsText(name, 'طماطم 99999')")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(search, like, "name LIKE '%طماطم 99999%'")->Unit(benchmark::kMillisecond);
+
 BENCHMARK_MAIN();

@@ -27,5 +27,12 @@ private:
     QByteArray m_what;
 };
 
+/// Nobody wants the result any more. It is no fault: nothing reports it.
+class GivenUp : public Failure
+{
+public:
+    GivenUp() : Failure(QStringLiteral("given up")) {}
+};
+
 /// The text to show for any exception.
 QString messageOf(const std::exception &error);

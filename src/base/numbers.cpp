@@ -13,25 +13,41 @@ QString shortestDecimal(double number)
     return text;
 }
 
-QString formatNumberTrimmed(double number, int digits)
+/// 1.005 and 0.333 * 1.5 are stored a little below the half that they stand for, and would fall to the wrong side. So a number
+/// that close to a half counts as one.
+static double roundTo(double number, int digits)
+{
+    const double scale = std::pow(10, digits);
+    if (!(std::abs(number) * scale < 1e14)) // no digits left to round, or no number
+        return number;
+    return std::round(number * (scale * (1 + 1e-15))) / scale;
+}
+
+QString formatFixedDecimal(double number, int digits)
 {
     if (std::isinf(number))
         return QStringLiteral("INF");
     if (std::isnan(number))
         return QStringLiteral("NaN");
-    QString text = QString::number(number, 'f', digits);
+    const double rounded = roundTo(number, digits);
+    return QString::number(rounded == 0 ? 0 : rounded, 'f', digits); // never "-0.000"
+}
+
+QString formatNumberTrimmed(double number, int digits)
+{
+    QString text = formatFixedDecimal(number, digits);
     if (text.contains(u'.')) {
         while (text.endsWith(u'0'))
             text.chop(1);
         if (text.endsWith(u'.'))
             text.chop(1);
     }
-    return text == u"-0" ? QStringLiteral("0") : text;
+    return text;
 }
 
 double roundTo3Decimals(double number)
 {
-    return std::isfinite(number) ? std::round(number * 1000) / 1000 : number;
+    return roundTo(number, 3);
 }
 
 /// The same number in the digits that QString reads.

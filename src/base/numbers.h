@@ -11,6 +11,9 @@ QString shortestDecimal(double number);
 QString formatNumberTrimmed(double number, int digits = 4);
 inline QString formatTrimmedDecimal(double number, int digits = 3) { return formatNumberTrimmed(number, digits); }
 
+/// Exactly so many decimals: 2.4 is "2.400".
+QString formatFixedDecimal(double number, int digits = 3);
+
 /// Halves away from zero; infinite values and NaN pass unchanged.
 double roundTo3Decimals(double number);
 

@@ -29,6 +29,8 @@ DatabaseError::DatabaseError(int code, const QString &engineText)
 
 [[noreturn]] static void fail(sqlite3 *connection)
 {
+    if (sqlite3_errcode(connection) == SQLITE_INTERRUPT)
+        throw GivenUp();
     throw DatabaseError(sqlite3_errcode(connection), QString::fromUtf8(sqlite3_errmsg(connection)));
 }
 
@@ -80,20 +82,58 @@ DatabaseService::DatabaseService(const QString &path, const QString &dataFolder)
 {
     registerSqlFunctions(*this);
     bringSchemaUpToDate(*this);
+    startLog();
 }
 
-std::unique_ptr<DatabaseService> DatabaseService::openReadOnly(const QString &path)
+/// Changes go to a log beside the file: others read meanwhile, and a change waits for the disk once. The last connection that
+/// is closed settles it.
+void DatabaseService::startLog()
+{
+    execute("PRAGMA synchronous = FULL");
+    Statement mode = selectWithArguments("PRAGMA journal_mode = WAL");
+    m_hasLog = mode.next() && mode.text(0) == QLatin1String("wal");
+}
+
+void DatabaseService::makeSingleFile(sqlite3 *copy)
+{
+    // The first statement finds out that the copied pages speak of a log.
+    if (sqlite3_exec(copy, "SELECT 1 FROM sqlite_schema; PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) != SQLITE_OK)
+        fail(copy);
+}
+
+std::unique_ptr<DatabaseService> DatabaseService::openReadOnly(const QString &path, const QString &dataFolder)
 {
     std::unique_ptr<DatabaseService> service(new DatabaseService);
     service->m_path = path;
+    service->m_dataFolder = dataFolder;
     // After a crash the file needs its journal played back, which the engine refuses to a read-only connection.
     service->m_connection = open(path, SQLITE_OPEN_READWRITE);
-    service->execute("PRAGMA query_only = 1");
+    registerSqlFunctions(*service);
+    service->setReadOnly(true);
     return service;
+}
+
+void DatabaseService::setReadOnly(bool isReadOnly)
+{
+    m_isReadOnly = isReadOnly;
+    execute(isReadOnly ? "PRAGMA query_only = 1" : "PRAGMA query_only = 0");
+}
+
+void DatabaseService::giveUpWhen(const std::function<bool()> &isUnwanted)
+{
+    m_isUnwanted = isUnwanted;
+    sqlite3_progress_handler(m_connection.get(), isUnwanted ? 1000 : 0, [](void *service) { return int(static_cast<DatabaseService *>(service)->m_isUnwanted()); }, this);
+}
+
+void DatabaseService::refuseArguments(const QByteArray &sql, size_t count)
+{
+    throw DatabaseError(SQLITE_RANGE, QStringLiteral("%1 arguments given for: %2").arg(count).arg(QString::fromUtf8(sql)));
 }
 
 Statement DatabaseService::prepare(const QByteArray &sql)
 {
+    if (m_isUnwanted && m_isUnwanted()) // many small statements end as well
+        throw GivenUp();
     sqlite3_stmt *handle = nullptr;
     if (sqlite3_prepare_v2(m_connection.get(), sql.constData(), int(sql.size()), &handle, nullptr) != SQLITE_OK)
         fail(m_connection.get());
@@ -111,7 +151,7 @@ DatabaseService::Transaction::Transaction(DatabaseService &db)
 {
     // Asks for the right to write at once. Then a second program on the file waits for its turn; after it had read, it could
     // only fail.
-    db.executeBatch(m_nested ? "SAVEPOINT nested" : "BEGIN IMMEDIATE");
+    db.executeBatch(m_nested ? "SAVEPOINT nested" : db.m_isReadOnly ? "BEGIN" : "BEGIN IMMEDIATE");
 }
 
 void DatabaseService::Transaction::commit()
@@ -156,6 +196,7 @@ void DatabaseService::writeCopy(const QString &path)
     sqlite3_backup_finish(copy); // says nothing about a copy that a lock has cut short
     if (result != SQLITE_DONE)
         throw DatabaseError(result, QString::fromUtf8(sqlite3_errstr(result)));
+    makeSingleFile(target.get());
 }
 
 void DatabaseService::copyToFile(const QString &path)
@@ -182,4 +223,5 @@ void DatabaseService::moveToFile(const QString &path)
     m_connection.swap(moved);
     m_path = path;
     registerSqlFunctions(*this);
+    startLog();
 }

@@ -5,6 +5,7 @@
 #include "records/field.h"
 #include <QStringList>
 #include <sqlite3.h>
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -55,7 +56,7 @@ private:
     std::unique_ptr<sqlite3_stmt, Finalizer> m_handle;
 };
 
-/// The open database. It lives on the database worker, and only tasks that run there see it.
+/// A connection to a database. Those of the open shop live on the database worker, and only tasks that run there see them.
 class DatabaseService
 {
 public:
@@ -63,16 +64,20 @@ public:
     explicit DatabaseService(const QString &path, const QString &dataFolder = {});
 
     /// A connection to a file as it is: nothing is written, no schema, no migrations.
-    static std::unique_ptr<DatabaseService> openReadOnly(const QString &path);
+    static std::unique_ptr<DatabaseService> openReadOnly(const QString &path, const QString &dataFolder = {});
 
     const QString &path() const { return m_path; }
     const QString &dataFolder() const { return m_dataFolder; }
     sqlite3 *connection() const { return m_connection.get(); }
+    /// Whether another connection can read while this one writes: not in memory, nor where the disk can't share memory.
+    bool isReadableBeside() const { return m_hasLog; }
 
     template <class... Arguments>
     Statement selectWithArguments(const QByteArray &sql, const Arguments &...arguments)
     {
         Statement statement = prepare(sql);
+        if (sqlite3_bind_parameter_count(statement.m_handle.get()) != int(sizeof...(Arguments)))
+            refuseArguments(sql, sizeof...(Arguments)); // the engine takes a missing one for NULL and drops what is too much
         int index = 0;
         (statement.bind(++index, arguments), ...);
         return statement;
@@ -109,8 +114,17 @@ public:
     /// copy fails.
     void moveToFile(const QString &path);
 
+    /// Refuses every change from now on, or allows it again.
+    void setReadOnly(bool isReadOnly);
+
+    /// Ends what runs here with `GivenUp` once the condition holds. It is asked often, on the thread that works here.
+    void giveUpWhen(const std::function<bool()> &isUnwanted);
+
     /// Who is signed in, for the checks that run beside the data.
     QString signedInUserId;
+
+    /// Makes a finished copy a file that needs no others beside it, so that it can be read from any medium.
+    static void makeSingleFile(sqlite3 *copy);
 
 private:
     struct Closer { void operator()(sqlite3 *connection) const { sqlite3_close_v2(connection); } };
@@ -130,9 +144,14 @@ private:
 
     DatabaseService() = default;
     static Connection open(const QString &path, int flags);
+    [[noreturn]] static void refuseArguments(const QByteArray &sql, size_t count);
+    void startLog();
     void writeCopy(const QString &path);
 
     QString m_path;
     QString m_dataFolder;
+    bool m_hasLog = false;
+    bool m_isReadOnly = false;
+    std::function<bool()> m_isUnwanted;
     Connection m_connection;
 };

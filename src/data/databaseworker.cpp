@@ -19,7 +19,7 @@ DatabaseWorker::~DatabaseWorker()
             task(never);
         m_waiting.clear();
         post([this] {
-            m_service.reset();
+            closeService();
             m_thread.quit();
         });
     });
@@ -47,6 +47,44 @@ DatabaseService &DatabaseWorker::openService() const
     if (!m_service)
         throw Failure(QStringLiteral("Not initialized yet"));
     return *m_service;
+}
+
+void DatabaseWorker::read(std::exception_ptr failure, const std::function<bool()> &isUnwanted, const std::function<void(const Reader &)> &job)
+{
+    if (failure || !m_service)
+        return job([&]() -> DatabaseService & {
+            if (failure)
+                std::rethrow_exception(failure);
+            return openService();
+        });
+    if (!m_service->isReadableBeside()) {
+        m_service->setReadOnly(true);
+        job([&]() -> DatabaseService & { return *m_service; });
+        return m_service->setReadOnly(false);
+    }
+    m_readingThread.run([=, this, path = m_service->path(), dataFolder = m_service->dataFolder(), user = m_service->signedInUserId] {
+        job([&]() -> DatabaseService & {
+            const auto mustEnd = [this, isUnwanted] { return m_isClosing || isUnwanted(); };
+            if (mustEnd())
+                throw GivenUp();
+            if (!m_reader)
+                m_reader = DatabaseService::openReadOnly(path, dataFolder);
+            m_reader->signedInUserId = user;
+            m_reader->giveUpWhen(mustEnd);
+            return *m_reader;
+        });
+        if (m_reader)
+            m_reader->giveUpWhen({}); // lets go of what the condition holds
+    });
+}
+
+void DatabaseWorker::closeService()
+{
+    // The writing connection goes last: it settles the log, so that a shop at rest is one file.
+    m_isClosing = true;
+    m_readingThread.run([this] { m_reader.reset(); }).waitForFinished();
+    m_isClosing = false;
+    m_service.reset();
 }
 
 QFuture<void> DatabaseWorker::openPosDatabase(const QString &path, const QString &dataFolder)
@@ -89,5 +127,5 @@ QFuture<void> DatabaseWorker::closePosDatabase()
     m_gate = Gate::Closed;
     m_failure = nullptr;
     ++m_opening;
-    return sendWorkerTask([this](DatabaseService *) { m_service.reset(); });
+    return sendWorkerTask([this](DatabaseService *) { closeService(); });
 }

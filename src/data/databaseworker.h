@@ -1,13 +1,16 @@
 #pragma once
 #include "base/background.h"
 #include "data/databaseservice.h"
+#include <QPointer>
 #include <QThread>
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
 #include <vector>
 
-/// The one thread that works with the database. Tasks run in the order in which they are sent, each in a transaction.
+/// The thread that works with the database, and one beside it that only reads. Tasks run in the order in which they are sent,
+/// each in a transaction.
 ///
 /// Tasks sent while no database is open wait for the next opening; when that fails they fail with its error, and when it
 /// never comes, with "Not initialized yet".
@@ -34,6 +37,28 @@ public:
         });
     }
 
+    /// Runs a `task(DatabaseService &)` that only reads and may take long, such as a report, on the second thread: no sale waits
+    /// for it. It sees all that the tasks sent before it have written, as of one moment.
+    ///
+    /// When `page` is destroyed, the future is cancelled or the shop is closed, the task is given up and fails with `GivenUp`.
+    template <class Task>
+    auto readOnDatabaseWorker(Task task, const QObject *page = nullptr)
+    {
+        using Result = std::invoke_result_t<Task, DatabaseService &>;
+        const auto promise = std::make_shared<QPromise<Result>>();
+        promise->start();
+        std::function<bool()> isUnwanted = [promise, page = QPointer(page), hasPage = page != nullptr] { return promise->isCanceled() || (hasPage && !page); };
+        sendWhenOpen([this, promise, isUnwanted, task = std::move(task)](std::exception_ptr failure) {
+            read(failure, isUnwanted, [promise, task](const Reader &reader) mutable {
+                fulfil(*promise, [&]() -> Result {
+                    DatabaseService &db = reader();
+                    return db.inTransaction([&]() -> Result { return task(db); });
+                });
+            });
+        });
+        return promise->future();
+    }
+
     /// Runs a task that no transaction may hold (a backup, VACUUM), or that works without an open database.
     template <class Task>
     auto sendWorkerTask(Task task)
@@ -46,6 +71,8 @@ private:
     enum class Gate { Closed, Opening, Open, Failed };
     /// Runs what waited, or fails it with the given error.
     using Waiting = std::function<void(std::exception_ptr)>;
+    /// Gives the connection to read from, or throws why there is none.
+    using Reader = std::function<DatabaseService &()>;
 
     template <class Result, class Job>
     QFuture<Result> start(bool needsDatabase, Job job)
@@ -70,14 +97,21 @@ private:
     void post(std::function<void()> job);
     void sendWhenOpen(Waiting task);
     DatabaseService &openService() const;
+    void read(std::exception_ptr failure, const std::function<bool()> &isUnwanted, const std::function<void(const Reader &)> &job);
+    void closeService(); ///< gives up what still reads
 
     QThread m_thread;
     QObject m_onThread;
     std::unique_ptr<DatabaseService> m_service; ///< only touched on the thread
+
+    std::unique_ptr<DatabaseService> m_reader; ///< only touched on the reading thread
+    std::atomic_bool m_isClosing = false;
 
     std::mutex m_mutex; ///< guards what follows
     Gate m_gate = Gate::Closed;
     int m_opening = 0;  ///< counts openings and closings, so that an overtaken one changes nothing
     std::exception_ptr m_failure;
     std::vector<Waiting> m_waiting;
+
+    BackgroundThread m_readingThread; // the last member: it ends before what its jobs use
 };

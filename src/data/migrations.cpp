@@ -338,5 +338,5 @@ void bringSchemaUpToDate(DatabaseService &db)
             createMissingTables(db);
             db.execute(writeVersion(newestVersion));
         });
-    createMissingIndexes(db);
+    bringIndexesUpToDate(db);
 }

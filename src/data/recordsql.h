@@ -18,6 +18,9 @@ template <class T> struct Referenced<Maybe<T>> { using Record = T; };
 template <class T> const QString &referencedId(const T &value) { return value.id; }
 template <class T> QString referencedId(const Maybe<T> &value) { return value ? value->id : QString(); }
 
+/// Some rows are known by their owner alone.
+template <class Record> concept HasId = requires(Record record) { record.id; };
+
 /// Calls `use` for each field that has a column of the record's own table.
 template <class Record, class Use>
 void forEachColumn(Use &&use)
@@ -359,17 +362,24 @@ void writeRow(Statement &statement)
     }
 }
 
+template <class Record>
+void complete(Record &record)
+{
+    if constexpr (requires { record.complete(); })
+        record.complete();
+}
+
 /// Writes a new row with all that belongs to it and returns the record with every id it has got. `owner` is the column
 /// that names the record to which a child belongs.
 template <class Record>
 Record insertRecord(DatabaseService &db, Record record, const char *owner = nullptr, const QString &ownerId = {})
 {
-    if constexpr (requires { record.id; })
+    if constexpr (HasId<Record>)
         if (record.id.isEmpty())
             record.id = generateObjectId();
-    if constexpr (requires { record.complete(); })
-        record.complete();
-    saveOwnedRecords(db, record);
+    complete(record);
+    if constexpr (HasId<Record>)
+        saveOwnedRecords<Record>(db, record, nullptr);
 
     QByteArray columns = selectColumns<Record>();
     if (owner)
@@ -380,15 +390,31 @@ Record insertRecord(DatabaseService &db, Record record, const char *owner = null
     if (owner)
         insert.bind(++index, ownerId);
     writeRow<Record>(insert);
-    forEachList<Record>([&](const auto &field) { writeList(db, record, field); });
+    forEachList<Record>([&](const auto &field) { writeList<Record>(db, record, nullptr, field); });
     return record;
 }
 
-/// Replaces a list's rows by the current ones. Linked records that are new are stored first.
-template <class Record, class Owner, class Element>
-void writeList(DatabaseService &db, Record &record, const Rows<Owner, QList<Element>> &field)
+/// Why a list can't have a text: another record has it, which is named where it has a name.
+template <class Record, class Owner, class List>
+Failure taken(DatabaseService &db, const Rows<Owner, List> &field, const QString &text)
 {
-    db.execute("DELETE FROM " + QByteArray(field.table) + " WHERE " + quoted(field.owner) + " IS ?", record.id);
+    QString what = text;
+    Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + " FROM " + field.table + " WHERE " + quoted(field.value) + " IS ?", text);
+    if constexpr (requires(Record record) { record.name; })
+        if (row.next())
+            if (const std::optional<Record> other = readById<Record>(db, row.text(0)))
+                what += QStringLiteral("\u2069, \u2068") + other->name;
+    return Failure({Failure::key(QString::fromLatin1(field.takenText)), Failure::fixed(QStringLiteral(" (\u2068%1\u2069)").arg(what))});
+}
+
+/// Makes a list's rows the current ones. Linked records that are new are stored first.
+template <class Record, class Owner, class Element>
+void writeList(DatabaseService &db, Record &record, const Record *stored, const Rows<Owner, QList<Element>> &field)
+{
+    if (stored)
+        db.execute("DELETE FROM " + QByteArray(field.table) + " WHERE " + quoted(field.owner) + " IS ?", record.id);
+    if ((record.*field.member).isEmpty())
+        return;
     const bool ownIds = field.use & RowIds;
     const QByteArray value = (field.use & SharedTags) ? "(SELECT id FROM Tags WHERE tag IS ?)" : "?";
     Statement insert = db.prepare("INSERT INTO " + QByteArray(field.table) + " (" + quoted(field.owner) + ", " + quoted(field.value) + (ownIds ? ", id) VALUES (?, " : ") VALUES (?, ") + value + (ownIds ? ", ?)" : ")"));
@@ -407,14 +433,21 @@ void writeList(DatabaseService &db, Record &record, const Rows<Owner, QList<Elem
         }
         if (ownIds)
             insert.bind(3, generateObjectId());
-        insert.next();
+        try {
+            insert.next();
+        } catch (const DatabaseError &error) {
+            if constexpr (std::is_same_v<Element, QString>)
+                if (field.takenText && error.code() == SQLITE_CONSTRAINT)
+                    throw taken<Record>(db, field, element);
+            throw;
+        }
         insert.runAgain();
     }
 }
 
 /// A set has a row for each name. Rows keep their ids, and names that a newer program knows stay as they are.
 template <class Record, class Owner, class E>
-void writeList(DatabaseService &db, Record &record, const Rows<Owner, EnumSet<E>> &field)
+void writeList(DatabaseService &db, Record &record, const Record *, const Rows<Owner, EnumSet<E>> &field)
 {
     const QByteArray table = field.table, owner = quoted(field.owner), name = quoted(field.value);
     for (size_t i = 0; i < EnumSet<E>::valueCount; ++i) {
@@ -425,36 +458,91 @@ void writeList(DatabaseService &db, Record &record, const Rows<Owner, EnumSet<E>
     }
 }
 
+/// Children that left the list go with all that is theirs, and the others keep their rows. They are read in the order of
+/// their rows, so a row that has to stand behind a new one, or behind one that it stood before, moves to the end.
 template <class Record, class Owner, class Child>
-void writeList(DatabaseService &db, Record &record, const Children<Owner, Child> &field)
+void writeList(DatabaseService &db, Record &record, const Record *stored, const Children<Owner, Child> &field)
 {
     QList<Child> &children = record.*field.member;
-    if constexpr (isSoftDeleted<Child>()) {
-        QStringList kept;
-        for (const Child &child : std::as_const(children))
-            kept.append(child.id);
-        db.execute(QByteArray("UPDATE ") + Child::table + " SET deletedAt = ? WHERE " + quoted(field.owner) + " IS ? AND deletedAt IS NULL AND id NOT IN (SELECT value FROM json_each(?))", QDateTime::currentDateTime(), record.id, kept);
+    if constexpr (!HasId<Child>) {
+        if (stored)
+            deleteList<Record>(db, record.id, field);
+        for (Child &child : children)
+            child = insertRecord(db, std::move(child), field.owner, record.id);
     } else {
-        db.execute(QByteArray("DELETE FROM ") + Child::table + " WHERE " + quoted(field.owner) + " IS ?", record.id);
+        const QList<Child> before = stored ? stored->*field.member : QList<Child>();
+        const PagePlaces places(before), kept(children);
+        for (const Child &child : before)
+            if (!kept.byId.contains(child.id))
+                removeChild(db, child);
+
+        qsizetype last = -1;
+        for (Child &child : children) {
+            const qsizetype place = places.byId.value(child.id, -1);
+            if (place < 0) {
+                child = insertRecord(db, std::move(child), field.owner, record.id);
+                last = before.size();
+                continue;
+            }
+            writeChanges(db, child, before[place]);
+            if (place < last) {
+                db.execute(QByteArray("UPDATE ") + Child::table + " SET rowid = (SELECT max(rowid) + 1 FROM " + Child::table + ") WHERE id IS ?", child.id);
+                last = before.size();
+            } else {
+                last = place;
+            }
+        }
     }
-    for (Child &child : children)
-        child = insertRecord(db, std::move(child), field.owner, record.id);
+}
+
+template <class Child>
+void removeChild(DatabaseService &db, const Child &child)
+{
+    if constexpr (!isSoftDeleted<Child>())
+        deleteRecord<Child>(db, child.id);
+    else if (!child.deletedAt.isValid())
+        db.execute(QByteArray("UPDATE ") + Child::table + " SET deletedAt = ? WHERE id IS ?", QDateTime::currentDateTime(), child.id);
 }
 
 /// Stores the referenced records that belong to this one alone, such as a client's address.
 template <class Record>
-void saveOwnedRecords(DatabaseService &db, Record &record)
+void saveOwnedRecords(DatabaseService &db, Record &record, const Record *stored)
 {
     forEachField<Record>([&](const auto &field) {
         if constexpr (KindOf<decltype(field)>::isReference) {
-            auto &owned = record.*field.member;
-            using Value = std::remove_cvref_t<decltype(owned)>;
-            using Other = typename Referenced<Value>::Record;
-            if constexpr (!std::is_same_v<Value, Other>)
-                if ((field.use & Owned) && owned)
-                    owned = readById<Other>(db, owned->id) ? updateRecord<Other>(db, *owned) : insertRecord<Other>(db, *owned);
+            using Value = std::remove_cvref_t<decltype(record.*field.member)>;
+            if constexpr (!std::is_same_v<Value, typename Referenced<Value>::Record>)
+                if (field.use & Owned)
+                    saveOwnedRecord(db, record.id, record.*field.member, stored ? stored->*field.member : Value(), field.owner);
         }
     });
+}
+
+template <class Other>
+void saveOwnedRecord(DatabaseService &db, const QString &ownerId, Maybe<Other> &owned, const Maybe<Other> &before, const char *owner)
+{
+    if (owned == before)
+        return;
+    // Old bills may name a row of the catalogue itself, which then is neither changed nor deleted with them.
+    const bool isOwn = before && (!owner || db.selectWithArguments(QByteArray("SELECT 1 FROM ") + Other::table + " WHERE id IS ? AND " + quoted(owner) + " IS ?", before->id, ownerId).next());
+    if (owned && isOwn && owned->id == before->id) {
+        Other changed = *owned;
+        writeChanges(db, changed, *before);
+        owned = changed;
+        return;
+    }
+    if (isOwn)
+        deleteRecord<Other>(db, before->id);
+    if (!owned)
+        return;
+    Other added = *owned;
+    if (owner)
+        added.id.clear(); // it is a copy of another one's
+    if (const std::optional<Other> found = added.id.isEmpty() ? std::nullopt : readById<Other>(db, added.id))
+        writeChanges(db, added, *found);
+    else
+        added = insertRecord(db, added, owner, ownerId);
+    owned = added;
 }
 
 /// Why a record cannot be changed: its kind's own text, in some kinds behind what was tried and the id.
@@ -480,40 +568,93 @@ std::optional<Record> readBack(DatabaseService &db, const Record &record)
     return stored;
 }
 
-/// Writes a changed record and returns it as it is now stored. One that is equal to what is stored writes nothing.
+/// Writes what differs between a record and the one that its rows hold.
+template <class Record>
+void writeChanges(DatabaseService &db, Record &record, const Record &stored)
+{
+    complete(record);
+    if (record == stored)
+        return;
+    saveOwnedRecords(db, record, &stored);
+
+    QByteArray columns;
+    const auto isChanged = [&](const auto &field) {
+        if (field.use & WriteOnce)
+            return false;
+        if constexpr (KindOf<decltype(field)>::isReference)
+            return referencedId(record.*field.member) != referencedId(stored.*field.member);
+        else
+            return !(record.*field.member == stored.*field.member);
+    };
+    forEachColumn<Record>([&](const auto &field) {
+        if (isChanged(field))
+            columns += (columns.isEmpty() ? "" : ", ") + quoted(field.column) + " = ?";
+    });
+    if (!columns.isEmpty()) {
+        Statement update = db.prepare(QByteArray("UPDATE ") + conflictClause<Record>() + Record::table + " SET " + columns + " WHERE id IS ?");
+        int index = 0;
+        forEachColumn<Record>([&](const auto &field) {
+            if (isChanged(field))
+                bindField(update, ++index, record, field, db.dataFolder());
+        });
+        update.bind(++index, record.id);
+        writeRow<Record>(update);
+    }
+    forEachList<Record>([&](const auto &field) {
+        if (!(record.*field.member == stored.*field.member))
+            writeList<Record>(db, record, &stored, field);
+    });
+}
+
+/// Writes a changed record and returns it as it is now stored.
 template <class Record>
 Record updateRecord(DatabaseService &db, Record record)
 {
     const std::optional<Record> stored = readBack(db, record);
     if (!stored)
         throw notFound<Record>(record.id);
-    if constexpr (requires { record.complete(); })
-        record.complete();
+    complete(record);
     if (*stored == record)
         return *stored;
     refuseOwnAncestor(db, record);
-    saveOwnedRecords(db, record);
-
-    QByteArray columns;
-    const auto changes = [](const auto &field) { return !(field.use & WriteOnce) && qstrcmp(field.column, "id") != 0; };
-    forEachColumn<Record>([&](const auto &field) {
-        if (changes(field))
-            columns += (columns.isEmpty() ? "" : ", ") + quoted(field.column) + " = ?";
-    });
-    Statement update = db.prepare(QByteArray("UPDATE ") + conflictClause<Record>() + Record::table + " SET " + columns + " WHERE id IS ?");
-    int index = 0;
-    forEachColumn<Record>([&](const auto &field) {
-        if (changes(field))
-            bindField(update, ++index, record, field, db.dataFolder());
-    });
-    update.bind(++index, record.id);
-    writeRow<Record>(update);
-
-    forEachList<Record>([&](const auto &field) {
-        if (!(record.*field.member == (*stored).*field.member))
-            writeList(db, record, field);
-    });
+    writeChanges(db, record, *stored);
     return readBack(db, record).value();
+}
+
+/// What a user's changes make of a record that others may have saved since it was loaded: only what differs between `loaded`
+/// and `changed` is taken over.
+template <class Record>
+Record withChanges(Record stored, const Record &loaded, const Record &changed)
+{
+    forEachField<Record>([&](const auto &field) {
+        auto &value = stored.*field.member;
+        if ((field.use & MapOnly) || !(changed.*field.member == loaded.*field.member))
+            takeChanges(value, loaded.*field.member, changed.*field.member, field);
+    });
+    return stored;
+}
+
+template <class Value, class F>
+void takeChanges(Value &stored, const Value &, const Value &changed, const F &) { stored = changed; }
+
+/// Each child for itself: one that was deleted meanwhile comes back only when it was changed here.
+template <class Child, class Owner>
+requires HasId<Child>
+void takeChanges(QList<Child> &stored, const QList<Child> &loaded, const QList<Child> &changed, const Children<Owner, Child> &)
+{
+    const PagePlaces storedPlaces(stored), loadedPlaces(loaded), changedPlaces(changed);
+    QList<Child> merged;
+    for (const Child &child : changed) {
+        const qsizetype was = loadedPlaces.byId.value(child.id, -1), is = storedPlaces.byId.value(child.id, -1);
+        if (was >= 0 && is >= 0)
+            merged.append(withChanges(stored[is], loaded[was], child));
+        else if (was < 0 || !(child == loaded[was]))
+            merged.append(child);
+    }
+    for (const Child &child : std::as_const(stored))
+        if (!loadedPlaces.byId.contains(child.id) && !changedPlaces.byId.contains(child.id))
+            merged.append(child);
+    stored = merged;
 }
 
 /// A group that lies in itself would be found nowhere.
@@ -545,8 +686,26 @@ bool isUsed(DatabaseService &db, const QString &id)
         return false;
 }
 
-template <class O, class L> const char *tableOf(const Rows<O, L> &field) { return field.table; }
-template <class O, class C> const char *tableOf(const Children<O, C> &) { return C::table; }
+template <class Record, class Owner, class List>
+void deleteList(DatabaseService &db, const QString &id, const Rows<Owner, List> &field)
+{
+    db.execute("DELETE FROM " + QByteArray(field.table) + " WHERE " + quoted(field.owner) + " IS ?", id);
+}
+
+template <class Record, class Owner, class Child>
+void deleteList(DatabaseService &db, const QString &id, const Children<Owner, Child> &field)
+{
+    if constexpr (HasId<Child>) {
+        QStringList children;
+        Statement row = db.selectWithArguments(QByteArray("SELECT id FROM ") + Child::table + " WHERE " + quoted(field.owner) + " IS ?", id);
+        while (row.next())
+            children.append(row.text(0));
+        for (const QString &child : std::as_const(children))
+            deleteRecord<Child>(db, child);
+    } else {
+        db.execute(QByteArray("DELETE FROM ") + Child::table + " WHERE " + quoted(field.owner) + " IS ?", id);
+    }
+}
 
 /// Deletes a record's row and what lies in other tables for it.
 template <class Record>
@@ -554,11 +713,13 @@ void deleteRecord(DatabaseService &db, const QString &id)
 {
     forEachField<Record>([&](const auto &field) {
         if constexpr (KindOf<decltype(field)>::isReference) {
-            using Value = std::remove_cvref_t<decltype(std::declval<Record>().*field.member)>;
-            if (field.use & Owned)
-                db.execute(QByteArray("DELETE FROM ") + Referenced<Value>::Record::table + " WHERE id IN (SELECT " + quoted(field.column) + " FROM " + Record::table + " WHERE id IS ?)", id);
+            using Other = typename Referenced<std::remove_cvref_t<decltype(std::declval<Record>().*field.member)>>::Record;
+            if ((field.use & Owned) && field.owner)
+                db.execute(QByteArray("DELETE FROM ") + Other::table + " WHERE " + quoted(field.owner) + " IS ?", id);
+            else if (field.use & Owned)
+                db.execute(QByteArray("DELETE FROM ") + Other::table + " WHERE id IN (SELECT " + quoted(field.column) + " FROM " + Record::table + " WHERE id IS ?)", id);
         } else if constexpr (!KindOf<decltype(field)>::inColumn) {
-            db.execute("DELETE FROM " + QByteArray(tableOf(field)) + " WHERE " + quoted(field.owner) + " IS ?", id);
+            deleteList<Record>(db, id, field);
         }
     });
     if constexpr (requires { Record::linkedFrom; })

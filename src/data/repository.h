@@ -43,6 +43,14 @@ public:
     {
         return m_worker.runOnDatabaseWorker([this, record](DatabaseService &db) { return record.id.isEmpty() ? insert(db, record) : update(db, record); });
     }
+    /// Saves what was changed in a record since it was loaded, and leaves alone what others have saved meanwhile.
+    QFuture<Record> saveChanges(const Record &record, const Record &loaded) const
+    {
+        return m_worker.runOnDatabaseWorker([this, record, loaded](DatabaseService &db) {
+            const std::optional<Record> stored = readById<Record>(db, record.id);
+            return update(db, stored ? withChanges(*stored, loaded, record) : record);
+        });
+    }
     QFuture<std::optional<Record>> remove(const Record &record) const
     {
         return m_worker.runOnDatabaseWorker([this, record](DatabaseService &db) { return remove(db, record); });

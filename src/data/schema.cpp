@@ -471,14 +471,15 @@ const std::array<TableSchema, 52> tableSchemas{{
 )"},
 }};
 
-/// Without these every bill that is opened scans all lines ever sold.
+/// Without these every bill that is opened scans all lines ever sold. Those that a query reads alone hold all that it needs.
 static constexpr const char *indexedColumns[] = {
     "Addresses(countryId)", "ClientTags(tagId)", "Codes(itemId)", "Contacts(clientId)", "DocumentItems(documentId)",
-    "DocumentItems(itemId)", "Documents(client)", "Documents(date)", "Documents(submittedAt)", "Documents(type, number)",
-    "Expenses(voucher)", "ItemNotes(itemId)", "ItemPrices(itemId)", "Items(groupId)", "ItemsTaxes(itemId)",
-    "Media(itemId)", "Payments(voucherId)", "PaymentsDetails(paymentId)", "PaymentsDetails(referenceId)",
+    "DocumentItems(itemId, inventory, documentId, quantity)", "Documents(client)", "Documents(date)", "Documents(submittedAt)",
+    "Documents(type, date, id)", "Expenses(voucher)", "ItemNotes(itemId)", "ItemPrices(itemId)", "Items(groupId)",
+    "ItemsTaxes(itemId)", "Media(itemId)", "Payments(voucherId)", "PaymentsDetails(paymentId)", "PaymentsDetails(referenceId)",
     "Permissions(roleId)",
 };
+static constexpr char indexPrefix[] = "index_";
 
 /// Names in lower case, as the engine compares them.
 static QSet<QByteArray> readNames(DatabaseService &db, const QByteArray &sql)
@@ -528,14 +529,17 @@ void addMissingColumns(DatabaseService &db)
     executeAll(db, statements);
 }
 
-void createMissingIndexes(DatabaseService &db)
+void bringIndexesUpToDate(DatabaseService &db)
 {
-    const QSet<QByteArray> present = readNames(db, "SELECT name FROM sqlite_schema WHERE type = 'index'");
+    QSet<QByteArray> present = readNames(db, "SELECT name FROM sqlite_schema WHERE type = 'index'");
     QList<QByteArray> statements;
     for (const QByteArray place : indexedColumns) {
-        const QByteArray name = "index_" + QByteArray(place).replace('(', '_').replace(", ", "_").replace(')', "");
-        if (!present.contains(name.toLower()))
+        const QByteArray name = indexPrefix + QByteArray(place).replace('(', '_').replace(", ", "_").replace(')', "");
+        if (!present.remove(name.toLower()))
             statements += "CREATE INDEX IF NOT EXISTS " + name + " ON " + place;
     }
+    for (const QByteArray &name : std::as_const(present)) // each costs time at every save
+        if (name.startsWith(indexPrefix))
+            statements += "DROP INDEX " + name;
     executeAll(db, statements);
 }

@@ -15,4 +15,4 @@ extern const std::array<TableSchema, 52> tableSchemas;
 // What an opening completes. Each costs a look when nothing is missing.
 void createMissingTables(DatabaseService &db);
 void addMissingColumns(DatabaseService &db);
-void createMissingIndexes(DatabaseService &db); ///< those that queries count on; a table that is made anew has lost its own
+void bringIndexesUpToDate(DatabaseService &db); ///< those that queries count on; a table that is made anew has lost its own

@@ -1,4 +1,5 @@
 #include "data/sqlfunctions.h"
+#include "base/searchtext.h"
 #include "data/databaseservice.h"
 #include "records/money.h"
 #include "records/recordjson.h"
@@ -20,8 +21,29 @@ static void computePriceAfterDiscount(sqlite3_context *context, int, sqlite3_val
     }
 }
 
+static QByteArrayView utf8Of(sqlite3_value *value)
+{
+    const auto text = reinterpret_cast<const char *>(sqlite3_value_text(value)); // before its size: it may be converted
+    return {text, text ? sqlite3_value_bytes(value) : 0};
+}
+
+/// containsText(text, typed): whether a search for what was typed finds the text.
+static void containsText(sqlite3_context *context, int, sqlite3_value **arguments)
+{
+    auto typed = static_cast<SearchText *>(sqlite3_get_auxdata(context, 1));
+    std::unique_ptr<SearchText> made;
+    if (!typed) {
+        made = std::make_unique<SearchText>(utf8Of(arguments[1]));
+        typed = made.get();
+    }
+    sqlite3_result_int(context, sqlite3_value_type(arguments[0]) != SQLITE_NULL && typed->isIn(utf8Of(arguments[0])));
+    if (made)
+        sqlite3_set_auxdata(context, 1, made.release(), [](void *typed) { delete static_cast<SearchText *>(typed); });
+}
+
 void registerSqlFunctions(DatabaseService &db)
 {
+    sqlite3_create_function_v2(db.connection(), "containsText", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, containsText, nullptr, nullptr, nullptr);
     sqlite3_create_function_v2(db.connection(), "computePriceAfterDiscount", 2, SQLITE_UTF8 | SQLITE_DIRECTONLY | SQLITE_DETERMINISTIC,
                                nullptr, computePriceAfterDiscount, nullptr, nullptr, nullptr);
 }

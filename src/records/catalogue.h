@@ -76,8 +76,7 @@ struct ItemPrice : BaseRecord
     bool operator==(const ItemPrice &) const = default;
 
     static constexpr const char *table = "ItemPrices";
-    static constexpr const char *onConflict = "OR REPLACE "; // lines of old bills name these rows, so they keep their ids
-    static constexpr bool softDeleted = true;
+    static constexpr bool softDeleted = true; // lines of old bills may name these rows
     static constexpr auto fields = storedFields(
         field("value", &ItemPrice::value), field("discount", &ItemPrice::discount),
         reference("price", &ItemPrice::price, Required, "priceId"), field("minPrice", &ItemPrice::minPrice),
@@ -128,8 +127,10 @@ struct Item : BaseRecord
         field("costPrice", &Item::costPrice), children("salePriceList", &Item::salePriceList, "itemId", Required),
         reference("defaultSalePrice", &Item::defaultSalePrice, Required), field("description", &Item::description),
         reference("unit", &Item::unit), field("color", &Item::color), field("ageRestriction", &Item::ageRestriction),
-        rows("codes", &Item::codes, "Codes", "itemId", "code"), rows("tags", &Item::tags, "ItemTags", "itemId", "tagId", SharedTags),
-        rows("itemNotes", &Item::itemNotes, "ItemNotes", "itemId", "note"), rows("taxes", &Item::taxes, "ItemsTaxes", "itemId", "taxId"),
+        rows("codes", &Item::codes, "Codes", "itemId", "code", Optional, QT_TRID_NOOP("code already exists")),
+        rows("tags", &Item::tags, "ItemTags", "itemId", "tagId", SharedTags),
+        rows("itemNotes", &Item::itemNotes, "ItemNotes", "itemId", "note", Optional, QT_TRID_NOOP("note already exists")),
+        rows("taxes", &Item::taxes, "ItemsTaxes", "itemId", "taxId"),
         rows("media", &Item::media, "Media", "itemId", "uri", RowIds | MediaPath), field("isService", &Item::isService),
         field("isActive", &Item::isActive), field("isSalable", &Item::isSalable), field("editOnSelection", &Item::editOnSelection),
         field("isPriceFixed", &Item::isPriceFixed), field("canChangeName", &Item::canChangeName),

@@ -48,12 +48,13 @@ struct Reference
     Value Record::*member;
     unsigned use;
     const char *column;
+    const char *owner; ///< the column of an owned record's table that names its owner, where it has one
 };
 
 template <class Record, class Value>
-constexpr Reference<Record, Value> reference(const char *key, Value Record::*member, unsigned use = Optional, const char *column = nullptr)
+constexpr Reference<Record, Value> reference(const char *key, Value Record::*member, unsigned use = Optional, const char *column = nullptr, const char *owner = nullptr)
 {
-    return {key, member, use, column ? column : key};
+    return {key, member, use, column ? column : key, owner};
 }
 
 /// A list whose elements stand in the column `value` of another table, in rows found by the column `owner` there. They are
@@ -67,15 +68,17 @@ struct Rows
     const char *owner;
     const char *value;
     unsigned use;
+    const char *takenText; ///< said of a text that only one record may have when another has it
 };
 
 template <class Record, class List>
-constexpr Rows<Record, List> rows(const char *key, List Record::*member, const char *table, const char *owner, const char *value, unsigned use = Optional)
+constexpr Rows<Record, List> rows(const char *key, List Record::*member, const char *table, const char *owner, const char *value, unsigned use = Optional, const char *takenText = nullptr)
 {
-    return {key, member, table, owner, value, use};
+    return {key, member, table, owner, value, use, takenText};
 }
 
-/// A list of records that belong to this one: rows of their own table, found by the column `owner` there.
+/// A list of records that belong to this one: rows of their own table, found by the column `owner` there. They keep their
+/// order, and their rows for as long as they are in the list.
 template <class Record, class Child>
 struct Children
 {

@@ -46,5 +46,6 @@ struct KitchenNote : BaseRecord
 
     static constexpr const char *table = "KitchenNotes";
     static constexpr const char *notFoundText = "kitchen note not found";
+    static constexpr std::array linkedFrom{Place{"BillItemKitchenNotes", "kitchenNoteId"}};
     static constexpr auto fields = undeletableFields(field("value", &KitchenNote::value, Required));
 };

@@ -43,6 +43,7 @@ public:
         if (result != SQLITE_DONE)
             throw DatabaseError(result, QString::fromUtf8(sqlite3_errstr(result)));
         m_copy.reset();
+        DatabaseService::makeSingleFile(m_to.get());
         m_to.reset();
         m_own.reset();
         return 1;

@@ -2,6 +2,7 @@
 #include "base/failure.h"
 #include "base/numbers.h"
 #include "base/objectid.h"
+#include "base/searchtext.h"
 #include "testing/printing.h"
 #include <QSet>
 #include <gtest/gtest.h>
@@ -12,9 +13,11 @@ TEST(Numbers, AreWrittenWithoutZerosAtTheEnd)
     constexpr double inf = std::numeric_limits<double>::infinity();
     struct Case { double number; int digits; const char *text; };
     for (const auto &[number, digits, text] : {Case{2.5, 4, "2.5"}, {3.0, 4, "3"}, {100, 4, "100"}, {0.00004, 4, "0"}, {1.23456, 3, "1.235"},
-                                               {-0.00001, 3, "0"}, {-2.50, 3, "-2.5"}, {1200, 0, "1200"}, {-inf, 3, "INF"}, {std::nan(""), 3, "NaN"}})
+                                               {-0.00001, 3, "0"}, {-2.50, 3, "-2.5"}, {1200, 0, "1200"}, {1.005, 2, "1.01"}, {0.333 * 1.5, 3, "0.5"}, {1e15, 3, "1000000000000000"}, {-inf, 3, "INF"}, {std::nan(""), 3, "NaN"}})
         EXPECT_EQ(formatNumberTrimmed(number, digits), text);
     EXPECT_EQ(roundTo3Decimals(-1.0005), -1.001);
+    EXPECT_EQ(roundTo3Decimals(-inf), -inf);
+    EXPECT_EQ(formatFixedDecimal(2.4), "2.400");
 }
 
 TEST(Numbers, FieldsTakeWhatCanBecomeANumber)
@@ -53,4 +56,18 @@ TEST(DateTimeText, ReadsWhatStoredFilesHold)
     EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030123"), time);
     EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030Z").timeSpec(), Qt::UTC);
     EXPECT_THROW(parseDateTimeText(u"yesterday"), Failure);
+}
+
+TEST(SearchText, FindsUsualSpellings)
+{
+    struct Case { const char *typed, *text; bool isFound; };
+    for (const auto &[typed, text, isFound] : {
+             Case{"كرتونه", "كرتونة كبيرة", true}, {"كرتونة", "علبة كرتونه", true}, {"احمد", "أحمد", true}, {"أحمد", "احمد", true}, {"إآأا", "آاإأ", true},
+             {"علي", "مصطفى وعلى", true}, {"شاي", "شَـــايٌ", true}, {"شَاي", "شاي", true}, {"12", "طماطم ١٢", true}, {"٠٩", "109", true},
+             {"COLA", "Coca-cola", true}, {"é", "CAFÉ", true}, {"ⱥ", "Ⱥ", true}, {"🍎", "a🍎b", true}, {"", "", true}, {"", "x", true},
+             {"x", "", false}, {"كرتون ", "كرتونة", false}, {"س", "ش", false}, {"cole", "Cola", false}})
+        EXPECT_EQ(SearchText(QString(typed)).isIn(QString(text)), isFound) << typed << " in " << text;
+    for (const QByteArray damaged : {"\xD8", "\xE2\x82", "\xFF\xF0", "a\xC3"}) // what another program may have stored
+        EXPECT_TRUE(SearchText(QByteArrayView(damaged)).isIn(QByteArrayView("kg " + damaged)));
+    EXPECT_TRUE(SearchText(QString("ز")).isIn(QString("Ⱥ").repeated(5000) + "ز"));
 }

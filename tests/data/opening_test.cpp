@@ -1,5 +1,6 @@
 #include "data/databaseservice.h"
 #include "data/migrations.h"
+#include "testing/dying.h"
 #include "testing/printing.h"
 #include <QDir>
 #include <QFile>
@@ -134,32 +135,11 @@ TEST(Opening, AddsWhatAFailedUpdateOfAnOldProgramLeftOut)
 {
     const Shop shop;
     { DatabaseService db(shop.path); }
-    run(shop.path, "DROP TABLE Alerts; DROP INDEX index_Documents_date; ALTER TABLE Settings DROP COLUMN mainPage;"
+    run(shop.path, "DROP TABLE Alerts; DROP INDEX index_Documents_date; CREATE INDEX index_Documents_old ON Documents(type, number); ALTER TABLE Settings DROP COLUMN mainPage;"
                    "ALTER TABLE Settings DROP COLUMN showBillNumber; ALTER TABLE Items DROP COLUMN minimumStock");
     DatabaseService db(shop.path), fresh{QString()};
     EXPECT_EQ((columnsOf(fresh) - columnsOf(db)).values(), QStringList());
     EXPECT_EQ(read(db, "SELECT count(*) FROM sqlite_schema"), read(fresh, "SELECT count(*) FROM sqlite_schema"));
-}
-
-/// Runs `work` in a process of its own, which dies before its given statement. False when it came to its end.
-template <class Work>
-static bool diesAtStatement(int statement, Work work)
-{
-    const pid_t child = fork();
-    if (child == 0) {
-        static int left;
-        left = statement;
-        ::close(STDERR_FILENO);
-        sqlite3_auto_extension(reinterpret_cast<void (*)()>(+[](sqlite3 *db, char **, const sqlite3_api_routines *) {
-            return sqlite3_trace_v2(db, SQLITE_TRACE_STMT, [](unsigned, void *, void *, void *) { return --left ? 0 : raise(SIGKILL); }, nullptr);
-        }));
-        work();
-        _exit(0);
-    }
-    int status = 0;
-    waitpid(child, &status, 0);
-    EXPECT_TRUE(WIFSIGNALED(status) ? WTERMSIG(status) == SIGKILL : WEXITSTATUS(status) == 0);
-    return WIFSIGNALED(status);
 }
 
 TEST(Opening, AnUpdateThatIsKilledIsFinishedByTheNextOpening)
@@ -206,28 +186,35 @@ TEST(Opening, SaysWhatIsWrongAndLeavesTheFileAlone)
 {
     versions();
     const OrdinaryUser user;
-    struct Case { const char *failure; int version; std::function<void(const QString &)> spoil; };
+    struct Case { const char *failure; std::function<void(const QString &)> spoil; };
     const auto write = [](const QString &path, const QByteArray &content) {
         QFile file(path);
         ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(content) == content.size());
     };
     const auto forbidWriting = [](const QString &path) { QFile::setPermissions(path, QFile::permissions(path) & ~QFile::Permissions(0x2222)); };
-    for (const auto &[failure, version, spoil] : {
-        Case{"database newer than program", 4, [](const QString &path) { run(path, "PRAGMA user_version = 6"); }},
-        {"database damaged", 4, [&](const QString &path) { write(path, "Dear diary"); }},
-        {"database damaged", 4, [&](const QString &path) { write(path, contentOf(path).first(20000)); }},
-        {"database damaged", 4, [&](const QString &path) { write(path, contentOf(path).replace(100, 2000, QByteArray(2000, 'x'))); }},
-        {"database read only", 4, forbidWriting},
-        {"database read only", 4, [&](const QString &path) { forbidWriting(QFileInfo(path).path()); }},
+    for (const bool wasUpdated : {false, true})
+    for (const auto &[failure, spoil] : {
+        Case{"database newer than program", [](const QString &path) { run(path, "PRAGMA user_version = 6"); }},
+        {"database damaged", [&](const QString &path) { write(path, "Dear diary"); }},
+        {"database damaged", [&](const QString &path) { write(path, contentOf(path).first(20000)); }},
+        {"database damaged", [&](const QString &path) { write(path, contentOf(path).replace(100, 2000, QByteArray(2000, 'x'))); }},
+        {"database read only", forbidWriting},
+        {"database read only", [&](const QString &path) { forbidWriting(QFileInfo(path).path()); }},
     }) {
-        SCOPED_TRACE(failure);
-        const Shop shop(version);
+        SCOPED_TRACE(testing::Message() << failure << wasUpdated);
+        const Shop shop(4);
+        if (wasUpdated) {
+            DatabaseService(shop.path);
+            QFile::remove(copyBeforeUpdate(shop.path));
+        }
         spoil(shop.path);
         const QByteArray before = contentOf(shop.path);
         EXPECT_EQ(failureOfOpening(shop.path), failure);
         QFile::setPermissions(shop.folder.path(), QFile::Permissions(0x7700)); // so that it can be removed
         EXPECT_EQ(contentOf(shop.path), before);
-        EXPECT_EQ(QDir(shop.folder.path()).entryList(QDir::Files), QStringList("pos.db"));
+        QStringList files = QDir(shop.folder.path()).entryList(QDir::Files);
+        files.removeIf([&](const QString &name) { return name.startsWith("pos.db-") && QFileInfo(shop.folder.filePath("pos.db-wal")).size() == 0; });
+        EXPECT_EQ(files, QStringList("pos.db"));
     }
 }
 
@@ -304,17 +291,21 @@ TEST(Copy, IsWholeOrTheOldOneWheneverTheProgramDies)
     }
 }
 
-/// A database whose program died amid a large change, which was already in the file in part.
+/// A database whose program died amid a large change, which was already written in part. Older programs wrote it into the file
+/// and kept what was there in a journal.
 struct CrashedShop : Shop
 {
-    CrashedShop()
+    explicit CrashedShop(bool byOldProgram)
     {
+        const QString beside = path + (byOldProgram ? "-journal" : "-wal");
         {
             DatabaseService db(path);
             fillUnits(db, 20000, "old");
         }
+        if (byOldProgram)
+            run(path, "PRAGMA journal_mode = DELETE");
         diesAtStatement(4, [&] { run(path, "PRAGMA cache_size = 5; BEGIN; UPDATE Units SET name = 'half'; COMMIT"); });
-        EXPECT_TRUE(QFile::exists(path + "-journal"));
+        EXPECT_GT(QFileInfo(beside).size(), 0);
     }
 };
 
@@ -322,8 +313,9 @@ TEST(Copy, MeetsNoJournalOfTheOldContent)
 {
     DatabaseService source{QString()};
     fillUnits(source, 1, "new");
+    for (const bool byOldProgram : {false, true})
     for (const bool fileIsLost : {false, true}) {
-        const CrashedShop shop;
+        const CrashedShop shop(byOldProgram);
         if (fileIsLost)
             QFile::remove(shop.path);
         source.copyToFile(shop.path);
@@ -335,25 +327,23 @@ TEST(Copy, MeetsNoJournalOfTheOldContent)
 
 TEST(ReadOnly, SeesWhatWasThereBeforeACrashAndChangesNothing)
 {
-    const CrashedShop shop;
-    const auto db = DatabaseService::openReadOnly(shop.path);
-    EXPECT_EQ(read(*db, "SELECT DISTINCT name FROM Units"), "old");
-    EXPECT_THROW(db->execute("DELETE FROM Units"), DatabaseError);
-    EXPECT_THROW(DatabaseService::openReadOnly(shop.folder.filePath("none.db")), DatabaseError);
-    EXPECT_FALSE(QFile::exists(shop.folder.filePath("none.db")));
+    for (const bool byOldProgram : {false, true}) {
+        const CrashedShop shop(byOldProgram);
+        const auto db = DatabaseService::openReadOnly(shop.path);
+        EXPECT_EQ(read(*db, "SELECT DISTINCT name FROM Units"), "old");
+        EXPECT_THROW(db->execute("DELETE FROM Units"), DatabaseError);
+        EXPECT_THROW(DatabaseService::openReadOnly(shop.folder.filePath("none.db")), DatabaseError);
+        EXPECT_FALSE(QFile::exists(shop.folder.filePath("none.db")));
+    }
 }
 
 TEST(Copy, FailsWhereItCannotReadOrWrite)
 {
     const Shop shop, other;
     DatabaseService db(shop.path);
-    sqlite3_busy_timeout(db.connection(), 0);
     fillUnits(db, 1, "here");
     db.copyToFile(other.path);
-    {
-        const Lock lock(shop.path);
-        EXPECT_THROW(db.copyToFile(other.path), DatabaseError);
-    }
+    EXPECT_THROW(db.copyToFile("/no/such/folder/pos.db"), DatabaseError);
     EXPECT_EQ(read(*DatabaseService::openReadOnly(other.path), "SELECT name FROM Units"), "here");
 
     EXPECT_THROW(db.moveToFile("/no/such/folder/pos.db"), DatabaseError);

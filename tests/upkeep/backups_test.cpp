@@ -233,7 +233,7 @@ TEST_F(BackupsTest, WhatAKilledShopHalfWroteIsNotInTheCopy)
     const QString id = shop.addPosProfile("A");
     const QString database = posDatabasePath(shop.folders.data, id);
     ChildProcess("Child.DISABLED_DiesInATransaction", database).killAfter(0);
-    ASSERT_TRUE(QFile::exists(database + "-journal"));
+    ASSERT_TRUE(QFile::exists(database + "-wal"));
     const QString copy = posDatabasePath(shop.backups.makeManualBackup(base.path()).result(), id);
     const auto db = DatabaseService::openReadOnly(copy);
     Statement name = db->selectWithArguments("SELECT posName FROM Settings WHERE (SELECT * FROM pragma_integrity_check) = 'ok'");

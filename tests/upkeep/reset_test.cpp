@@ -250,10 +250,12 @@ TEST(Child, DISABLED_KeepsResetting)
 TEST_F(ResetTest, AKilledResetClearsAllOrNothing)
 {
     const QString path = posDatabasePath(shop.folders.data, shop.posId);
+    const QString log = path + "-wal";
+    const auto isWriting = [&] { return QFileInfo(log).lastModified().msecsTo(QDateTime::currentDateTime()) < 5; };
     int killedHalfway = 0;
     for (int round = 0; round < 12; ++round) {
-        ChildProcess("Child.DISABLED_KeepsResetting", base.path()).killAfter(round * 17, [&] { return round % 2 == 0 || QFile::exists(path + "-journal"); });
-        killedHalfway += QFile::exists(path + "-journal");
+        ChildProcess("Child.DISABLED_KeepsResetting", base.path()).killAfter(round * 17, [&] { return round % 2 == 0 || isWriting(); });
+        killedHalfway += QFileInfo(log).size() > 0;
         DatabaseService db(path);
         EXPECT_EQ(read(db, "PRAGMA integrity_check"), QStringList("ok"));
         const QStringList counts = read(db, "SELECT COUNT(*) FROM Documents UNION ALL SELECT COUNT(*) FROM Items UNION ALL SELECT COUNT(*) FROM Shifts");

@@ -112,7 +112,7 @@ TEST(Discounts, TakeAnAmountOrAPartOff)
     EXPECT_EQ(priceAfterDiscount(200, {}), 200);
     EXPECT_EQ(discountText(fixed), "Discount(15.0 د.ل)");
     EXPECT_EQ(discountText(part), "Discount(15.0%)");
-    EXPECT_EQ(amountText(12.5, dinar), "12.50 د.ل");
+    EXPECT_EQ(amountText(12.5, dinar), "12.5 د.ل");
 
     // The stored text, which older databases share.
     EXPECT_EQ(toJson(part).toText(), R"({"type":"Percentage","value":15.0,"currency":{"id":null,"deletedAt":null,"name":null,"symbol":null,"code":null}})");
@@ -125,4 +125,19 @@ TEST(Discounts, TakeAnAmountOrAPartOff)
     };
     EXPECT_EQ(inSql(R"({"type":"Percentage","value":15})"), 170);
     EXPECT_EQ(inSql("{broken"), 200);
+}
+
+TEST(Sql, FindsUsualSpellings)
+{
+    DatabaseService db{QString()};
+    for (const char *name : {"كرتونة", "كرتونه 2", "علبة"})
+        insertRecord(db, Unit{{}, name});
+    const auto count = [&](const QString &typed) {
+        Statement row = db.selectWithArguments("SELECT count(*) FROM Units WHERE containsText(name, ?) OR containsText(NULL, ?)", typed, typed);
+        row.next();
+        return row.integer(0);
+    };
+    EXPECT_EQ(count("كرتونه"), 2);
+    EXPECT_EQ(count("٢"), 1);
+    EXPECT_EQ(count({}), 3);
 }

@@ -1,3 +1,4 @@
+#include "base/translator.h"
 #include "cash/fundaccountsrepository.h"
 #include "lists/recordlist.h"
 #include "records/namedrecords.h"
@@ -10,6 +11,7 @@ struct Money : testing::Test
 {
     Money()
     {
+        Translator::instance().setLocale("en_US");
         worker.openPosDatabase({}, {});
         drawer = accounts.save({{}, "Cash Drawer"}).result();
         safe = accounts.save({{}, "خزنة"}).result();

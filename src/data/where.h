@@ -1,0 +1,38 @@
+#pragma once
+#include "data/databaseservice.h"
+#include <functional>
+
+/// The conditions of a query, all of which must hold, with the values for their places.
+class Where
+{
+public:
+    /// `condition` has a `?` for each value. Lists of values are for `IN (SELECT value FROM json_each(?))`.
+    template <class... Values>
+    Where &add(const QByteArray &condition, const Values &...values)
+    {
+        m_sql += (m_sql.isEmpty() ? " WHERE (" : " AND (") + condition + ')';
+        (m_values.push_back([values](Statement &statement, int place) { statement.bind(place, values); }), ...);
+        return *this;
+    }
+
+    /// Runs `head`, the conditions and `tail`, in which no other `?` may stand.
+    Statement select(DatabaseService &db, const QByteArray &head, const QByteArray &tail = {}) const
+    {
+        Statement statement = db.prepare(head + m_sql + tail);
+        for (size_t i = 0; i < m_values.size(); ++i)
+            m_values[i](statement, int(i) + 1);
+        return statement;
+    }
+
+private:
+    QByteArray m_sql;
+    std::vector<std::function<void(Statement &, int)>> m_values;
+};
+
+/// For `LIKE ? ESCAPE '\'`: texts that hold this one, whatever signs it has.
+inline QString anywhere(QString text)
+{
+    for (const QChar sign : {u'\\', u'%', u'_'})
+        text.replace(sign, QStringLiteral("\\") + sign);
+    return u'%' + text + u'%';
+}

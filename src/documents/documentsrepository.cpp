@@ -1,0 +1,205 @@
+#include "documents/documentsrepository.h"
+#include "data/recordsql.h"
+#include "records/documentfigures.h"
+
+/// The catalogue's items of lines, each read once. A draft takes their costs of today.
+static void addItems(DatabaseService &db, QList<Document> &documents)
+{
+    QSet<QString> ids;
+    for (const Document &document : std::as_const(documents))
+        for (const Line &line : document.lines)
+            ids.insert(line.itemId);
+    QHash<QString, Maybe<Item>> items;
+    for (const Item &item : readByIds<Item>(db, ids.values()))
+        items.insert(item.id, item);
+    for (Document &document : documents)
+        for (Line &line : document.lines) {
+            line.item = items.value(line.itemId);
+            if (!line.item)
+                continue;
+            if (line.name.isEmpty())
+                line.name = line.item->name;
+            if (!document.submittedAt.isValid())
+                line.costPrice = line.item->costPrice;
+        }
+}
+
+QList<Document> readDocuments(DatabaseService &db, const QStringList &ids)
+{
+    QList<Document> documents = readByIds<Document>(db, ids);
+    addItems(db, documents);
+    const PagePlaces places(documents);
+    QList<Document> inOrder;
+    for (const QString &id : ids)
+        if (const auto place = places.byId.constFind(id); place != places.byId.constEnd())
+            inOrder.append(documents[*place]);
+    return inOrder;
+}
+
+static int highest(DatabaseService &db, const QByteArray &sql, DocumentType type, const QString &since = {})
+{
+    Statement row = since.isNull() ? db.selectWithArguments(sql, type) : db.selectWithArguments(sql + " AND date >= ?", type, since);
+    row.next();
+    return int(row.integer(0));
+}
+
+/// Counts anew for each type when a shift has ended.
+static int nextOrderNumber(DatabaseService &db, DocumentType type)
+{
+    Statement shift = db.selectWithArguments("SELECT max(endDate) FROM Shifts");
+    shift.next();
+    return highest(db, "SELECT max(orderNumber) FROM Documents WHERE type IS ?", type, shift.text(0)) + 1;
+}
+
+static void refuseTransferToItself(const Document &document)
+{
+    const auto isGoal = [](const auto &goal) { return [&](const auto &place) { return !goal.id.isEmpty() && place.id == goal.id; }; };
+    if (std::any_of(document.lines.begin(), document.lines.end(), [&](const Line &line) { return isGoal(document.inventory)(line.inventory); }))
+        throw Failure(QStringLiteral("SAME_INV_TRANSFER"));
+    if (std::any_of(document.payments.begin(), document.payments.end(), [&](const Payment &payment) { return isGoal(document.toFundAccount)(payment.fundAccount); }))
+        throw Failure(QStringLiteral("Funds can't be transferred within the same account"));
+}
+
+/// Stores the client and the kitchen notes that were typed in. A note that is known by its text stays one.
+static void addWhatIsNew(DatabaseService &db, Document &document)
+{
+    if (document.client && document.client->id.isEmpty())
+        document.client = insertRecord(db, *document.client);
+    for (Line &line : document.lines)
+        for (KitchenNote &note : line.kitchenNotes)
+            if (note.id.isEmpty()) {
+                const QList<KitchenNote> known = readRecords<KitchenNote>(db, "WHERE value IS ?", note.value);
+                note = known.isEmpty() ? insertRecord(db, note) : known.first();
+            }
+}
+
+static Document addDocument(DatabaseService &db, Document document)
+{
+    const QDateTime now = QDateTime::currentDateTime();
+    document.id = document.key;
+    document.number = highest(db, "SELECT max(number) FROM Documents WHERE type IS ?", document.type) + 1;
+    if (rulesOf(document.type).isBill())
+        document.orderNumber = nextOrderNumber(db, document.type);
+    if (!document.date.isValid())
+        document.date = now;
+    if (!document.inventoryDate.isValid())
+        document.inventoryDate = now;
+    document.complete();
+    refuseTransferToItself(document);
+    addWhatIsNew(db, document);
+    return insertRecord(db, std::move(document));
+}
+
+static Failure refusal(const Document &document, const char *reason)
+{
+    const Failure::Piece name = document.title.isEmpty() ? Failure::key(documentTypeLabelKey(document.type)) : Failure::fixed(document.title);
+    const QString number = document.number ? QStringLiteral(" (%1)").arg(*document.number) : QString();
+    return Failure({Failure::fixed(QStringLiteral("\u2068")), name, Failure::fixed(number + QStringLiteral("\u2069: ")), Failure::key(QString::fromLatin1(reason))});
+}
+
+static Document changeDocument(DatabaseService &db, const Document &stored, const Document &document, const std::optional<Document> &loaded)
+{
+    if (document.type != stored.type)
+        throw refusal(stored, "edit document, documents types mismatch");
+    if (!document.id.isEmpty() && stored.number && document.number != stored.number)
+        throw refusal(stored, "edit document, document number changed");
+
+    QList current{stored};
+    addItems(db, current);
+    Document changed = loaded ? withChanges(current.first(), *loaded, document) : document;
+    changed.id = stored.id;
+    changed.number = stored.number;
+    changed.orderNumber = stored.orderNumber;
+    // An open document doesn't know what was done to it from a list.
+    changed.deletedAt = stored.deletedAt;
+    if (stored.submittedAt.isValid())
+        changed.submittedAt = stored.submittedAt;
+    if (!changed.date.isValid())
+        changed.date = stored.date;
+    changed.complete();
+    if (changed == current.first())
+        return changed;
+    if (stored.deletedAt.isValid())
+        throw refusal(stored, QT_TRID_NOOP("document deleted meanwhile"));
+    if (stored.submittedAt.isValid() && loaded && !loaded->submittedAt.isValid())
+        throw refusal(stored, QT_TRID_NOOP("document confirmed meanwhile"));
+    refuseTransferToItself(changed);
+    addWhatIsNew(db, changed);
+    writeChanges(db, changed, stored);
+    return changed;
+}
+
+Document saveDocument(DatabaseService &db, const Document &document, const std::optional<Document> &loaded)
+{
+    // Until it is stored a document is known by its key, which is then its id.
+    if (const std::optional<Document> stored = readById<Document>(db, document.id.isEmpty() ? document.key : document.id))
+        return changeDocument(db, *stored, document, loaded);
+    if (!document.id.isEmpty())
+        throw refusal(document, "document not found");
+    return addDocument(db, document);
+}
+
+PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded)
+{
+    const std::optional<Document> stored = readById<Document>(db, bill.key);
+    if (stored && stored->submittedAt.isValid() && !stored->paymentDetails.isEmpty() && unpaidOf(*stored) <= 0)
+        return {readDocuments(db, {stored->id}).first(), {}};
+
+    PaidBill paid;
+    addWhatIsNew(db, bill);
+    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by);
+    std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments), [](const Payment &payment) { return payment.value > 0; });
+    voucher.client = bill.client;
+    voucher.submittedAt = voucher.date;
+    if (!voucher.payments.isEmpty()) {
+        paid.voucher = saveDocument(db, voucher);
+        for (const Payment &payment : std::as_const(paid.voucher->payments))
+            bill.paymentDetails.append({{}, payment.value, payment});
+    }
+    bill.submittedAt = voucher.submittedAt;
+    bill.by = by;
+    paid.bill = saveDocument(db, bill, loaded);
+    return paid;
+}
+
+QFuture<QList<Document>> DocumentsRepository::load(const QStringList &ids) const
+{
+    return m_worker.runOnDatabaseWorker([ids](DatabaseService &db) { return readDocuments(db, ids); });
+}
+
+QFuture<Document> DocumentsRepository::save(const Document &document, const std::optional<Document> &loaded) const
+{
+    return m_worker.runOnDatabaseWorker([document, loaded](DatabaseService &db) { return saveDocument(db, document, loaded); });
+}
+
+QFuture<PaidBill> DocumentsRepository::pay(const Document &bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded) const
+{
+    return m_worker.runOnDatabaseWorker([=](DatabaseService &db) { return payBill(db, bill, payments, by, loaded); });
+}
+
+QFuture<Document> DocumentsRepository::confirm(const QString &id, const Author &by) const
+{
+    return m_worker.runOnDatabaseWorker([id, by](DatabaseService &db) {
+        const QList<Document> found = readDocuments(db, {id});
+        if (found.isEmpty())
+            throw Failure(QStringLiteral("document not found"));
+        Document document = found.first();
+        document.submittedAt = QDateTime::currentDateTime();
+        document.by = by;
+        return saveDocument(db, document, found.first());
+    });
+}
+
+QFuture<QList<Document>> DocumentsRepository::setDeleted(const QStringList &ids, bool deleted) const
+{
+    return m_worker.runOnDatabaseWorker([ids, deleted](DatabaseService &db) {
+        db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
+                   deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
+        return readDocuments(db, ids);
+    });
+}
+
+QFuture<void> DocumentsRepository::erase(const QString &id) const
+{
+    return m_worker.runOnDatabaseWorker([id](DatabaseService &db) { deleteRecord<Document>(db, id); });
+}

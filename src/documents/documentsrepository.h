@@ -1,0 +1,44 @@
+#pragma once
+#include "data/databaseworker.h"
+#include "records/document.h"
+
+/// What paying a bill has stored.
+struct PaidBill
+{
+    Document bill;
+    std::optional<Document> voucher; ///< none when nothing was left to pay
+};
+
+// What follows runs on the database worker, inside a task and so in its transaction.
+
+/// Documents with all that belongs to them, in the order of the ids. Those that are gone are left out.
+QList<Document> readDocuments(DatabaseService &db, const QStringList &ids);
+
+/// Stores a new document with the next number of its type, or what was changed in one since it was `loaded`. The second of
+/// two saves of a new document changes what the first has stored.
+Document saveDocument(DatabaseService &db, const Document &document, const std::optional<Document> &loaded = {});
+
+/// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again.
+PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded = {});
+
+/// The ledger of the shop. Each of these is done whole or not at all.
+class DocumentsRepository
+{
+public:
+    explicit DocumentsRepository(DatabaseWorker &worker) : m_worker(worker) {}
+
+    QFuture<QList<Document>> load(const QStringList &ids) const;
+    QFuture<Document> save(const Document &document, const std::optional<Document> &loaded = {}) const;
+    QFuture<PaidBill> pay(const Document &bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded = {}) const;
+    /// Confirms a draft as it is stored.
+    QFuture<Document> confirm(const QString &id, const Author &by) const;
+    /// Marks documents as deleted, or takes that back. The result are those of them that are still there.
+    QFuture<QList<Document>> setDeleted(const QStringList &ids, bool deleted) const;
+    /// Deletes a document for good, with its lines and payments. The voucher that has paid a bill stays.
+    QFuture<void> erase(const QString &id) const;
+
+    DatabaseWorker &worker() const { return m_worker; }
+
+private:
+    DatabaseWorker &m_worker;
+};

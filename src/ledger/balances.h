@@ -1,0 +1,44 @@
+#pragma once
+#include "data/databaseservice.h"
+#include "records/documenttype.h"
+#include <QHash>
+
+// What clients owe or are owed, and what lies in fund accounts, by the documents that are confirmed. These run on a thread of
+// the database, inside a task.
+
+/// By client: positive when the shop owes, negative when the client does. Those without documents are missing. `upTo` asks for
+/// an earlier moment, that moment included.
+QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds, const QDateTime &upTo = {});
+QHash<QString, double> readAllClientBalances(DatabaseService &db, const QDateTime &upTo = {});
+
+/// When documents were confirmed. Each bound may be missing.
+struct ConfirmedIn
+{
+    QDateTime from, to; ///< both included
+    QDateTime before;   ///< not included
+};
+
+/// What vouchers have put into fund accounts and taken out of them; bills count through the vouchers that pay them. Accounts
+/// that have never seen money are missing.
+QHash<QString, double> readFundBalances(DatabaseService &db, const ConfirmedIn &period = {});
+double readFundBalance(DatabaseService &db, const QString &accountId, const ConfirmedIn &period = {});
+
+/// What a voucher did to a fund account.
+struct FundMovement
+{
+    QString documentId;
+    DocumentType type = DocumentType::PaymentIn;
+    std::optional<int> number;
+    QDateTime submittedAt;
+    QString method;     ///< the title of the voucher's last payment method
+    double change = 0;
+    double balance = 0; ///< what was there afterwards
+};
+
+struct FundHistory
+{
+    double initial = 0; ///< what was there at the start of the period
+    QList<FundMovement> movements; ///< oldest first
+};
+
+FundHistory readFundHistory(DatabaseService &db, const QString &accountId, const QDateTime &from = {}, const QDateTime &to = {});

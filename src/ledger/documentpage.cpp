@@ -1,0 +1,104 @@
+#include "ledger/documentpage.h"
+#include "data/columns.h"
+#include "ledger/ledgersql.h"
+#include <QRegularExpression>
+
+static constexpr char isListed[] = " IN (SELECT value FROM json_each(?))";
+
+static bool isPaymentOfClient(const DocumentRules &rules) { return rules.isVoucher() && rules.hasClient(); }
+
+Where documentWhere(const DocumentFilter &filter)
+{
+    Where where;
+    const auto addList = [&](const QStringList &values, const QByteArray &before, const QByteArray &after = {}) {
+        if (!values.isEmpty())
+            where.add(before + isListed + after, values);
+    };
+    if (filter.deletedStatus != DeletedStatus::NotSpecified)
+        where.add(filter.deletedStatus == DeletedStatus::Deleted ? "Documents.deletedAt IS NOT NULL" : "Documents.deletedAt IS NULL");
+    if (filter.onlySubmitted)
+        where.add("Documents.submittedAt IS NOT NULL");
+    if (filter.from.isValid())
+        where.add("Documents.date >= ?", filter.from);
+    if (filter.to.isValid())
+        where.add("Documents.date <= ?", filter.to);
+
+    QList<DocumentType> types = filter.types;
+    if (filter.onlyUnlinked) {
+        const QList<DocumentType> payments = documentTypesWhere(isPaymentOfClient);
+        if (types.isEmpty() || std::any_of(types.cbegin(), types.cend(), [&](DocumentType type) { return !payments.contains(type); }))
+            types = payments;
+        where.add("NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails ON PaymentsDetails.paymentId = Payments.id WHERE Payments.voucherId = Documents.id)");
+        where.add("NOT EXISTS (SELECT 1 FROM Expenses WHERE Expenses.voucher = Documents.id)");
+    }
+    QStringList typeNames;
+    for (const DocumentType type : std::as_const(types))
+        typeNames.append(enumText(type));
+    addList(typeNames, "Documents.type");
+
+    addList(filter.ids, "Documents.id");
+    addList(filter.clients, "Documents.client");
+    addList(filter.users, "Documents.\"by\"");
+    addList(filter.items, "Documents.id IN (SELECT documentId FROM DocumentItems WHERE itemId", ")");
+    addList(filter.itemGroups, "Documents.id IN (SELECT documentId FROM DocumentItems JOIN Items ON Items.id = itemId WHERE groupId", ")");
+    addList(filter.itemTags, "Documents.id IN (SELECT documentId FROM DocumentItems JOIN ItemTags ON ItemTags.itemId = DocumentItems.itemId JOIN Tags ON Tags.id = tagId WHERE tag", ")");
+    if (!filter.methods.isEmpty())
+        where.add(QByteArray("Documents.id IN (SELECT voucherId FROM Payments WHERE method") + isListed + ") OR Documents.id IN (SELECT referenceId FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId WHERE method"
+                      + isListed + ')', filter.methods, filter.methods);
+    if (filter.number)
+        where.add("Documents.number = ?", *filter.number);
+    if (!filter.externalNumber.isEmpty())
+        where.add("Documents.externalNumber = ?", filter.externalNumber);
+
+    static const QRegularExpression blanks(QStringLiteral("\\s+"));
+    for (const QString &word : filter.searchText.split(blanks, Qt::SkipEmptyParts)) {
+        const QString text = anywhere(word);
+        where.add(R"(Documents.number LIKE ? ESCAPE '\' OR Documents.externalNumber LIKE ? ESCAPE '\' OR Documents.title LIKE ? ESCAPE '\'
+                     OR Documents.client IN (SELECT id FROM Clients WHERE name LIKE ? ESCAPE '\'))", text, text, text, text);
+    }
+    return where;
+}
+
+QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilter &filter, int limit, int offset)
+{
+    if (filter.from.isValid() && filter.to.isValid() && filter.from >= filter.to)
+        throw Failure(QStringLiteral("Invalid parameters, from and to date conflict each other."));
+
+    // The page is cut first, so that only its rows are added up, and each of them once.
+    static const QByteArray head = "WITH page AS MATERIALIZED (SELECT Documents.rowid AS place, Documents.* FROM Documents";
+    static const QByteArray sums = "), sums AS MATERIALIZED (SELECT *, " + amountSql("CASE WHEN type IN " + typesSql(&DocumentRules::isVoucher)
+        + " THEN (SELECT total(value) FROM Payments WHERE voucherId = page.id) ELSE (SELECT total(" + lineNetSql() + ") FROM DocumentItems l " + priceOfLineSql
+        + " WHERE l.documentId = page.id) END") + " AS subtotal FROM page)"
+        " SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, trim(u.firstName || ' ' || ifnull(u.lastName, '')), c.name, f.title, subtotal, "
+        + amountSql(afterDiscountSql("subtotal", "d.discount")) + " FROM sums d LEFT JOIN Users u ON u.id = d.\"by\" LEFT JOIN Clients c ON c.id = d.client"
+        " LEFT JOIN FundAccounts f ON f.id = d.toFundAccount ORDER BY d.date DESC, d.place DESC";
+    const QByteArray cut = " ORDER BY Documents.date DESC, Documents.rowid DESC LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset);
+
+    QList<DocumentSummary> documents;
+    for (Statement row = documentWhere(filter).select(db, head, cut + sums); row.next();) {
+        DocumentSummary document;
+        readColumn(row, 0, document.id);
+        readColumn(row, 1, document.type);
+        if (!row.isNull(2))
+            readColumn(row, 2, document.number);
+        readColumn(row, 3, document.title);
+        for (const auto &[column, time] : {std::pair(4, &document.date), {5, &document.submittedAt}, {6, &document.deletedAt}})
+            if (!row.isNull(column))
+                readColumn(row, column, *time);
+        readColumn(row, 7, document.authorName);
+        readColumn(row, 8, document.clientName);
+        readColumn(row, 9, document.toFundAccount);
+        readColumn(row, 10, document.subtotal);
+        readColumn(row, 11, document.total);
+        documents.append(document);
+    }
+    return documents;
+}
+
+QStringList readDocumentIds(DatabaseService &db, const DocumentFilter &filter)
+{
+    QStringList ids;
+    for (Statement row = documentWhere(filter).select(db, "SELECT id FROM Documents", " ORDER BY submittedAt DESC, rowid DESC"); row.next();)
+        ids.append(row.text(0));
+    return ids;
+}

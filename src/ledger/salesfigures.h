@@ -1,0 +1,58 @@
+#pragma once
+#include "data/databaseservice.h"
+#include "records/cash.h"
+#include <QList>
+#include <limits>
+
+// The figures of the dashboard, added up by the database. They run on one of its threads, inside a task. Periods are of the
+// documents' dates, both bounds included; either may be missing.
+
+struct SalesChartPoint
+{
+    QDateTime time; ///< the start of an hour
+    double value = 0; ///< sold in it; negative when more came back
+};
+
+struct SalesSummary
+{
+    double netTotal = 0, profit = 0;
+    double margin = std::numeric_limits<double>::infinity(); ///< in percent of the goods' cost; infinite without one
+    int documentsCount = 0;
+    QList<SalesChartPoint> points; ///< of the hours with documents, in their order
+};
+SalesSummary readSalesSummary(DatabaseService &db, const QDateTime &from, const QDateTime &to);
+
+struct TopProductEntry
+{
+    QString itemId, name;
+    double quantity = 0, netTotal = 0;
+};
+/// The items that brought in most, with their share of the bills' discounts.
+QList<TopProductEntry> readTopProducts(DatabaseService &db, const QDateTime &from, const QDateTime &to, int count = 10);
+
+/// What the vouchers of the expenses of a period paid.
+double readTotalExpenses(DatabaseService &db, const QDateTime &from, const QDateTime &to);
+
+struct CashBalanceEntry
+{
+    QString title;
+    double balance = 0;
+};
+/// Of every fund account.
+QList<CashBalanceEntry> readCashBalances(DatabaseService &db);
+
+/// What the figures of the dashboard are about. A shift runs from the end of the one before it to its own.
+struct DashboardPeriod
+{
+    enum Kind { CurrentShift, ClosedShift, CustomRange } kind = CurrentShift;
+    Shift shift;        ///< the closed one
+    QDateTime from, to; ///< of the custom range
+    bool operator==(const DashboardPeriod &) const = default;
+};
+
+struct PeriodBounds
+{
+    QDateTime from; ///< may be missing
+    QDateTime to;
+};
+PeriodBounds readPeriodBounds(DatabaseService &db, const DashboardPeriod &period, const QDateTime &now = QDateTime::currentDateTime());

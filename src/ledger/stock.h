@@ -1,0 +1,47 @@
+#pragma once
+#include "data/databaseservice.h"
+#include "records/documenttype.h"
+#include <QHash>
+
+// Stock isn't stored: it follows from the lines of confirmed documents. An item's latest count says what was there, and what
+// has moved since adds to it. These run on a thread of the database, inside a task.
+
+/// What lies in an inventory of some items, by their ids. Items that have never moved there are missing. `before` asks for an
+/// earlier moment, whose own movements don't count yet.
+QHash<QString, double> readStock(DatabaseService &db, const QString &inventoryId, const QStringList &itemIds, const QDateTime &before = {});
+
+/// The same of all items. In a large shop this takes seconds.
+QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before = {});
+
+/// What a document did to an item in an inventory.
+struct StockMovement
+{
+    QString documentId;
+    DocumentType type = DocumentType::Sale;
+    std::optional<int> number;
+    QString clientName;
+    QDateTime date;       ///< when it counted for the stock
+    QDateTime submittedAt;
+    double change = 0;    ///< of a count, what was counted
+    double balance = 0;   ///< what was there afterwards
+    double costPrice = 0;
+};
+
+struct StockHistory
+{
+    double initial = 0; ///< what was there at the start of the period
+    QList<StockMovement> movements; ///< oldest first
+};
+
+/// How the stock of an item came about. The last balance is what readStock() says for the end of the period.
+StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from = {}, const QDateTime &to = {});
+
+/// An item of which no more is left than there should be at least.
+struct LowStockEntry
+{
+    QString itemId, name;
+    double quantity = 0, minimum = 0;
+};
+
+/// Those that lack most come first.
+QList<LowStockEntry> readLowStock(DatabaseService &db, const QString &inventoryId);

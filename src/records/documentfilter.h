@@ -1,0 +1,32 @@
+#pragma once
+#include "records/documenttype.h"
+#include "records/itemfilter.h"
+
+/// Which documents a list or a report is about. What is empty lets all through; of several fields, all must hold.
+struct DocumentFilter
+{
+    QString searchText;     ///< words, each in the numbers, the title or the client's name
+    QList<DocumentType> types;
+    QStringList ids, clients, users; ///< ids; so are the next three
+    QStringList items, itemGroups;   ///< of which a line is
+    QStringList methods;             ///< by which something was paid
+    QStringList itemTags;            ///< texts
+    std::optional<int> number;
+    QString externalNumber;
+    QDateTime from, to;     ///< of the documents' dates, both included
+    DeletedStatus deletedStatus = DeletedStatus::Undeleted;
+    bool onlySubmitted = false;
+    bool onlyUnlinked = false; ///< vouchers whose money pays no bill and no expense
+    bool operator==(const DocumentFilter &) const = default;
+};
+
+/// The documents of reports and figures.
+inline DocumentFilter confirmedDocuments(const QList<DocumentType> &types, const QDateTime &from = {}, const QDateTime &to = {})
+{
+    DocumentFilter filter;
+    filter.types = types;
+    filter.from = from;
+    filter.to = to;
+    filter.onlySubmitted = true;
+    return filter;
+}
