@@ -36,6 +36,8 @@ const QStringList &barcodeNames()
     return names;
 }
 
+bool isArea(Barcode kind) { return kindOf(kind).isArea; }
+
 static bool isOfDigits(const QString &code)
 {
     return std::all_of(code.begin(), code.end(), [](QChar c) { return c >= u'0' && c <= u'9'; });

@@ -10,6 +10,7 @@ enum class Barcode {
     Rm4scc, Postnet, Itf
 };
 const QStringList &barcodeNames();
+bool isArea(Barcode kind); ///< made of squares, not of bars
 
 bool canEncode(Barcode kind, const QString &code);
 

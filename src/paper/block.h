@@ -84,9 +84,9 @@ Block column(std::vector<Block> blocks, const TextStyle &style = {});
 /// The same for very many: each is made when its page comes.
 Block column(int count, std::function<Block(int index)> block, const TextStyle &style = {});
 
-enum class Spread { Start, Centre, End, Between, Around };
+enum class Arrange { Start, Centre, End, Between, Around };
 /// Blocks beside each other, all centred on one line. Where they are too wide, the widest wrap first.
-Block row(std::vector<Block> blocks, Spread spread = Spread::Start, const TextStyle &style = {});
+Block row(std::vector<Block> blocks, Arrange arrange = Arrange::Start, const TextStyle &style = {});
 
 struct BoxLook
 {
@@ -112,7 +112,7 @@ struct TableLook
     std::optional<double> verticalPadding; ///< where it isn't `padding`
     int firstNumber = 0;            ///< of the rows, in a column of its own; 0: they have none
 };
-inline const TableLook receiptTable{.padding = 4, .grid = QColor(), .headerFill = QColor(), .verticalPadding = 1};
+inline const TableLook receiptTable{.padding = 3, .grid = QColor(), .headerFill = QColor(), .verticalPadding = 2};
 
 /// What a table needs to know of a column. `cell` may be a member: `&Line::name`.
 template <class Row>

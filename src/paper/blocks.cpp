@@ -157,6 +157,14 @@ public:
             width = std::max(width, paper::naturalWidth(m_block(i), style));
         return width;
     }
+    QString longestWord() const override
+    {
+        QString longest;
+        for (int i = 0; i < m_count; ++i)
+            if (const Block block = m_block(i); block && block->longestWord().size() > longest.size())
+                longest = block->longestWord();
+        return longest;
+    }
     std::unique_ptr<Flow> flow(double width, const Style &around) const override
     {
         return std::make_unique<ColumnFlow>(m_count, m_block, width, around.with(m_own));
@@ -177,7 +185,7 @@ Block column(std::vector<Block> blocks, const TextStyle &style)
 class Row : public Element
 {
 public:
-    Row(std::vector<Block> blocks, Spread spread, const TextStyle &own) : m_blocks(std::move(blocks)), m_spread(spread), m_own(own)
+    Row(std::vector<Block> blocks, Arrange arrange, const TextStyle &own) : m_blocks(std::move(blocks)), m_arrange(arrange), m_own(own)
     {
         std::erase_if(m_blocks, [](const Block &block) { return !block; });
     }
@@ -219,21 +227,21 @@ private:
     std::pair<double, double> distances(double free) const
     {
         const double count = double(m_blocks.size());
-        switch (m_spread) {
-        case Spread::Start: return {0, 0};
-        case Spread::Centre: return {free / 2, 0};
-        case Spread::End: return {free, 0};
-        case Spread::Between: return {0, count > 1 ? free / (count - 1) : 0};
-        case Spread::Around: return {free / count / 2, free / count};
+        switch (m_arrange) {
+        case Arrange::Start: return {0, 0};
+        case Arrange::Centre: return {free / 2, 0};
+        case Arrange::End: return {free, 0};
+        case Arrange::Between: return {0, count > 1 ? free / (count - 1) : 0};
+        case Arrange::Around: return {free / count / 2, free / count};
         }
         return {};
     }
 
     std::vector<Block> m_blocks;
-    const Spread m_spread;
+    const Arrange m_arrange;
     const TextStyle m_own;
 };
-Block row(std::vector<Block> blocks, Spread spread, const TextStyle &style) { return made<Row>(std::move(blocks), spread, style); }
+Block row(std::vector<Block> blocks, Arrange arrange, const TextStyle &style) { return made<Row>(std::move(blocks), arrange, style); }
 
 class BoxFlow : public Flow
 {

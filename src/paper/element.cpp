@@ -128,9 +128,19 @@ std::vector<double> dividedWidths(const std::vector<Wish> &wishes, double room, 
         for (double &width : widths)
             width = std::min(width, limit);
     }
-    const double free = room - std::accumulate(widths.begin(), widths.end(), 0.0);
+    double free = room - std::accumulate(widths.begin(), widths.end(), 0.0);
+    for (bool isSettled = false; !isSettled && shares > 0;) {
+        isSettled = true;
+        for (size_t i = 0; i < wishes.size(); ++i)
+            if (widths[i] == 0 && wishes[i].share > 0 && wishes[i].natural > free * wishes[i].share / shares && wishes[i].natural < free) {
+                widths[i] = wishes[i].natural;
+                free -= widths[i];
+                shares -= wishes[i].share;
+                isSettled = false;
+            }
+    }
     for (size_t i = 0; i < wishes.size(); ++i)
-        if (wishes[i].share > 0)
+        if (widths[i] == 0 && wishes[i].share > 0)
             widths[i] = free * wishes[i].share / shares;
     return widths;
 }

@@ -86,6 +86,8 @@ public:
     virtual ~Element() = default;
     /// As wide as it is when nothing has to wrap.
     virtual double naturalWidth(const Style &style) const = 0;
+    /// What should better not be divided between two lines, such as an amount.
+    virtual QString longestWord() const { return {}; }
     virtual std::unique_ptr<Flow> flow(double width, const Style &style) const = 0;
     virtual double stretch() const { return 0; } ///< its share of a page's free height
     virtual bool isRoom() const { return false; }   ///< nothing but a distance
@@ -139,7 +141,7 @@ private:
 
 struct Wish
 {
-    double natural; ///< without a share: what it would like to have
+    double natural; ///< what it would like to have; with a share, what it has at least
     double share;
 };
 /// Fits the wishes into the room: first those without a share, the widest of which give way, then the others share the rest,

@@ -21,7 +21,7 @@ public:
     TableFlow(std::shared_ptr<const TableContent> table, double width, const Style &style)
         : m_table(std::move(table)), m_width(width), m_style(style), m_rows(m_table->rows + (m_table->hasTotals() ? 1 : 0))
     {
-        const std::vector<double> widths = dividedWidths(wishes(), width, width / 3);
+        const std::vector<double> widths = dividedWidths(wishes(width), width, width / 3);
         double x = 0;
         for (double column : widths) {
             m_edges.push_back(style.isRightToLeft ? width - x : x);
@@ -103,21 +103,37 @@ private:
     }
     Block block(int row, size_t column) const { return row < m_table->rows ? m_table->cell(row, int(column)) : m_table->columns[column].total; }
 
-    std::vector<Wish> wishes() const
+    std::vector<Wish> wishes(double room) const
     {
         std::vector<Wish> wishes;
         for (size_t i = 0; i < m_table->columns.size(); ++i) {
             const TableColumn &column = m_table->columns[i];
-            double natural = column.width;
-            if (natural == 0 && column.share == 0) {
-                natural = naturalWidth(column.title, titleStyle(column));
-                for (int row = 0; row < m_rows; ++row)
-                    natural = std::max(natural, naturalWidth(block(row, i), cellStyle(row, i)));
-                natural += 2 * m_table->look.padding;
-            }
-            wishes.push_back({natural, column.width > 0 ? 0 : column.share});
+            if (column.width > 0)
+                wishes.push_back({column.width, 0});
+            else if (column.share > 0)
+                wishes.push_back({std::min(wordWidth(i) + 2 * m_table->look.padding, room / 4), column.share});
+            else
+                wishes.push_back({contentWidth(i) + 2 * m_table->look.padding, 0});
         }
         return wishes;
+    }
+    double contentWidth(size_t column) const
+    {
+        double width = naturalWidth(m_table->columns[column].title, titleStyle(m_table->columns[column]));
+        for (int row = 0; row < m_rows; ++row)
+            width = std::max(width, naturalWidth(block(row, column), cellStyle(row, column)));
+        return width;
+    }
+    /// No amount and no title shall be divided. The longest word stands for all.
+    double wordWidth(size_t column) const
+    {
+        const Block &title = m_table->columns[column].title;
+        QString longest;
+        for (int row = 0; row < m_rows; ++row)
+            if (const Block cell = block(row, column))
+                if (const QString word = cell->longestWord(); word.size() > longest.size())
+                    longest = word;
+        return std::max(title ? naturalWidth(title->longestWord(), titleStyle(m_table->columns[column])) : 0, naturalWidth(longest, cellStyle(m_rows - 1, column)));
     }
 
     Cell cellAt(size_t column, const Block &block, const Style &style) const

@@ -88,7 +88,7 @@ private:
             const QTextLine line = layout.lineAt(i);
             const QRectF letters = line.naturalTextRect();
             const double baseline = at.y() + (line.y() - top + line.ascent()) / fineness;
-            const double y = baseline + (decoration == TextStyle::Through ? -0.25 : 0.15) * size;
+            const double y = baseline + (decoration == TextStyle::Through ? -0.35 : 0.15) * size;
             canvas.line(at.x() + letters.left() / fineness, at.x() + letters.right() / fineness, y, size / 16, colour);
         }
     }
@@ -123,6 +123,12 @@ public:
         }
         layout.endLayout();
         return (width + 1) / fineness; // never wrapped by a rounding
+    }
+
+    QString longestWord() const override
+    {
+        const QStringList words = m_text.split(u' ');
+        return *std::max_element(words.begin(), words.end(), [](const QString &a, const QString &b) { return a.size() < b.size(); });
     }
 
     std::unique_ptr<Flow> flow(double width, const Style &around) const override
