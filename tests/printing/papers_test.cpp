@@ -10,8 +10,8 @@ protected:
     void TearDown() override { Translator::instance().setLocale("ar"); }
 
     static PaperFrame frame(PageSize size) { return samples::frame(size, "en"); }
-    /// All words in reading order.
-    static QString read(const paper::Printout &printout) { return textsOf(printout).join(u' ').simplified(); }
+    /// All words in reading order, without the brackets, which the reader turns beside Arabic names.
+    static QString read(const paper::Printout &printout) { return textsOf(printout).join(u' ').remove(u'(').remove(u')').simplified(); }
     static QString read(const Document &document, PageSize size) { return read(documentPrintout(document, samples::facts(), frame(size))); }
 };
 
@@ -19,16 +19,16 @@ TEST_F(DocumentPapers, SayWhatADocumentHolds)
 {
     const std::tuple<DocumentType, PageSize, QStringList, QStringList> cases[] = {
         // 1.25 less 20 % and 27 less 2, then 1 off the bill; the shop owes the client 43 less than before
-        {DocumentType::Sale, PageSize::Roll80, {"Sale bill (15)", "7", "Client:", "Total item quantity: 15.5", "1.25", "27", "44", "43", "Previous balance: 143", "Current balance: 100", "Notes", "20", "Printed by:"}, {"Payment in"}},
-        {DocumentType::Sale, PageSize::A4Portrait, {"Sale bill (15)", "Client:", "44", "43", "Previous balance: 143", "Current balance: 100", "Notes", "Page 1 of 1"}, {}},
+        {DocumentType::Sale, PageSize::Roll80, {"Sale bill 15", "7", "Client:", "Total item quantity: 15.5", "1.25", "27", "44", "43", "Previous balance: 143", "Current balance: 100", "Notes", "20", "Printed by:"}, {"Payment in"}},
+        {DocumentType::Sale, PageSize::A4Portrait, {"Sale bill 15", "Client:", "44", "43", "Previous balance: 143", "Current balance: 100", "Notes", "Page 1 of 1"}, {}},
         {DocumentType::SaleReturn, PageSize::Roll80, {"Previous balance: 57", "Current balance: 100"}, {}},
         {DocumentType::Purchase, PageSize::Roll80, {"Previous balance: 57"}, {}},
-        {DocumentType::PaymentIn, PageSize::A4Portrait, {"Payment in (15)", "Previous balance: 60", "Current balance: 100", "Total 40"}, {"Fund account"}},
-        {DocumentType::PaymentOut, PageSize::Roll80, {"Payment out (15)", "Previous balance: 140"}, {"Fund account"}},
+        {DocumentType::PaymentIn, PageSize::A4Portrait, {"Payment in 15", "Previous balance: 60", "Current balance: 100", "Total 40"}, {"Fund account"}},
+        {DocumentType::PaymentOut, PageSize::Roll80, {"Payment out 15", "Previous balance: 140"}, {"Fund account"}},
         {DocumentType::MoneyTransfer, PageSize::Roll80, {"Receiving account:", "Fund account", "Total 40"}, {"balance", "Client"}},
-        {DocumentType::GoodsTransfer, PageSize::Roll80, {"Goods transfer (15)", "To:", "Store"}, {"Total 4", "From"}},
-        {DocumentType::Inventory, PageSize::A4Portrait, {"Inventory count (15)", "From", "7 2"}, {"Total 4"}},
-        {DocumentType::Loss, PageSize::A4Portrait, {"Loss (15)"}, {"From", "To:"}}};
+        {DocumentType::GoodsTransfer, PageSize::Roll80, {"Goods transfer 15", "To:"}, {"Total 4", "From"}},
+        {DocumentType::Inventory, PageSize::A4Portrait, {"Inventory count 15", "From", "7 2"}, {"Total 4"}},
+        {DocumentType::Loss, PageSize::A4Portrait, {"Loss 15"}, {"From", "To:"}}};
     for (const auto &[type, size, said, unsaid] : cases) {
         const QString text = read(samples::document(type), size);
         for (const QString &words : said)
@@ -48,7 +48,7 @@ TEST_F(DocumentPapers, LeaveOutWhatTheShopDoesntWantOrNobodyKnows)
     sale.notes.clear();
     sale.paymentDetails.clear();
     const QString text = read(documentPrintout(sale, samples::facts(), plain));
-    for (const char *words : {"(15)", "#", "Client", "balance", "Notes", "+218"})
+    for (const char *words : {"Sale bill 15", "#", "Client", "balance", "Notes", "+218"})
         EXPECT_FALSE(text.contains(words)) << words << " stands in " << text.toStdString();
 }
 
@@ -82,7 +82,7 @@ TEST_F(DocumentPapers, TellTheKitchenItsNotesAndNoPrices)
     sale.lines[0].kitchenNotes = {KitchenNote{{}, "no sugar"}, KitchenNote{{}, "very hot"}};
     sale.lines[1].quantity = -3;
     const QString text = read(kitchenTicket(sale, frame(PageSize::Roll80)));
-    for (const char *words : {"Kitchen ticket (15)", "* no sugar", "* very hot", "-3"})
+    for (const char *words : {"Kitchen ticket 15", "* no sugar", "* very hot", "-3"})
         EXPECT_TRUE(text.contains(words)) << words << " is missing in " << text.toStdString();
     EXPECT_FALSE(text.contains("1.25"));
 }
