@@ -52,8 +52,3 @@ const Section *sectionOfRoute(const QString &route)
     });
     return found == std::end(sections) ? nullptr : found;
 }
-
-QUrl pageUrl(const char *moduleAndFile)
-{
-    return QUrl(QStringLiteral("qrc:/qt/qml/Talvoro/%1.qml").arg(QLatin1String(moduleAndFile)));
-}
