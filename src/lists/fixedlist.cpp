@@ -55,6 +55,14 @@ QStringList FixedList::ids() const
     return ids;
 }
 
+void FixedList::setRows(const QList<Row> &rows)
+{
+    beginResetModel();
+    m_rows = rows;
+    m_loaded = true;
+    endResetModel();
+}
+
 QCoro::Task<QVariantMap> FixedList::save(QVariantMap)
 {
     throw Failure(QStringLiteral("no permission"));

@@ -1,14 +1,20 @@
 #pragma once
 #include "lists/recordlist.h"
 
-/// A list of ids and names to choose from that lies in no table and never changes.
+/// A list of ids and names to choose from that lies in no table. It never changes, unless a kind of its own loads it.
 class FixedList : public RecordList
 {
 public:
     struct Row
     {
         QString id, name;
-        QVariantMap toMap() const { return {{QStringLiteral("id"), id}, {QStringLiteral("name"), name}}; }
+        QVariantMap more = {}; ///< of the record, for whoever picks it
+        QVariantMap toMap() const
+        {
+            QVariantMap record = more;
+            record.insert({{QStringLiteral("id"), id}, {QStringLiteral("name"), name}});
+            return record;
+        }
     };
     enum Order { AsGiven, ByName };
     FixedList(const RecordKind &kind, const QList<Row> &rows, Order order = AsGiven);
@@ -23,6 +29,9 @@ public:
     QCoro::Task<QVariantMap> save(QVariantMap values) override;
     void planRemoval(const QStringList &ids) override { remove(ids); }
     void remove(const QStringList &) override { emit removeFailed(qtTrId("no permission")); }
+
+protected:
+    void setRows(const QList<Row> &rows);
 
 private:
     enum { Id = Qt::UserRole, Name };

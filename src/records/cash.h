@@ -54,6 +54,7 @@ struct ExpenseCategory : BaseRecord
     static constexpr const char *table = "ExpensesCategory";
     static constexpr const char *editText = "edit ExpensesCategory";
     static constexpr const char *notFoundText = "ExpensesCategory not found";
+    static constexpr const char *titleTakenText = "A Category with this title already exists";
     static constexpr auto fields = storedFields(field("title", &ExpenseCategory::title, Required), reference("parent", &ExpenseCategory::parent));
 };
 

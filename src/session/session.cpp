@@ -3,7 +3,7 @@
 #include "base/translator.h"
 #include "session/navigation.h"
 #include "session/recordlists.h"
-#include <QFile>
+#include <QFileInfo>
 #include <QGuiApplication>
 #include <QJSEngine>
 
@@ -66,6 +66,7 @@ void Session::setState(State state, const QString &error)
 {
     if (m_state == state && m_error == error)
         return;
+    m_backups.setResting(state == Failed);
     m_state = state;
     m_error = error;
     emit stateChanged();
@@ -195,6 +196,8 @@ QCoro::Task<> Session::doOpenShop(QString posId)
     const int opening = ++m_opening;
     m_wantedPos = posId;
     setState(Starting);
+    for (auto &[name, look] : m_listLooks)
+        look.where.reset(); // it may name records of the other shop
     forgetUser();
     QString error;
     try {
@@ -205,7 +208,7 @@ QCoro::Task<> Session::doOpenShop(QString posId)
             co_return;
         }
         const QString path = posDatabasePath(m_folders.data, posId);
-        if (!QFile::exists(path)) // opening would make an empty one
+        if (QFileInfo(path).size() == 0) // opening would make a new one
             throw Failure(QStringLiteral("database missing"));
         m_worker.closePosDatabase(); // behind what is still queued for the shop that was open
         const QFuture<void> opened = m_worker.openPosDatabase(path, m_folders.data);
@@ -228,12 +231,34 @@ QCoro::Task<> Session::doOpenShop(QString posId)
         setSettings(settings);
         m_shopLocale = locale;
         chooseLanguage();
+        launch(checkShop(path));
     } catch (const std::exception &e) {
         reportError(e);
         error = messageOf(e);
     }
     if (self && opening == m_opening)
         setState(error.isEmpty() ? SignedOut : Failed, error);
+}
+
+/// Tells what the opening had to change, and whether the file is damaged in places that it didn't need.
+QCoro::Task<> Session::checkShop(QString database)
+{
+    const QPointer self = this;
+    const int opening = m_opening;
+    const QFuture<std::vector<Failure>> changes = m_worker.runOnDatabaseWorker([](DatabaseService &db) { return std::exchange(db.notices, {}); });
+    const QFuture<bool> checking = m_backups.isSound(database);
+    for (const Failure &change : co_await changes)
+        if (self)
+            notice(change.message());
+    const bool isSound = co_await checking;
+    if (self && opening == m_opening && !isSound)
+        notice(qtTrId("database damaged"));
+}
+
+void Session::notice(const QString &message)
+{
+    m_notices.append(message);
+    emit noticed();
 }
 
 void Session::beginFirstRun()

@@ -20,7 +20,6 @@ DialogFrame {
     acceptKind: Button.Danger
     acceptEnabled: reset.chosen.length > 0 && understood.checked
     width: Math.max(windowWidth / 2, Math.min(500, windowWidth - 32))
-    fitted: true
     closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
     onAboutToShow: understood.checked = false
     onAccepted: reset.confirmChoice()

@@ -149,7 +149,7 @@ QCoro::Task<> DatabaseResetHolder::reset()
         co_return;
     }
     const Messages::Question done{.text = qtTrId("Database reset successfully. You will be returned to the login screen"), .icon = QStringLiteral("check-circle"),
-                                  .title = qtTrId("Reset Database"), .detail = qtTrId("backups are in").arg(Translator::isolated(backup)), .yes = qtTrId("OK"), .no = {}};
+                                  .title = qtTrId("Reset Database"), .detail = qtTrId("backups are in").arg(Translator::isolated(backup)), .answers = {Messages::yes(qtTrId("OK"))}};
     co_await Messages::instance()->ask(done);
     if (Session::instance())
         Session::instance()->signOut();

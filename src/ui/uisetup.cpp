@@ -3,6 +3,7 @@
 #include "base/translator.h"
 #include "ui/accessibleitem.h"
 #include "ui/assetimageprovider.h"
+#include "ui/pictureprovider.h"
 #include <QFontDatabase>
 #include <QFontMetricsF>
 #include <QGuiApplication>
@@ -28,5 +29,6 @@ void setUpEngine(QQmlEngine *engine)
     }();
     engine->addImportPath(QStringLiteral("qrc:/qt/qml"));
     engine->addImageProvider(QStringLiteral("asset"), new AssetImageProvider);
+    engine->addImageProvider(QStringLiteral("picture"), new PictureProvider);
     QObject::connect(&Translator::instance(), &Translator::localeChanged, engine, &QQmlEngine::retranslate);
 }

@@ -10,8 +10,6 @@ DialogFrame {
 
     title: qsTrId("search filters")
     acceptText: qsTrId("apply")
-    width: Math.min(608, windowWidth * 3 / 4)
-    fitted: true
     onAccepted: {
         root.list.where = root.editor.values
         root.close()

@@ -11,6 +11,12 @@ T.Popup {
 
     readonly property real windowWidth: (T.Overlay.overlay?.width ?? 0) / Theme.appScale
     readonly property real windowHeight: (T.Overlay.overlay?.height ?? 0) / Theme.appScale
+    signal answered(answer: var) ///< to whoever has opened it by `Forms`
+
+    function answer(answer: var) {
+        root.answered(answer)
+        root.close()
+    }
 
     scale: Theme.appScale
     transformOrigin: T.Popup.TopLeft
