@@ -193,6 +193,28 @@ TEST_F(Ledger, AddsUpADayForTheDashboard)
     EXPECT_EQ(readCashBalances(db).first().balance, -16);
 }
 
+TEST_F(Ledger, AddsUpWhatAUserHasDone)
+{
+    const QDateTime ten(QDate(2026, 3, 5), QTime(10, 0));
+    const auto figures = [&](const QDateTime &from, const QDateTime &to, const QString &userId = {}) { return readUserFigures(db, userId.isEmpty() ? owner.id : userId, from, to); };
+    add(Sale, {line(tea, 2, 10)}, ten);
+    EXPECT_EQ(figures({}, {}), (UserFigures{1, 16, 0}));
+    add(SaleReturn, {line(tea, 2, 10)}, ten.addSecs(60));
+    EXPECT_EQ(figures({}, {}), (UserFigures{2, 0, 0}));
+    EXPECT_EQ(figures(ten, ten), (UserFigures{1, 16, 0}));
+    isDraft = true;
+    add(Sale, {line(tea, 1, 10)}, ten);
+    EXPECT_EQ(figures({}, {}), (UserFigures{3, 0, 0})) << "a draft has earned nothing yet";
+
+    isDraft = false;
+    const Document rent = pay(PaymentOut, {payment(7, drawer)}), income = pay(PaymentIn, {payment(9, drawer)});
+    db.execute("INSERT INTO Expenses (id, title, voucher, createdAt, \"by\") VALUES ('1', 'rent', ?, ?, ?), ('2', 'income', ?, ?, ?), ('3', 'of another', ?, ?, 'omar')",
+               rent.id, ten, owner.id, income.id, ten, owner.id, rent.id, ten);
+    EXPECT_EQ(figures({}, ten).expenses, 7);
+    EXPECT_EQ(figures(ten.addSecs(1), {}).expenses, 0);
+    EXPECT_EQ(figures({}, {}, "omar"), (UserFigures{0, 0, 7}));
+}
+
 TEST_F(Ledger, ShiftsFollowEachOther)
 {
     const QDateTime now(QDate(2026, 3, 9), QTime(9, 0)), opened(QDate(2026, 1, 1), QTime(0, 0));

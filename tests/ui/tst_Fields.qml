@@ -59,9 +59,9 @@ UiTestCase {
     }
     function test_passwordIsShownOnDemand() {
         compare(secret.displayText, "•••")
-        root.press("show")
+        root.press("show password")
         compare(secret.displayText, "abc")
-        root.press("hide")
+        root.press("hide password")
         compare(secret.displayText, "•••")
     }
     function test_errorTakesItsRoomBelow() {
