@@ -19,6 +19,7 @@ UiTestCase {
         list.viewType = row.tag
         createTemporaryObject(pageComponent, place)
         root.named("note 00000")
+        root.press("Search")
         keyClick(Qt.Key_Down)
         keyClick(Qt.Key_End)
         root.named("note 99999")
@@ -33,12 +34,16 @@ UiTestCase {
         keyClick(Qt.Key_A, Qt.ControlModifier)
         tryCompare(list.selection, "count", 0)
 
+        const writeNote = text => {
+            tryVerify(() => window.activeFocusItem.Accessible.name === "Note")
+            root.write(text)
+        }
         root.press("Add") // it shows at the end of the list
-        root.write("Added")
+        writeNote("Added")
         root.press("Save")
         root.press("Added")
         root.press("Edit")
-        root.write("Edited")
+        writeNote("Edited")
         root.press("Save")
         root.press("Edited")
         root.press("Delete")
@@ -57,8 +62,8 @@ UiTestCase {
         field.records = [{ id: "00000000000000000000c350", value: "note 50000" }]
         field.clicked()
         root.named("note 50000")
-        root.press("note 50001")
-        compare(field.text, "note 50001")
+        root.press("note 49999")
+        compare(field.text, "note 49999")
         tryVerify(() => !root.isShown("Search"))
     }
 }
