@@ -128,6 +128,9 @@ public:
     /// Who is signed in, for the checks that run beside the data.
     QString signedInUserId;
 
+    /// What the opening has changed in the shop's records, for the user to know.
+    std::vector<Failure> notices;
+
     /// Makes a finished copy a file that needs no others beside it, so that it can be read from any medium.
     static void makeSingleFile(sqlite3 *copy);
 

@@ -32,6 +32,16 @@ public:
         return statement;
     }
 
+    /// One of the conditions must hold; without any, all rows do. Each has one `?`, for the same value.
+    template <class Value>
+    Where &addAny(const QByteArrayList &conditions, const Value &value)
+    {
+        if (!conditions.isEmpty())
+            add(conditions.join(" OR "));
+        m_values.insert(m_values.end(), conditions.size(), [value](Statement &statement, int place) { statement.bind(place, value); });
+        return *this;
+    }
+
 private:
     QByteArray m_sql;
     std::vector<std::function<void(Statement &, int)>> m_values;

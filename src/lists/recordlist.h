@@ -79,6 +79,12 @@ public:
     }
     /// Adds or changes a record given as a map. The result is the record as stored, or an exception.
     virtual QCoro::Task<QVariantMap> save(QVariantMap values) = 0;
+    /// The same for a form, which says how it has loaded the record. Kinds that several may edit at once save only what differs.
+    virtual QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded)
+    {
+        Q_UNUSED(loaded)
+        return save(values);
+    }
     /// Finds out what `remove` would do and asks for a yes by `removalPlanned`, or says by `removeFailed` why it can't be.
     Q_INVOKABLE virtual void planRemoval(const QStringList &ids) = 0;
     /// Deletes one after the other and goes on after a refusal. At the end `removeFailed` gives the refusals, each on a line.
