@@ -34,21 +34,21 @@ UiTestCase {
         keyClick(Qt.Key_A, Qt.ControlModifier)
         tryCompare(list.selection, "count", 0)
 
-        const writeNote = text => {
+        const saveNote = text => {
             tryVerify(() => window.activeFocusItem.Accessible.name === "Note")
             root.write(text)
+            root.press("Save")
+            tryVerify(() => !root.isShown("Save"))
         }
         root.press("Add") // it shows at the end of the list
-        writeNote("Added")
-        root.press("Save")
+        saveNote("Added")
         root.press("Added")
         root.press("Edit")
-        writeNote("Edited")
-        root.press("Save")
+        saveNote("Edited")
         root.press("Edited")
         root.press("Delete")
         root.press("Yes")
-        tryVerify(() => !root.isShown("Edited"))
+        tryVerify(() => !root.isShown("Edited") && !root.isShown("Yes"))
 
         root.press("Search")
         root.write("4711")
