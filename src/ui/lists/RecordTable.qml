@@ -152,6 +152,7 @@ FocusScope {
             Keys.onEnterPressed: root.open(delegate.index)
             ListView.onPooled: visible = false // else screen readers still find it
             ListView.onReused: visible = true
+            ListView.onRemove: visible = false // the view may keep the one that had the focus
 
             background: RowFace {
                 control: delegate
