@@ -32,7 +32,7 @@ AppWindow {
     ComponentLoader {
         anchors.fill: parent
         focus: true
-        component: root.part === "menu" || root.part === "lists" ? lists : root.part === "form" ? form : root.part === "date" || root.part === "time" ? dates : fields
+        component: root.part === "menu" || root.part === "lists" ? lists : root.part === "form" ? form : root.part === "table" ? table : root.part === "date" || root.part === "time" ? dates : fields
     }
 
     Component {
@@ -234,6 +234,48 @@ AppWindow {
                     GridCell { width: 200; height: 200; text: root.say("عملة أجنبية", "Foreign money"); icon.name: "coins"; warning: root.say("معطّلة", "Off") }
                     GridCell { width: 200; height: 200; text: root.say("ليبيا", "Libya") }
                     GridCell { width: 200; height: 200; text: root.say("تونس", "Tunisia"); selected: true }
+                }
+            }
+        }
+    }
+
+    Component {
+        id: table
+
+        Rectangle {
+            color: Theme.ground
+
+            Sheet {
+                anchors { fill: parent; margins: 16 }
+
+                RecordTable {
+                    anchors { fill: parent; topMargin: 8 }
+                    minimumWidth: 500
+                    rows: [
+                        { name: root.say("زيت زيتون بكر 750 مل", "Virgin olive oil 750 ml"), quantity: 2, price: 38.5 },
+                        { name: root.say("أرز بسمتي 5 كجم", "Basmati rice 5 kg"), quantity: 1, price: 62 },
+                        { name: root.say("تفاح أحمر", "Red apples"), quantity: 1.35, price: 9, selected: true },
+                        { name: root.say("خبز الشعير", "Barley bread"), quantity: 12, price: 1004.25, warning: root.say("غير نشط", "Inactive") },
+                        { name: root.say("حليب كامل الدسم 1 لتر", "Full milk 1 l"), quantity: 120, price: 7.5, deletedAt: "2024" }
+                    ]
+
+                    TableColumn { title: "#"; width: 44; centred: true; TableCell { id: number; Label { anchors.centerIn: parent; text: number.index + 1; font.weight: Font.Bold; color: number.color } } }
+                    TableColumn { key: "name"; title: root.say("الصنف", "Name"); share: 2.5 }
+                    FigureColumn { key: "quantity"; title: root.say("الكمية", "Qty"); places: 3; bold: true }
+                    FigureColumn { key: "price"; title: root.say("السعر", "Price"); places: 4; choice: root.say("السعر", "Price") }
+                    TableColumn {
+                        title: root.say("إجراءات", "Actions")
+                        width: 2 * Theme.rowHeight
+
+                        TableCell {
+                            id: actions
+
+                            Row {
+                                IconButton { size: Theme.rowHeight; icon { name: "plus"; color: actions.color } text: "+" }
+                                IconButton { size: Theme.rowHeight; icon { name: "trash"; color: actions.selected ? actions.color : Theme.bad } text: qsTrId("delete") }
+                            }
+                        }
+                    }
                 }
             }
         }
