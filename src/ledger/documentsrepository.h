@@ -1,5 +1,6 @@
 #pragma once
-#include "data/databaseworker.h"
+#include "data/repository.h"
+#include "ledger/documentpage.h"
 #include "records/document.h"
 
 /// What paying a bill has stored.
@@ -21,13 +22,26 @@ Document saveDocument(DatabaseService &db, const Document &document, const std::
 /// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again.
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded = {});
 
-/// The ledger of the shop. Each of these is done whole or not at all.
+/// The notes for the kitchen. One that is typed again is the one that is known.
+class KitchenNotesRepository : public Repository<KitchenNote>
+{
+public:
+    using Repository::Repository;
+    KitchenNote insert(DatabaseService &db, const KitchenNote &note) const override;
+};
+
+/// The ledger of the shop. Each change is made whole or not at all; what is only read keeps no sale waiting, and is given up when
+/// the `page` that wants it has gone.
 class DocumentsRepository
 {
 public:
     explicit DocumentsRepository(DatabaseWorker &worker) : m_worker(worker) {}
 
-    QFuture<QList<Document>> load(const QStringList &ids) const;
+    QFuture<QList<Document>> load(const QStringList &ids, const QObject *page = nullptr) const;
+    /// All that a report is about, the latest confirmed first.
+    QFuture<QList<Document>> report(const DocumentFilter &filter, const QObject *page = nullptr) const;
+    QFuture<QList<DocumentSummary>> page(const DocumentFilter &filter, int limit, int offset = 0, const QObject *page = nullptr) const;
+
     QFuture<Document> save(const Document &document, const std::optional<Document> &loaded = {}) const;
     QFuture<PaidBill> pay(const Document &bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded = {}) const;
     /// Confirms a draft as it is stored.

@@ -245,6 +245,41 @@ TEST(Paying, StoresTheBillItsVoucherAndTheSharesTogetherAndOnce)
     EXPECT_EQ(shop.documents.pay(shop.newBill(), {shop.payment(24.5)}, shop.seller).result().bill.number, 2);
 }
 
+TEST(Ledger, ListsAndReportsSayWhatTheDocumentsSay)
+{
+    LedgerShop shop;
+    Document bill = shop.newBill();
+    bill.discount = Discount{AmountType::Percentage, 10};
+    const PaidBill paid = shop.documents.pay(bill, {shop.payment(22.05)}, shop.seller).result();
+    shop.documents.save(shop.newBill(DocumentType::Purchase)).waitForFinished(); // a draft
+    for (const QList<DocumentType> &types : {QList{DocumentType::Sale}, {DocumentType::Sale, DocumentType::PaymentIn}}) {
+        const DocumentFilter filter = confirmedDocuments(types);
+        const QList<Document> report = shop.documents.report(filter).result();
+        const QList<DocumentSummary> page = shop.documents.page(filter, 10).result();
+        ASSERT_EQ(report.size(), types.size());
+        ASSERT_EQ(page.size(), types.size());
+        for (const DocumentSummary &summary : page) {
+            EXPECT_EQ(summary.total, 22.05);
+            EXPECT_TRUE(report.contains(summary.id == paid.bill.id ? paid.bill : *paid.voucher));
+        }
+    }
+}
+
+TEST(KitchenNotes, AreKnownByTheirTextAndLeaveOldLines)
+{
+    LedgerShop shop;
+    const KitchenNotesRepository notes(shop.worker);
+    const KitchenNote note = notes.save({{}, "no sugar"}).result();
+    EXPECT_EQ(notes.save({{}, "no sugar"}).result(), note);
+    Document bill = shop.newBill();
+    bill.lines[0].kitchenNotes = {{{}, "no sugar"}, {{}, "hot"}};
+    bill = shop.documents.save(bill).result();
+    EXPECT_EQ(bill.lines[0].kitchenNotes[0], note);
+    notes.remove(note).waitForFinished();
+    EXPECT_EQ(shop.documents.load({bill.id}).result()[0].lines[0].kitchenNotes.size(), 1);
+    EXPECT_EQ(shop.count("BillItemKitchenNotes"), 1);
+}
+
 TEST(Paying, LaterAddsToWhatWasPaid)
 {
     LedgerShop shop;
