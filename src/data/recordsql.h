@@ -42,8 +42,8 @@ void forEachList(Use &&use)
     });
 }
 
-template <class... Fields>
-constexpr bool hasLists(const std::tuple<Fields...> &)
+template <size_t... At, class... Fields>
+constexpr bool hasLists(const FieldPlaces<std::index_sequence<At...>, Fields...> &)
 {
     return (!KindOf<Fields>::inColumn || ...);
 }
