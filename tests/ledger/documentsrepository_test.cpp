@@ -31,7 +31,7 @@ static void expectFailure(const char *part, const std::function<void()> &work)
     }
 }
 
-TEST(Ledger, EveryTypeComesBackAsItWasSavedAndLeavesNothingWhenErased)
+TEST(Documents, EveryTypeComesBackAsItWasSavedAndLeavesNothingWhenErased)
 {
     LedgerShop shop;
     const Client client = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
@@ -63,7 +63,7 @@ TEST(Ledger, EveryTypeComesBackAsItWasSavedAndLeavesNothingWhenErased)
     }
 }
 
-TEST(Ledger, NumbersGoOnByTypeAndOrderNumbersBeginAnewAfterAShift)
+TEST(Documents, NumbersGoOnByTypeAndOrderNumbersBeginAnewAfterAShift)
 {
     LedgerShop shop;
     const auto save = [&](DocumentType type) {
@@ -83,7 +83,7 @@ TEST(Ledger, NumbersGoOnByTypeAndOrderNumbersBeginAnewAfterAShift)
     EXPECT_EQ(save(Sale), std::pair(5, 3)) << "the number of a deleted bill is not given again";
 }
 
-TEST(Ledger, ANumberThatIsTakenNeverDeletesTheOlderDocument)
+TEST(Documents, ANumberThatIsTakenNeverDeletesTheOlderDocument)
 {
     LedgerShop shop;
     Document first = shop.documents.save(shop.newBill()).result();
@@ -95,7 +95,7 @@ TEST(Ledger, ANumberThatIsTakenNeverDeletesTheOlderDocument)
     expectFailure("document number changed", [&] { shop.documents.save(first).result(); });
 }
 
-TEST(Ledger, TwoSavesOfOneNewDocumentMakeOne)
+TEST(Documents, TwoSavesOfOneNewDocumentMakeOne)
 {
     LedgerShop shop;
     Document bill = shop.newBill();
@@ -109,7 +109,7 @@ TEST(Ledger, TwoSavesOfOneNewDocumentMakeOne)
     EXPECT_EQ(shop.count("DocumentItems"), 3);
 }
 
-TEST(Ledger, AnOpenDocumentDoesNotUndoWhatHappenedToItMeanwhile)
+TEST(Documents, AnOpenDocumentDoesNotUndoWhatHappenedToItMeanwhile)
 {
     LedgerShop shop;
     const Document opened = shop.documents.save(shop.newBill()).result();
@@ -152,7 +152,7 @@ TEST(Ledger, AnOpenDocumentDoesNotUndoWhatHappenedToItMeanwhile)
     EXPECT_EQ(shop.count("Documents"), 0);
 }
 
-TEST(Ledger, AnOldRowReadsAsItWasWrittenAndKeepsWhatIsNotTouched)
+TEST(Documents, AnOldRowReadsAsItWasWrittenAndKeepsWhatIsNotTouched)
 {
     LedgerShop shop;
     Document bill = shop.newBill();
@@ -184,7 +184,7 @@ TEST(Ledger, AnOldRowReadsAsItWasWrittenAndKeepsWhatIsNotTouched)
     EXPECT_EQ(shop.count("ItemPrices WHERE id = '" + priceId + "'"), 1);
 }
 
-TEST(Ledger, ADraftTakesTheCostsOfTheDayOnWhichItIsConfirmed)
+TEST(Documents, ADraftTakesTheCostsOfTheDayOnWhichItIsConfirmed)
 {
     LedgerShop shop;
     const Document draft = shop.documents.save(shop.newBill()).result();
@@ -197,7 +197,7 @@ TEST(Ledger, ADraftTakesTheCostsOfTheDayOnWhichItIsConfirmed)
     EXPECT_EQ(line.name, "شاي");
 }
 
-TEST(Ledger, NothingIsTransferredToWhereItIs)
+TEST(Documents, NothingIsTransferredToWhereItIs)
 {
     LedgerShop shop;
     Document goods = shop.newBill(DocumentType::GoodsTransfer);
@@ -245,7 +245,7 @@ TEST(Paying, StoresTheBillItsVoucherAndTheSharesTogetherAndOnce)
     EXPECT_EQ(shop.documents.pay(shop.newBill(), {shop.payment(24.5)}, shop.seller).result().bill.number, 2);
 }
 
-TEST(Ledger, ListsAndReportsSayWhatTheDocumentsSay)
+TEST(Documents, ListsAndReportsSayWhatTheDocumentsSay)
 {
     LedgerShop shop;
     Document bill = shop.newBill();
@@ -307,7 +307,7 @@ TEST(Copies, AreNewInEverything)
     EXPECT_EQ(shop.documents.load({paid.id, copy.id}).result(), QList({paid, copy}));
 }
 
-TEST(Ledger, EachBillIsThereWholeOrNotAtAllWheneverTheProgramDies)
+TEST(Documents, EachBillIsThereWholeOrNotAtAllWheneverTheProgramDies)
 {
     const QTemporaryDir folder;
     const QString path = folder.filePath("pos.db");
