@@ -198,6 +198,7 @@ TEST_F(Ledger, ShiftsFollowEachOther)
     const QDateTime now(QDate(2026, 3, 9), QTime(9, 0)), opened(QDate(2026, 1, 1), QTime(0, 0));
     EXPECT_FALSE(readPeriodBounds(db, {}, now).from.isValid());
     Settings settings;
+    settings.posName = "shop";
     settings.createdAt = opened;
     insertRecord(db, settings);
     QList<Shift> shifts;
