@@ -21,5 +21,5 @@ Where documentWhere(const DocumentFilter &filter);
 /// Some documents of a list, newest first. Refuses a period that ends before it starts.
 QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilter &filter, int limit, int offset = 0);
 
-/// All that a report is about, the latest confirmed first.
+/// All that a report is about, the latest confirmed first, for readDocuments().
 QStringList readDocumentIds(DatabaseService &db, const DocumentFilter &filter);
