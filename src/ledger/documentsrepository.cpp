@@ -211,16 +211,33 @@ QFuture<Document> DocumentsRepository::confirm(const QString &id, const Author &
     });
 }
 
-QFuture<QList<Document>> DocumentsRepository::setDeleted(const QStringList &ids, bool deleted) const
+static void markDeleted(DatabaseService &db, const QStringList &ids, bool deleted)
 {
-    return m_worker.runOnDatabaseWorker([ids, deleted](DatabaseService &db) {
-        db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
-                   deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
-        return readDocuments(db, ids);
-    });
+    db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
+               deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
+}
+
+QFuture<void> DocumentsRepository::setDeleted(const QStringList &ids, bool deleted) const
+{
+    return m_worker.runOnDatabaseWorker([ids, deleted](DatabaseService &db) { markDeleted(db, ids, deleted); });
 }
 
 QFuture<void> DocumentsRepository::erase(const QString &id) const
 {
     return m_worker.runOnDatabaseWorker([id](DatabaseService &db) { deleteRecord<Document>(db, id); });
+}
+
+QList<DocumentSummary> DocumentSummaries::readSome(DatabaseService &db, const QStringList &ids) const
+{
+    DocumentFilter filter;
+    filter.ids = ids;
+    filter.deletedStatus = DeletedStatus::NotSpecified;
+    return ids.isEmpty() ? QList<DocumentSummary>() : readDocumentPage(db, filter, int(ids.size()));
+}
+
+std::optional<DocumentSummary> DocumentSummaries::remove(DatabaseService &db, const DocumentSummary &document) const
+{
+    markDeleted(db, {document.id}, true);
+    const QList<DocumentSummary> left = readSome(db, {document.id});
+    return left.isEmpty() ? std::nullopt : std::optional(left.first());
 }

@@ -22,6 +22,16 @@ Document saveDocument(DatabaseService &db, const Document &document, const std::
 /// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again.
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded = {});
 
+/// The documents as lists show them. Deleting one only marks it.
+class DocumentSummaries : public Repository<DocumentSummary>
+{
+public:
+    using Repository::Repository;
+    using Repository::remove;
+    QList<DocumentSummary> readSome(DatabaseService &db, const QStringList &ids) const override;
+    std::optional<DocumentSummary> remove(DatabaseService &db, const DocumentSummary &document) const override;
+};
+
 /// The notes for the kitchen. One that is typed again is the one that is known.
 class KitchenNotesRepository : public Repository<KitchenNote>
 {
@@ -46,8 +56,8 @@ public:
     QFuture<PaidBill> pay(const Document &bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded = {}) const;
     /// Confirms a draft as it is stored.
     QFuture<Document> confirm(const QString &id, const Author &by) const;
-    /// Marks documents as deleted, or takes that back. The result are those of them that are still there.
-    QFuture<QList<Document>> setDeleted(const QStringList &ids, bool deleted) const;
+    /// Marks documents as deleted, or takes that back.
+    QFuture<void> setDeleted(const QStringList &ids, bool deleted) const;
     /// Deletes a document for good, with its lines and payments. The voucher that has paid a bill stays.
     QFuture<void> erase(const QString &id) const;
 

@@ -135,7 +135,7 @@ TEST(Documents, AnOpenDocumentDoesNotUndoWhatHappenedToItMeanwhile)
     later.notes = "later";
     expectFailure("document deleted meanwhile", [&] { shop.documents.save(later, both).result(); });
     EXPECT_TRUE(shop.documents.load({both.id}).result().first().deletedAt.isValid());
-    EXPECT_FALSE(shop.documents.setDeleted({both.id}, false).result().first().deletedAt.isValid());
+    shop.documents.setDeleted({both.id}, false).waitForFinished();
     const Document saved = shop.documents.save(later, both).result();
     EXPECT_EQ(saved.notes, "later");
 
