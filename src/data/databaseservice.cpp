@@ -75,6 +75,8 @@ DatabaseService::Connection DatabaseService::open(const QString &path, int flags
     if (result != SQLITE_OK)
         throw DatabaseError(result, QString::fromUtf8(raw ? sqlite3_errmsg(raw) : sqlite3_errstr(result)));
     sqlite3_busy_timeout(raw, 5000);
+    // KiB, taken as pages are read. With the engine's own 2 MB a large shop's stock takes three times as long.
+    sqlite3_exec(raw, "PRAGMA cache_size = -65536", nullptr, nullptr, nullptr);
     return connection;
 }
 
