@@ -1,4 +1,5 @@
 #include "upkeep/databasecopy.h"
+#include "base/files.h"
 #include "data/databaseworker.h"
 #include "platform/files.h"
 #include <QDir>
@@ -82,6 +83,12 @@ void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &
         onProgress(done);
     }
     syncFile(target);
+}
+
+void addEmptyLogs(const QString &copy)
+{
+    for (const char *ending : {"-wal", "-journal"})
+        replaceFile(copy + QLatin1String(ending), {});
 }
 
 bool isSoundDatabase(const QString &path, const std::function<bool()> &isUnwanted)
