@@ -1,7 +1,9 @@
 #include "app/features.h"
 #include "base/translator.h"
 #include "session/session.h"
+#include "ui/forms.h"
 #include "ui/messages.h"
+#include "ui/pictureprovider.h"
 #include "ui/uisetup.h"
 #include <QGuiApplication>
 #include <QQmlComponent>
@@ -31,6 +33,7 @@ static int run(QQmlComponent &interface)
     Session session(folders);
     startLanguage(session.prefs().value(QStringLiteral("locale")).as<QString>());
     lock = lockDataFolder(folders.data);
+    PictureProvider::setCopiesFolder(folders.support + QStringLiteral("/Small pictures"));
     const std::optional<Failure> repaired = session.profiles().repairSettings();
     session.openShop();
     session.backups().schedulePeriodicAutoBackup();
@@ -61,6 +64,7 @@ int main(int argc, char **argv)
 
     setUpFeatures();
     Messages messages(nullptr);
+    Forms forms(nullptr);
     QQmlEngine engine;
     setUpEngine(&engine);
     // Both are read on a thread of its own, beside all that follows: the window, and the page that a start mostly ends with.

@@ -73,11 +73,13 @@ QString savePictureToPosFolder(const QString &pickedFile, const QString &picture
     return target;
 }
 
+bool isPictureName(const QString &path) { return pictureFormats().contains(QFileInfo(path).suffix().toLower()); }
+
 void deletePicture(const QString &path, const QString &picturesFolder)
 {
     const QFileInfo picture(path);
     const QString folder = picture.canonicalPath(); // empty when there is none
-    if (folder.isEmpty() || folder != QFileInfo(picturesFolder).canonicalFilePath() || !pictureFormats().contains(picture.suffix().toLower()))
+    if (folder.isEmpty() || folder != QFileInfo(picturesFolder).canonicalFilePath() || !isPictureName(path))
         return;
     if (picture.exists() && !QFile::remove(path))
         qWarning("%s cannot be deleted", qPrintable(path));

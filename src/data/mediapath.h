@@ -10,6 +10,9 @@ QString resolveMediaUri(const QString &stored, const QString &dataFolder);
 /// picture is stored scaled down, because every backup holds it again.
 QString savePictureToPosFolder(const QString &pickedFile, const QString &picturesFolder);
 
+/// Whether a file has one of the extensions that pictures of the shop have.
+bool isPictureName(const QString &path);
+
 /// Deletes a picture that no record names any more; to be called after the save. Only the shop's own copies go: a stored path
 /// may as well lead to the user's files.
 void deletePicture(const QString &path, const QString &picturesFolder);
