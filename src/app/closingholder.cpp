@@ -35,7 +35,7 @@ QCoro::Task<> ClosingHolder::confirmAndClose()
     const QPointer self = this;
     setStage(Asking);
     const Messages::Question question{.text = qtTrId("Do you really want to quit?"), .icon = QStringLiteral("power"),
-                                      .title = qtTrId("Close the Application"), .yes = qtTrId("Quit"), .no = qtTrId("cancel")};
+                                      .title = qtTrId("Close the Application"), .answers = {Messages::yes(qtTrId("Quit")), Messages::no(qtTrId("cancel"))}};
     const bool confirmed = co_await Messages::instance()->ask(question);
     if (!self || m_stage != Asking)
         co_return;

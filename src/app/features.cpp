@@ -2,10 +2,11 @@
 #include "cash/cashlists.h"
 #include "catalogue/cataloguelists.h"
 #include "documents/documentslists.h"
+#include "printing/printinglists.h"
 #include "session/recordlists.h"
 #include "settings/administrationlists.h"
 
 void setUpFeatures()
 {
-    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists});
+    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addPrintingLists});
 }

@@ -1,6 +1,7 @@
 #include "app/features.h"
 #include "base/translator.h"
 #include "session/session.h"
+#include "ui/forms.h"
 #include "ui/messages.h"
 #include "ui/pictureprovider.h"
 #include "ui/uisetup.h"
@@ -63,6 +64,7 @@ int main(int argc, char **argv)
 
     setUpFeatures();
     Messages messages(nullptr);
+    Forms forms(nullptr);
     QQmlEngine engine;
     setUpEngine(&engine);
     // Both are read on a thread of its own, beside all that follows: the window, and the page that a start mostly ends with.

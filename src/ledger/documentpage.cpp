@@ -32,10 +32,15 @@ Where documentWhere(const DocumentFilter &filter)
         where.add("NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails ON PaymentsDetails.paymentId = Payments.id WHERE Payments.voucherId = Documents.id)");
         where.add("NOT EXISTS (SELECT 1 FROM Expenses WHERE Expenses.voucher = Documents.id)");
     }
+    // Those of one type are found in the order of their dates. Several types are faster picked from all documents in that order
+    // than read whole and sorted, which the sign stops the engine from doing.
     QStringList typeNames;
     for (const DocumentType type : std::as_const(types))
         typeNames.append(enumText(type));
-    addList(typeNames, "Documents.type");
+    if (types.size() == 1)
+        where.add("Documents.type = ?", types.first());
+    else
+        addList(typeNames, "+Documents.type");
 
     addList(filter.ids, "Documents.id");
     addList(filter.clients, "Documents.client");

@@ -3,6 +3,7 @@
 #include "data/mediapath.h"
 
 static bool isMap(const QVariant &value) { return value.typeId() == QMetaType::QVariantMap; }
+static bool isList(const QVariant &value) { return value.typeId() == QMetaType::QVariantList; }
 
 static bool isBlank(const QVariant &value)
 {
@@ -10,14 +11,22 @@ static bool isBlank(const QVariant &value)
         const QVariantMap map = value.toMap();
         return std::all_of(map.begin(), map.end(), isBlank);
     }
+    if (isList(value))
+        return value.toList().isEmpty();
     return value.isNull() || (value.typeId() == QMetaType::QString && value.toString().isEmpty());
 }
 
 /// Whether two values say the same. What is missing and what was emptied do.
 static bool isSame(const QVariant &one, const QVariant &other)
 {
+    if (one == other || (isBlank(one) && isBlank(other)))
+        return true;
+    if (isList(one) && isList(other)) {
+        const QVariantList values = one.toList(), others = other.toList();
+        return std::equal(values.begin(), values.end(), others.begin(), others.end(), isSame);
+    }
     if (!isMap(one) || !isMap(other))
-        return one == other || (isBlank(one) && isBlank(other));
+        return false;
     const QVariantMap values = one.toMap(), others = other.toMap();
     for (auto value = values.begin(); value != values.end(); ++value)
         if (!isSame(value.value(), others.value(value.key())))
@@ -28,17 +37,39 @@ static bool isSame(const QVariant &one, const QVariant &other)
     return true;
 }
 
-static void setAt(QVariantMap &values, const QString &key, const QVariant &value)
+static std::pair<QString, QStringView> firstOf(QStringView path)
 {
-    const qsizetype dot = key.indexOf(u'.');
-    if (dot >= 0) {
-        QVariantMap inner = values.value(key.first(dot)).toMap();
-        setAt(inner, key.sliced(dot + 1), value);
-        values.insert(key.first(dot), inner);
-    } else if (value.isValid()) {
-        values.insert(key, value);
+    const qsizetype dot = path.indexOf(u'.');
+    return dot < 0 ? std::pair(path.toString(), QStringView()) : std::pair(path.first(dot).toString(), path.sliced(dot + 1));
+}
+
+static QVariant valueAt(const QVariant &values, QStringView path)
+{
+    if (path.isEmpty())
+        return values;
+    const auto [first, rest] = firstOf(path);
+    return valueAt(isList(values) ? values.toList().value(first.toInt()) : values.toMap().value(first), rest);
+}
+
+static void setAt(QVariant &values, QStringView path, const QVariant &value)
+{
+    if (path.isEmpty()) {
+        values = value;
+        return;
+    }
+    const auto [first, rest] = firstOf(path);
+    if (isList(values)) {
+        QVariantList list = values.toList();
+        if (const int row = first.toInt(); row >= 0 && row < list.size())
+            setAt(list[row], rest, value);
+        values = list;
     } else {
-        values.remove(key);
+        QVariantMap map = values.toMap();
+        if (rest.isEmpty() && !value.isValid())
+            map.remove(first);
+        else
+            setAt(map[first], rest, value);
+        values = map;
     }
 }
 
@@ -86,7 +117,7 @@ void RecordEditor::start()
         m_stored.insert(m_preset);
     m_values = m_stored;
     m_pictures.clear();
-    emit valuesChanged();
+    tellChange();
 }
 
 bool RecordEditor::isChanged() const
@@ -94,19 +125,39 @@ bool RecordEditor::isChanged() const
     return !isSame(m_values, m_stored);
 }
 
-void RecordEditor::setValue(const QString &key, const QVariant &value)
+void RecordEditor::tellChange(const QString &path)
 {
-    QVariantMap values = m_values;
-    setAt(values, key, value);
-    if (values == m_values)
-        return;
-    m_values = values;
+    emit valueChanged(path);
     emit valuesChanged();
 }
 
-void RecordEditor::set(const QString &key, const QJSValue &value)
+QVariant RecordEditor::value(const QString &path) const { return valueAt(m_values, path); }
+
+void RecordEditor::setValue(const QString &path, const QVariant &value)
 {
-    setValue(key, value.isUndefined() ? QVariant() : value.toVariant());
+    QVariant values = m_values;
+    setAt(values, path, value);
+    if (values == m_values)
+        return;
+    m_values = values.toMap();
+    tellChange(path);
+}
+
+void RecordEditor::set(const QString &path, const QJSValue &value) { setValue(path, value.isUndefined() ? QVariant() : value.toVariant()); }
+
+void RecordEditor::addRow(const QString &path, const QVariantMap &row) { setValue(path, value(path).toList() << row); }
+
+void RecordEditor::removeRow(const QString &path, int row)
+{
+    QVariantList rows = value(path).toList();
+    if (row < 0 || row >= rows.size())
+        return;
+    rows.removeAt(row);
+    QVariant values = m_values;
+    setAt(values, path, rows);
+    m_values = values.toMap();
+    emit rowRemoved(path, row); // the fields of the rows below learn their new places before they read their values again
+    tellChange(path);
 }
 
 void RecordEditor::setPicture(const QString &key, const QUrl &file)
@@ -116,13 +167,10 @@ void RecordEditor::setPicture(const QString &key, const QUrl &file)
     setValue(key, file.toLocalFile());
 }
 
-void RecordEditor::setProblem(const QString &key, const QString &problem)
+void RecordEditor::countProblem(int change)
 {
-    if (problem.isEmpty() ? m_problems.removeOne(key) : !m_problems.contains(key)) {
-        if (!problem.isEmpty())
-            m_problems.append(key);
-        emit problemsChanged();
-    }
+    m_problems += change;
+    emit problemsChanged();
 }
 
 void RecordEditor::setSaving(bool saving)
@@ -141,7 +189,7 @@ void RecordEditor::goOnFrom(const QVariantMap &stored, const QVariantMap &sent)
     m_pictures.removeIf([&](const QString &key) { return values.value(key) == stored.value(key); });
     m_stored = stored;
     m_values = values;
-    emit valuesChanged();
+    tellChange();
 }
 
 QCoro::Task<> RecordEditor::doSave()

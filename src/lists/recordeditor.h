@@ -29,15 +29,19 @@ public:
     QVariantMap values() const { return m_values; }
     bool isReady() const { return m_ready; } ///< the record is there; a list that was never shown has to load first
     bool isChanged() const;
-    bool isValid() const { return m_problems.isEmpty(); }
+    bool isValid() const { return m_problems == 0; }
     bool isSaving() const { return m_saving; }
 
-    /// Changes a value; "address.city" is the city in the address. Without a value the key is left out of what is saved.
-    Q_INVOKABLE void set(const QString &key, const QJSValue &value);
+    /// A value by its path: "address.city" is the city in the address, "prices.2.value" the value of the third price.
+    QVariant value(const QString &path) const;
+    /// Changes a value by its path. Without a value the key is left out of what is saved.
+    Q_INVOKABLE void set(const QString &path, const QJSValue &value);
+    Q_INVOKABLE void addRow(const QString &path, const QVariantMap &row);
+    Q_INVOKABLE void removeRow(const QString &path, int row);
     /// Shows a picture from anywhere. The save copies it to the shop's pictures and deletes the one that it replaces.
     Q_INVOKABLE void setPicture(const QString &key, const QUrl &file);
-    /// What is wrong with a field, or nothing.
-    Q_INVOKABLE void setProblem(const QString &key, const QString &problem);
+    /// A field says that it has a problem (1), or that it has none any more (-1).
+    void countProblem(int change);
 
     /// Ends with `saved`, from where the record can be changed further, or with `failed`, which keeps all values.
     Q_INVOKABLE void save() { launch(doSave()); }
@@ -47,6 +51,8 @@ signals:
     void recordIdChanged();
     void presetChanged();
     void valuesChanged();
+    void valueChanged(const QString &path); ///< that, what it holds, and what holds it; without a path everything
+    void rowRemoved(const QString &path, int row);
     void problemsChanged();
     void savingChanged();
     void saved(const QVariantMap &record, bool added);
@@ -54,7 +60,8 @@ signals:
 
 private:
     void start();
-    void setValue(const QString &key, const QVariant &value);
+    void setValue(const QString &path, const QVariant &value);
+    void tellChange(const QString &path = {});
     void setSaving(bool saving);
     void goOnFrom(const QVariantMap &stored, const QVariantMap &sent);
     QCoro::Task<> doSave();
@@ -65,7 +72,7 @@ private:
     QVariantMap m_stored; ///< the values that the form began with
     QVariantMap m_values;
     QStringList m_pictures; ///< keys whose picture was chosen here
-    QStringList m_problems; ///< keys of the fields that have one
+    int m_problems = 0; ///< fields that have one
     bool m_ready = false;
     bool m_saving = false;
 };

@@ -4,6 +4,9 @@
 #include <QUrl>
 #include <qqmlintegration.h>
 
+/// A page or dialog of a feature's QML module, "Settings/UnitsPage", which the layers below the features only know by name.
+inline QUrl pageUrl(const QString &moduleAndFile) { return QUrl(QStringLiteral("qrc:/qt/qml/Talvoro/%1.qml").arg(moduleAndFile)); }
+
 /// What the screens need to know of a kind of records, besides the records. The lists of each feature say it, as in `catalogue/cataloguelists.cpp`.
 struct RecordKind
 {

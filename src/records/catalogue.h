@@ -145,5 +145,5 @@ struct WeighedItem : Item
     std::optional<double> quantity, totalPrice;
     bool operator==(const WeighedItem &) const = default;
 
-    static constexpr auto fields = std::tuple_cat(Item::fields, std::tuple{field("quantity", &WeighedItem::quantity), field("totalPrice", &WeighedItem::totalPrice)});
+    static constexpr auto fields = extended(Item::fields, field("quantity", &WeighedItem::quantity), field("totalPrice", &WeighedItem::totalPrice));
 };

@@ -5,7 +5,7 @@ using enum PermissionKey;
 
 static constexpr Section sections[] = {
     {"posPage", QT_TRID_NOOP("POS"), "cash-register", nullptr, {}, 0, "", Section::Absent},
-    {"profile", QT_TRID_NOOP("Profile"), "user", nullptr, {}, 0, "", Section::Absent},
+    {"profile", QT_TRID_NOOP("Profile"), "user", "Settings/ProfilePage", {}, 0, "", Section::Absent},
     {"settings", QT_TRID_NOOP("Additional options"), "gear-six", "Settings/SettingsPage", {}, 0, "settings setting", Section::Absent},
 
     {"general", QT_TRID_NOOP("settings.sections.generalSettings"), "gear-six", "Settings/GeneralSettingsPage", canShowGeneralSettings},
@@ -19,7 +19,7 @@ static constexpr Section sections[] = {
     {"clients", QT_TRID_NOOP("suppliers & customers"), "users-three", nullptr, canShowClients, 5, "clients client"},
     {"priceList", QT_TRID_NOOP("settings.sections.pricesList"), "tag", "Catalogue/PricesPage", canShowPricesList, 15, "prices price"},
     {"units", QT_TRID_NOOP("settings.sections.units"), "ruler", "Catalogue/UnitsPage", canShowUnits, 16, "units unit"},
-    {"printStations", QT_TRID_NOOP("settings.sections.printStations"), "printer", nullptr, canShowPrintStations, 17, "print_stations print_station"},
+    {"printStations", QT_TRID_NOOP("settings.sections.printStations"), "printer", "Printing/PrintStationsPage", canShowPrintStations, 17, "print_stations print_station"},
     {"fundAccounts", QT_TRID_NOOP("settings.sections.fundAccounts"), "wallet", "Cash/FundAccountsPage", canShowFundAccounts, 18, "fund_accounts fund_account"},
     {"paymentMethods", QT_TRID_NOOP("settings.sections.paymentMethods"), "credit-card", "Cash/PaymentMethodsPage", canShowPaymentMethods, 19, "payment_methods payment_method"},
     {"expenses", QT_TRID_NOOP("expenses"), "money", nullptr, canShowExpenses, 7, "expenses expense"},
@@ -51,9 +51,4 @@ const Section *sectionOfRoute(const QString &route)
         return route.startsWith(u'/') && QString::fromLatin1(section.routes).split(u' ', Qt::SkipEmptyParts).contains(route.sliced(1));
     });
     return found == std::end(sections) ? nullptr : found;
-}
-
-QUrl pageUrl(const char *moduleAndFile)
-{
-    return QUrl(QStringLiteral("qrc:/qt/qml/Talvoro/%1.qml").arg(QLatin1String(moduleAndFile)));
 }

@@ -1,6 +1,6 @@
 #pragma once
+#include "lists/recordkind.h"
 #include "records/permissions.h"
-#include <QUrl>
 #include <optional>
 #include <span>
 
@@ -25,6 +25,3 @@ std::span<const Section> allSections();
 // Null when there is none.
 const Section *sectionNamed(const QString &name);
 const Section *sectionOfRoute(const QString &route); ///< "/units" or "/unit", to the letter
-
-/// A page of a feature's QML module, which the layers below the features only know by name.
-QUrl pageUrl(const char *moduleAndFile);

@@ -80,7 +80,7 @@ public:
     const Settings &settings() const { return m_settings; }
     QVariant sharedSettings() { return QVariant::fromValue<QObject *>(&m_sharedSettings); }
     void setSettings(const Settings &settings); ///< as they were stored, or as the first run has them so far
-    /// Takes effect once it is stored. A new language of the shop is spoken by whoever hasn't chosen one of their own.
+    /// Takes effect once it is stored.
     QFuture<Settings> saveSettings(const Settings &settings);
 
     const std::optional<User> &user() const { return m_user; }
@@ -145,7 +145,6 @@ private:
     QCoro::Task<> doSignIn(QString username, QString password);
     QCoro::Task<> doSignOut();
     QCoro::Task<> doRefreshUser();
-    QCoro::Task<> speakShopLanguage();
     QCoro::Task<> checkShop(QString database);
     void notice(const QString &message);
     QCoro::Task<> doSetPreference(QString key, QVariant value);
@@ -157,6 +156,7 @@ private:
     void forgetUser(); ///< with all lists, selections and preferences
     void resetLists();
     void applyPreferences();
+    void chooseLanguage();
 
     const ProgramFolders m_folders;
     const PosProfiles m_profiles;
@@ -170,6 +170,7 @@ private:
     QString m_error;
     QStringList m_notices;
     Settings m_settings;
+    QString m_shopLocale; ///< the language that the settings name
     std::optional<User> m_user;
     SharedValues m_sharedSettings, m_sharedRights;
     std::map<QString, ListLook> m_listLooks; // before the lists, which note in it

@@ -15,7 +15,6 @@ DialogFrame {
     acceptIcon: "user-check"
     acceptKind: Button.Main
     width: Math.max(windowWidth * 2 / 5, Math.min(440, windowWidth - 32))
-    fitted: true
     onAboutToShow: {
         username.clear()
         password.clear()

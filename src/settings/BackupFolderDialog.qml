@@ -14,7 +14,6 @@ DialogFrame {
     acceptIcon: mirrored ? "arrow-left" : "arrow-right"
     acceptKind: Button.Main
     width: Math.max(windowWidth / 2, Math.min(480, windowWidth - 32))
-    fitted: true
     first: field
     onAccepted: {
         if (field.exists) {

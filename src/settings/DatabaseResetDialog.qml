@@ -20,7 +20,6 @@ DialogFrame {
     acceptKind: Button.Danger
     acceptEnabled: reset.chosen.length > 0 && understood.checked
     width: Math.max(windowWidth / 2, Math.min(500, windowWidth - 32))
-    fitted: true
     closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
     onAboutToShow: understood.checked = false
     onAccepted: reset.confirmChoice()
@@ -67,7 +66,7 @@ DialogFrame {
 
             width: (parent as SectionFlow)?.sectionWidth(false) ?? 0
             text: modelData.label
-            note: "•  " + modelData.count + " " + qsTrId("records")
+            note: "•  " + qsTrId("records: %1").arg(modelData.count)
             detail: modelData.description + (modelData.clearsDocuments ? "\n" + qsTrId("Also clears the related documents.") : "")
             icon.name: modelData.icon
             checked: root.reset.chosen.includes(modelData.key)

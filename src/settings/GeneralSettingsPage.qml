@@ -17,5 +17,6 @@ RecordPage {
         GeneralTab { editor: root.editor }
         SalesTab { editor: root.editor }
         SoundsTab { editor: root.editor }
+        HardwareTab { editor: root.editor }
     }
 }

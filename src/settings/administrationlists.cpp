@@ -22,7 +22,7 @@ void addAdministrationLists(RecordLists &lists)
     lists.addTable<Country>("countries", {.titleField = "name", .addRight = "canAddCountries", .editRight = "canEditCountries",
                                           .deleteRight = "canDeleteCountries", .pickerAddRight = "canEditCountries", .emptyText = QT_TRID_NOOP("no countries found"),
                                           .viewTypes = {"list", "grid"}, .viewType = "grid", .form = pageUrl("Settings/CountryForm")});
-    lists.add("flags", new FixedList({.titleField = "name", .searchFields = {"id", "name"}, .emptyText = QT_TRID_NOOP("no countries found"), .row = pageUrl("Settings/FlagRow")}, flagRows()));
+    lists.add("flags", new FixedList({.titleField = "name", .searchFields = {"id", "name"}, .emptyText = QT_TRID_NOOP("no countries found"), .row = pageUrl("Settings/FlagRow")}, flagRows(), FixedList::ByName));
     lists.addTable<Language, LanguagesRepository>("languages", {.titleField = "name", .searchFields = {"name", "nativeName"}, .emptyText = QT_TRID_NOOP("no languages found")});
     RecordList *roles = lists.addTable<Role, RolesRepository>("roles", {.titleField = "name", .addRight = "canAddRoles", .editRight = "canEditRoles",
                                                                         .deleteRight = "canDeleteRoles", .emptyText = QT_TRID_NOOP("no roles found"), .form = pageUrl("Settings/RoleForm")});

@@ -1,6 +1,7 @@
 #include "ui/messages.h"
 #include "base/failure.h"
 #include "base/soundcues.h"
+#include "lists/recordkind.h"
 #include <QClipboard>
 #include <QCoroFuture>
 #include <QGuiApplication>
@@ -12,15 +13,18 @@ static Messages *s_instance = nullptr;
 
 enum Role { IdRole = Qt::UserRole, PlaceRole, KindRole, TextRole, FooterTextRole, FooterIconRole };
 
-static Messages::Action actionOf(const QJSValue &function)
+static void call(const QJSValue &function, const QJSValueList &arguments = {})
 {
     if (!function.isCallable())
-        return {};
-    return [function] {
-        const QJSValue result = function.call();
-        if (result.isError())
-            qWarning("%s", qUtf8Printable(result.toString()));
-    };
+        return;
+    const QJSValue result = function.call(arguments);
+    if (result.isError())
+        qWarning("%s", qUtf8Printable(result.toString()));
+}
+
+static Messages::Action actionOf(const QJSValue &function)
+{
+    return function.isCallable() ? Messages::Action([function] { call(function); }) : Messages::Action();
 }
 
 static Messages::Footer footerOf(const QJSValue &footer)
@@ -36,7 +40,7 @@ Messages::Messages(QObject *parent) : QAbstractListModel(parent) { s_instance = 
 Messages::~Messages()
 {
     while (!m_questions.empty())
-        answer(m_questions.begin()->first, false);
+        answer(m_questions.begin()->first, m_questions.begin()->second.harmless);
     s_instance = nullptr;
 }
 
@@ -145,47 +149,110 @@ void Messages::close(int id)
 
 void Messages::showMessageDialog(const QString &message, const QString &extra) { emit messageDialogRequested(message, extra); }
 
-QFuture<bool> Messages::ask(const Question &question)
+/// `question` has the properties of `Question.qml`.
+void Messages::put(const QVariantMap &question, const decltype(Open::onAnswered) &onAnswered)
 {
+    QVariantMap asked = question;
+    const QVariantList answers = question[QStringLiteral("answers")].toList();
+    const auto marked = [&](const char *mark, int otherwise) {
+        const auto found = std::find_if(answers.begin(), answers.end(), [&](const QVariant &answer) { return answer.toMap().value(QLatin1String(mark)).toBool(); });
+        return found == answers.end() ? otherwise : int(found - answers.begin());
+    };
+    const int harmless = marked("harmless", int(answers.size()) - 1);
+    asked.insert({{QStringLiteral("harmless"), harmless}, {QStringLiteral("entered"), marked("enter", harmless)}});
     const int id = m_nextId++;
-    QPromise<bool> &promise = m_questions[id];
-    promise.start();
-    const QFuture<bool> future = promise.future();
+    m_questions[id] = {onAnswered, harmless};
     if (isSignalConnected(QMetaMethod::fromSignal(&Messages::questionAsked)))
-        emit questionAsked(id, {{QStringLiteral("text"), question.text}, {QStringLiteral("iconName"), question.icon}, {QStringLiteral("title"), question.title},
-                                {QStringLiteral("detail"), question.detail},                                {QStringLiteral("yesText"), question.yes}, {QStringLiteral("noText"), question.no}});
+        emit questionAsked(id, asked);
     else
-        answer(id, false); // no window that could ask
-    return future;
+        answer(id, harmless); // no window that could ask
 }
 
-QFuture<bool> Messages::askForDeletion() { return ask({qtTrId("are you sure about the deletion ?"), QStringLiteral("trash")}); }
-
-static void callAfterYes(const QFuture<bool> &answer, Messages *messages, const QJSValue &onConfirmed)
+static QVariantMap propertiesOf(const Messages::Question &question)
 {
-    QFuture<bool>(answer).then(messages, [action = actionOf(onConfirmed)](bool yes) {
-        if (yes && action)
-            action();
+    QVariantList answers;
+    for (const Messages::Answer &answer : question.answers)
+        answers.append(QVariantMap{{QStringLiteral("text"), answer.text}, {QStringLiteral("icon"), answer.icon}, {QStringLiteral("colour"), answer.colour},
+                                   {QStringLiteral("harmless"), answer.harmless}, {QStringLiteral("enter"), answer.enter}});
+    return {{QStringLiteral("text"), question.text}, {QStringLiteral("iconName"), question.icon}, {QStringLiteral("title"), question.title},
+            {QStringLiteral("detail"), question.detail}, {QStringLiteral("answers"), answers},
+            {QStringLiteral("content"), question.content.isEmpty() ? QUrl() : pageUrl(question.content)}, {QStringLiteral("contentProperties"), question.properties}};
+}
+
+QFuture<Messages::Reply> Messages::choose(const Question &question)
+{
+    const auto promise = std::make_shared<QPromise<Reply>>();
+    promise->start();
+    put(propertiesOf(question), [promise](int answer, const QJSValue &content) {
+        promise->addResult(Reply{answer, content.isUndefined() ? QVariant() : content.toVariant()});
+        promise->finish();
+    });
+    return promise->future();
+}
+
+QFuture<bool> Messages::ask(const Question &question)
+{
+    return choose(question).then([](const Reply &reply) { return reply.answer == 0; });
+}
+
+static Messages::Question deletionQuestion() { return {qtTrId("are you sure about the deletion ?"), QStringLiteral("trash")}; }
+
+QFuture<bool> Messages::askForDeletion() { return ask(deletionQuestion()); }
+
+static Messages::Question questionOf(const QVariantMap &given)
+{
+    Messages::Question question;
+    for (const auto &[name, text] : {std::pair("text", &question.text), {"icon", &question.icon}, {"title", &question.title}, {"detail", &question.detail}, {"content", &question.content}})
+        *text = given.value(QLatin1String(name), *text).toString();
+    question.properties = given.value(QStringLiteral("properties")).toMap();
+    return question;
+}
+
+static Messages::Answer answerOf(const QVariant &given)
+{
+    const QVariantMap answer = given.toMap();
+    if (answer.isEmpty())
+        return {given.toString()};
+    return {answer.value(QStringLiteral("text")).toString(), answer.value(QStringLiteral("icon")).toString(), answer.value(QStringLiteral("colour")).toString(),
+            answer.value(QStringLiteral("harmless")).toBool(), answer.value(QStringLiteral("enter")).toBool()};
+}
+
+void Messages::choose(const QJSValue &question, const QJSValue &onAnswered)
+{
+    const QVariantMap given = question.toVariant().toMap();
+    Question asked = questionOf(given);
+    if (const QVariantList answers = given.value(QStringLiteral("answers")).toList(); !answers.isEmpty()) {
+        asked.answers.clear();
+        std::transform(answers.begin(), answers.end(), std::back_inserter(asked.answers), answerOf);
+    }
+    put(propertiesOf(asked), [onAnswered](int answer, const QJSValue &content) { call(onAnswered, {answer, content}); });
+}
+
+void Messages::ask(const QVariantMap &question, const QJSValue &onConfirmed)
+{
+    Question asked = questionOf(question);
+    asked.answers = {yes(question.value(QStringLiteral("yes"), qtTrId("yes")).toString()), no(question.value(QStringLiteral("no"), qtTrId("no")).toString())};
+    asked.answers.first().enter = !question.value(QStringLiteral("careful")).toBool();
+    put(propertiesOf(asked), [onConfirmed](int answer, const QJSValue &content) {
+        if (answer == 0)
+            call(onConfirmed, {content});
     });
 }
 
-void Messages::ask(const QString &question, const QString &icon, const QJSValue &onConfirmed) { callAfterYes(ask(Question{question, icon}), this, onConfirmed); }
-void Messages::ask(const QVariantMap &question, const QJSValue &onConfirmed)
+void Messages::ask(const QString &question, const QString &icon, const QJSValue &onConfirmed)
 {
-    Question asked;
-    for (const auto &[name, text] : {std::pair("text", &asked.text), {"icon", &asked.icon}, {"title", &asked.title}, {"yes", &asked.yes}, {"no", &asked.no}})
-        *text = question.value(QLatin1String(name), *text).toString();
-    callAfterYes(ask(asked), this, onConfirmed);
+    ask({{QStringLiteral("text"), question}, {QStringLiteral("icon"), icon}}, onConfirmed);
 }
-void Messages::askForDeletion(const QJSValue &onConfirmed) { callAfterYes(askForDeletion(), this, onConfirmed); }
-
-void Messages::answer(int question, bool yes)
+void Messages::askForDeletion(const QJSValue &onConfirmed)
 {
-    const auto node = m_questions.extract(question);
-    if (node.empty())
-        return;
-    node.mapped().addResult(yes);
-    node.mapped().finish();
+    const Question question = deletionQuestion();
+    ask(question.text, question.icon, onConfirmed);
+}
+
+void Messages::answer(int question, int answer, const QJSValue &content)
+{
+    if (const auto node = m_questions.extract(question))
+        node.mapped().onAnswered(answer, content);
 }
 
 void Messages::copy(const QString &text)

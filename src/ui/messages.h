@@ -33,12 +33,31 @@ public:
         Action action;
     };
 
+    struct Answer
+    {
+        QString text;
+        QString icon = {};
+        QString colour = {};   ///< of the `Theme`, like "good", "bad" or "primary"
+        bool harmless = false; ///< closing the question means this one; where none is marked, the last
+        bool enter = false;    ///< Enter gives it, so it has the focus; where none is marked, the harmless one
+    };
+    static Answer yes(const QString &text = qtTrId("yes")) { return {text, QStringLiteral("check"), QStringLiteral("good"), false, true}; }
+    static Answer no(const QString &text = qtTrId("no")) { return {text, QStringLiteral("x"), QStringLiteral("bad"), true}; }
     struct Question
     {
         QString text;
         QString icon = QStringLiteral("question");
         QString title = {}, detail = {}; ///< above and below the text
-        QString yes = qtTrId("yes"), no = qtTrId("no");
+        QList<Answer> answers{yes(), no()}; ///< up to four
+        /// A control to fill in beside the answer, with its properties: "Ui/CheckRow", "Ui/TextArea", or a feature's own, whose
+        /// `value` is what it says. With `focus` it has the focus first.
+        QString content = {};
+        QVariantMap properties = {};
+    };
+    struct Reply
+    {
+        int answer;       ///< its place among the answers
+        QVariant content; ///< what the control said
     };
 
     explicit Messages(QObject *parent); // without a default: else the engine makes a second one instead of calling `create`
@@ -60,19 +79,25 @@ public:
 
     Q_INVOKABLE void showMessageDialog(const QString &message, const QString &extra = {});
 
-    /// Asks a question with two answers and always answers it; closing it means no.
-    QFuture<bool> ask(const Question &question);
+    /// Asks a question and always answers it: closing it means the harmless answer, and so does the end of the program.
+    QFuture<Reply> choose(const Question &question);
+    QFuture<bool> ask(const Question &question); ///< whether the answer was the first one
     QFuture<bool> askForDeletion();
-    /// The same for QML, which gives a function to call after a yes.
+    /// The same for QML, by the names of `Question`; an answer may be its text alone. The function gets what `Reply` has:
+    ///
+    ///     Messages.choose({ text: qsTrId("round?"), answers: ["Round Up", "Round Down"] }, answer => …)
+    Q_INVOKABLE void choose(const QJSValue &question, const QJSValue &onAnswered);
+    /// These call the function after a yes only. A question can have its own words for `yes` and `no`; one that is `careful`
+    /// leaves Enter to the no.
     Q_INVOKABLE void ask(const QString &question, const QString &icon, const QJSValue &onConfirmed);
-    Q_INVOKABLE void ask(const QVariantMap &question, const QJSValue &onConfirmed); ///< by the names of `Question`
+    Q_INVOKABLE void ask(const QVariantMap &question, const QJSValue &onConfirmed);
     Q_INVOKABLE void askForDeletion(const QJSValue &onConfirmed);
 
     // for the window that shows all this
     Q_INVOKABLE void tap(int id);
     Q_INVOKABLE void useFooter(int id);
     Q_INVOKABLE void close(int id);
-    Q_INVOKABLE void answer(int question, bool yes);
+    Q_INVOKABLE void answer(int question, int answer, const QJSValue &content = {}); ///< only the first one counts
     Q_INVOKABLE void copy(const QString &text); ///< to the clipboard, and says so
 
     int duration() const { return m_duration; }
@@ -100,7 +125,13 @@ private:
     int find(int id) const; ///< -1: no longer shown
 
     QList<Flash> m_flashes;
-    std::map<int, QPromise<bool>> m_questions;
+    struct Open
+    {
+        std::function<void(int answer, const QJSValue &content)> onAnswered;
+        int harmless;
+    };
+    void put(const QVariantMap &question, const decltype(Open::onAnswered) &onAnswered);
+    std::map<int, Open> m_questions;
     int m_nextId = 1;
     int m_duration = 5000;
 };

@@ -1,6 +1,7 @@
 #include "ui/uisetup.h"
 #include "base/assetbundle.h"
 #include "base/translator.h"
+#include "ui/accessibleitem.h"
 #include "ui/assetimageprovider.h"
 #include "ui/pictureprovider.h"
 #include <QFontDatabase>
@@ -21,7 +22,11 @@ void setUpFonts()
 
 void setUpEngine(QQmlEngine *engine)
 {
-    QQuickStyle::setStyle(QStringLiteral("Basic"));
+    [[maybe_unused]] static const bool once = [] { // tests have several engines
+        QQuickStyle::setStyle(QStringLiteral("Basic"));
+        setUpAccessibility();
+        return true;
+    }();
     engine->addImportPath(QStringLiteral("qrc:/qt/qml"));
     engine->addImageProvider(QStringLiteral("asset"), new AssetImageProvider);
     engine->addImageProvider(QStringLiteral("picture"), new PictureProvider);

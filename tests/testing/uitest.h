@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/forms.h"
 #include "ui/messages.h"
 #include "ui/uisetup.h"
 #include <QQmlEngine>
@@ -14,11 +15,17 @@ public slots:
     {
         setUpFonts();
         m_messages = std::make_unique<Messages>(nullptr);
+        m_forms = std::make_unique<Forms>(nullptr);
         m_messages->setDuration(3'600'000); // they stay until a test has seen them, however slow the machine is
     }
     void qmlEngineAvailable(QQmlEngine *engine) { setUpEngine(engine); }
-    virtual void cleanupTestCase() { m_messages.reset(); }
+    virtual void cleanupTestCase()
+    {
+        m_forms.reset();
+        m_messages.reset();
+    }
 
 private:
     std::unique_ptr<Messages> m_messages;
+    std::unique_ptr<Forms> m_forms;
 };

@@ -12,15 +12,15 @@ TEST(Messages, AlwaysAnswerAQuestion)
     QObject::connect(messages.get(), &Messages::questionAsked, [&](int question) { asked.append(question); });
     const QFuture<bool> first = messages->ask({"first?"});
     const QFuture<bool> second = messages->askForDeletion();
-    const QFuture<bool> open = messages->ask({"still open?"});
-    messages->answer(asked[1], true);
-    messages->answer(asked[1], false); // closing the question says no once more
-    messages->answer(asked[0], false);
+    const QFuture<Messages::Reply> open = messages->choose({.text = "still open?", .answers = {{"keep", {}, {}, true}, {"up"}, {"down"}}});
+    messages->answer(asked[1], 0);
+    messages->answer(asked[1], 1); // closing the question says no once more
+    messages->answer(asked[0], 1);
     EXPECT_FALSE(first.result());
     EXPECT_TRUE(second.result());
     EXPECT_FALSE(open.isFinished());
     messages.reset();
-    EXPECT_FALSE(open.result());
+    EXPECT_EQ(open.result().answer, 0);
 }
 
 TEST(Messages, ActionsMayCloseTheirOwnMessage)

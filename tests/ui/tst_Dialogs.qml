@@ -20,6 +20,7 @@ UiTestCase {
         Section { title: "last"; TextField { id: lastField } }
         Section { title: "list"; ComboField { id: list; model: ["a", "b"] } }
     }
+    DialogFrame { id: small; title: "one field"; Section { title: "name"; TextField {} } }
     SignalSpy { id: accepted; target: form; signalName: "accepted" }
 
     function cleanup() {
@@ -70,8 +71,15 @@ UiTestCase {
         tryVerify(() => !form.visible)
         Theme.appScale = 0.5 // the same window has room for twice as much
         form.open()
-        root.settlesAt({ x: 125, y: 87.5, width: 1500 })
+        root.settlesAt({ x: 208, width: 1168 })
         tryCompare(second, "y", first.y)
+    }
+    function test_formIsAsLargeAsItsFieldsNeed() {
+        small.open()
+        tryVerify(() => small.opened)
+        compare([small.width, small.height], [608, 64 + 1 + 24 + 101 + 1 + 73])
+        small.close()
+        tryVerify(() => !small.visible)
     }
     function test_question_data() {
         return [{ tag: "Enter", key: Qt.Key_Return, yes: 1 }, { tag: "Escape", key: Qt.Key_Escape, yes: 0 },
@@ -87,6 +95,31 @@ UiTestCase {
             keyClick(Qt.Key_Return)
         tryVerify(() => !root.isShown("yes"))
         compare(yes, row.yes)
+    }
+    function test_questionWithSeveralAnswers_data() {
+        return [{ tag: "Enter", key: Qt.Key_Return, answer: 0 }, { tag: "Escape", key: Qt.Key_Escape, answer: 0 }, { tag: "another", press: "down", answer: 2 }]
+    }
+    function test_questionWithSeveralAnswers(row) {
+        let given = null
+        Messages.choose({ text: "round?", answers: [{ text: "keep", harmless: true }, "up", "down"] }, answer => given = answer)
+        const harmless = root.named("keep")
+        tryVerify(() => harmless.activeFocus)
+        if (row.press)
+            root.press(row.press)
+        else
+            keyClick(row.key)
+        tryVerify(() => !root.isShown("round?"))
+        compare(given, row.answer)
+    }
+    function test_questionWithSomethingToFillIn() {
+        let note = null
+        Messages.ask({ text: "close the shift?", content: "Ui/TextField", properties: { label: "notes", focus: true } }, text => note = text)
+        const field = root.named("notes")
+        tryVerify(() => field.activeFocus)
+        root.write("all well")
+        keyClick(Qt.Key_Return)
+        tryVerify(() => !root.isShown("close the shift?"))
+        compare(note, "all well")
     }
     function test_messagesTakeTheLowestFreePlace() {
         for (const text of ["one", "two", "three"])

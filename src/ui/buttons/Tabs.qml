@@ -10,6 +10,9 @@ FocusScope {
     property int current: 0
 
     readonly property bool roomy: width >= 700
+    readonly property alias area: area
+    readonly property int count: area.children.length
+    readonly property Item page: area.children[current] ?? null
 
     function choose(index: int) {
         if (index < 0 || index >= strip.count)
@@ -18,10 +21,13 @@ FocusScope {
         strip.currentItem.forceActiveFocus(Qt.TabFocusReason)
     }
     function showCurrent() {
-        for (let i = 0; i < area.children.length; ++i)
+        for (let i = 0; i < area.children.length; ++i) {
+            area.children[i].anchors.fill = area
             area.children[i].visible = i === root.current
+        }
     }
 
+    implicitHeight: strip.height + 1 + Math.max(0, ...Array.from(area.children).map(page => (page as Flickable)?.contentHeight ?? page.implicitHeight))
     onCurrentChanged: root.showCurrent()
     Component.onCompleted: root.showCurrent()
 

@@ -15,10 +15,11 @@ Item {
     property real tailWidth: 0 ///< room that buttons take at the end
 
     readonly property SectionSlot section: control.parent as SectionSlot
-    readonly property bool titled: section !== null && section.title !== "" ///< the title above says the label already
-    readonly property string name: label !== "" ? label : titled ? section.title : hint
+    readonly property bool titled: section !== null && section.titleShown ///< the title above says the label already
+    readonly property string caption: label !== "" || titled ? label : section?.title ?? ""
+    readonly property string name: caption !== "" ? caption : titled ? section.title : hint
     readonly property real naturalWidth: section ? section.width : implicitWidth
-    readonly property bool lifted: outlined && label !== "" && !titled && (filled || control.activeFocus)
+    readonly property bool lifted: outlined && caption !== "" && !titled && (filled || control.activeFocus)
     readonly property int errorHeight: errorLabel.visible ? errorLabel.height : 0
     readonly property color stateColor: error !== "" ? Theme.bad : control.activeFocus ? Theme.primary : Theme.soft
 
@@ -49,7 +50,7 @@ Item {
         anchors { left: parent.left; leftMargin: 12 }
         y: -7
         width: Math.min(implicitWidth, root.width - 24)
-        text: root.label
+        text: root.caption
         font.pixelSize: Theme.hintSize
         color: root.stateColor
         Accessible.ignored: true
@@ -59,7 +60,7 @@ Item {
         anchors { left: parent.left; leftMargin: 12 }
         width: root.width - 24 - root.tailWidth
         height: root.severalLines ? Theme.rowHeight : root.height
-        text: (root.lifted || root.label === "") && root.hint !== "" ? root.hint : root.lifted ? "" : root.label
+        text: (root.lifted || root.caption === "") && root.hint !== "" ? root.hint : root.lifted ? "" : root.caption
         font.pixelSize: Theme.textSize
         color: Theme.soft
         Accessible.ignored: true

@@ -8,8 +8,6 @@ SectionFlow {
     required property RecordList countries
 
     width: parent.width
-    editor: (parent as SectionFlow).editor
-    paired: (parent as SectionFlow).paired
 
     Section { wide: true; title: qsTrId("address"); Rule { width: parent.width } }
     FormText { key: "address.line1"; title: qsTrId("line 1") }

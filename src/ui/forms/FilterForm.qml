@@ -9,8 +9,7 @@ DialogFrame {
     required property RecordList list
 
     title: qsTrId("search filters")
-    width: Math.min(608, windowWidth * 3 / 4)
-    fitted: true
+    acceptText: qsTrId("apply")
     onAccepted: {
         root.list.where = root.editor.values
         root.close()

@@ -6,6 +6,8 @@ ScrollArea {
 
     property alias editor: flow.editor
     property int pairedFrom: 900 ///< the width from which on they stand in pairs
+    property real sectionWidth: 560 ///< at most
+    readonly property alias flow: flow
     default property alias sections: flow.data
 
     contentHeight: flow.height + 24
@@ -15,6 +17,6 @@ ScrollArea {
 
         anchors { left: parent.left; leftMargin: 12; top: parent.top; topMargin: 12 }
         paired: root.width >= root.pairedFrom
-        width: Math.min((paired ? 2 : 1) * 560, root.width - 24)
+        width: Math.min(columns * root.sectionWidth, root.width - 24)
     }
 }

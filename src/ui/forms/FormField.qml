@@ -9,19 +9,21 @@ import Talvoro.Lists
 Section {
     id: root
 
-    required property string key ///< of the value; "address.city" is the city in the address
+    required property string key ///< of the value; "address.city" is the city in the address, "prices.0.value" that of the first price
     property bool mandatory: false
     /// What is wrong with the value, or nothing. The form can't be saved before it is put right.
     property string problem: mandatory && isEmpty ? qsTrId("field required") : ""
 
     readonly property RecordEditor editor: form?.editor ?? null
-    readonly property var value: key.split(".").reduce((values, part) => values?.[part], editor?.values)
+    readonly property string path: form?.pathOf(key) ?? key ///< of the value in the record
+    readonly property RecordValue stored: RecordValue { editor: root.editor; path: root.path; problem: root.problem }
+    readonly property var value: stored.value
     readonly property bool isEmpty: value === undefined || value === null || value === "" || value.length === 0 || value.id === null
     property bool touched: false ///< what was never filled in is no error yet
     readonly property string error: touched ? problem : ""
 
     function edit(value: var) {
-        root.editor.set(root.key, value)
+        root.editor.set(root.path, value)
         root.touched = true
     }
     function focusEditor() {
@@ -30,7 +32,4 @@ Section {
         if (editor instanceof TextField)
             (editor as TextField).selectAll() // it may have had the focus
     }
-
-    onProblemChanged: root.editor?.setProblem(root.key, root.problem)
-    onEditorChanged: root.editor?.setProblem(root.key, root.problem)
 }

@@ -46,7 +46,7 @@ FormField {
         entries: {
             const entries = [{ text: qsTrId("Upload new image"), icon: "image", choose: () => files.open() }]
             if (!root.isEmpty)
-                entries.push({ text: qsTrId("Remove Image"), icon: "trash", choose: () => Messages.askForDeletion(() => root.editor.setPicture(root.key, "")) })
+                entries.push({ text: qsTrId("Remove Image"), icon: "trash", choose: () => Messages.askForDeletion(() => root.editor.setPicture(root.path, "")) })
             return entries
         }
     }
@@ -54,6 +54,6 @@ FormField {
         id: files
 
         nameFilters: [qsTrId("pictures") + " (*.png *.jpg *.jpeg *.svg *.webp)"]
-        onAccepted: root.editor.setPicture(root.key, selectedFile)
+        onAccepted: root.editor.setPicture(root.path, selectedFile)
     }
 }

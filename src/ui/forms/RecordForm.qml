@@ -6,7 +6,7 @@ import Talvoro.Ui
 ///
 ///     RecordForm { FormText { key: "name"; title: qsTrId("name"); mandatory: true; focus: true } }
 ///
-/// It closes once the record is saved; after a failure it stays as it is and says why. `Forms.open` shows it.
+/// It answers the record once that is saved; after a failure it stays as it is and says why. `Forms.open` shows it.
 DialogFrame {
     id: root
 
@@ -15,7 +15,6 @@ DialogFrame {
     property string addTitle: qsTrId("add") ///< in whole words: other languages don't join "add" and a noun
     property string editTitle: qsTrId("edit")
     property alias preset: editor.preset ///< what a new record starts with
-    signal saved(record: var)
 
     function save() { editor.save() }
 
@@ -30,10 +29,7 @@ DialogFrame {
 
         list: root.list
         recordId: root.recordId
-        onSaved: record => {
-            root.saved(record)
-            root.close()
-        }
+        onSaved: record => root.answer(record)
         onFailed: message => Messages.showErrorToast(message)
     }
 }

@@ -11,30 +11,32 @@ Item {
     property alias footer: footer.data
 
     readonly property SectionFlow form: parent as SectionFlow
+    readonly property bool titleInside: form?.titlesInside ?? false
 
     width: form ? form.sectionWidth(wide) : parent ? parent.width : 0
-    implicitHeight: column.implicitHeight + 24
+    implicitHeight: column.implicitHeight + (titleInside ? 12 : 24)
 
     Column {
         id: column
 
-        anchors { left: parent.left; right: parent.right; top: parent.top; margins: 12 }
+        anchors { left: parent.left; right: parent.right; top: parent.top; margins: root.titleInside ? 6 : 12 }
 
         Label {
-            visible: root.title !== ""
+            visible: root.title !== "" && !root.titleInside
             anchors { left: parent.left; right: parent.right }
             text: root.title
             wrapMode: Text.Wrap
             font.weight: Font.Bold
             bottomPadding: 8
         }
-        Item { width: 1; height: 5 }
+        Item { width: 1; height: 5; visible: !root.titleInside }
         SectionSlot {
             id: slot
 
             anchors.left: parent.left
             width: Math.min(parent.width, root.maximumWidth)
             title: root.title
+            titleShown: root.title !== "" && !root.titleInside
         }
         Item { id: footer; anchors { left: parent.left; right: parent.right } implicitHeight: childrenRect.height }
     }

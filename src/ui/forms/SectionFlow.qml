@@ -1,12 +1,24 @@
 import QtQuick
 import Talvoro.Lists
 
-/// The sections of a form: under each other, and from 900 wide in pairs, in reading order.
+/// The sections of a form: under each other, and from 900 wide in pairs, in reading order. A flow in another one continues it.
 Flow {
     id: root
 
-    property bool paired: width >= 900
-    property RecordEditor editor: null ///< has the values that the fields among the sections show
+    readonly property SectionFlow outer: parent as SectionFlow
+    property bool paired: outer?.paired ?? width >= 900
+    property int columns: paired ? 2 : 1
+    property RecordEditor editor: outer?.editor ?? null ///< has the values that the fields among the sections show
+    property string path: outer?.path ?? ""             ///< of what their keys belong to, such as "prices.2"; else the record itself
+    property bool titlesInside: false                   ///< fields carry their names themselves, as in rows
 
-    function sectionWidth(wide: bool): real { return paired && !wide ? Math.floor(width / 2) : width }
+    function sectionWidth(wide: bool): real { return wide ? width : Math.floor(width / columns) }
+    function pathOf(key: string): string { return path === "" ? key : path + "." + key }
+    /// Its height at once, instead of with the next picture.
+    function settledHeight(): real {
+        for (const section of Array.from(root.children))
+            (section as SectionFlow)?.settledHeight()
+        root.forceLayout()
+        return root.height
+    }
 }

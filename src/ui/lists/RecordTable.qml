@@ -193,7 +193,6 @@ FocusScope {
             title: qsTrId("Show Columns")
             acceptText: qsTrId("Apply")
             width: Math.min(480, windowWidth - 32)
-            fitted: true
             onAccepted: dialog.close()
             onClosed: dialog.destroy()
 

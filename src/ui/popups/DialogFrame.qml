@@ -2,8 +2,8 @@ import QtQuick
 import QtQuick.Templates as T
 import Talvoro.Ui
 
-/// A form above the page: title, sections, and at the end the buttons. An eighth of the window stays free on every side, and
-/// more where the form is `fitted` to what it holds.
+/// A form above the page: title, sections or `FormTab`s, and at the end the buttons. It is as large as these need; an eighth of the
+/// window stays free on every side.
 ///
 /// `accepted` asks to save and leaves the dialog open, because only a form that is saved may close. Enter does the same.
 Popup {
@@ -19,13 +19,35 @@ Popup {
     property bool acceptEnabled: true
     property bool busy: false ///< while it saves
     property bool unsaved: false ///< Escape asks before it throws away what was typed
-    property bool fitted: false
+    property bool large: false ///< takes all the room, for what grows with it, like a list
     property alias editor: area.editor
     default property alias sections: area.sections
     property alias lastWord: lastWord.data ///< below the sections, in view however far they are scrolled
     property alias buttons: extraButtons.data ///< more of them, at the start of the foot
+    readonly property bool tabbed: tabs.count > 0
+    readonly property real roomWidth: windowWidth * 3 / 4
+    readonly property real roomHeight: windowHeight * 3 / 4
+    property real _stacked: 0 ///< height of the sections under each other
+    readonly property bool _paired: _stacked + frame.headAndFoot > roomHeight
     signal accepted()
 
+    function takeTabs() {
+        for (const section of Array.from(area.flow.children)) {
+            const tab = section as FormTab
+            if (!tab)
+                continue
+            tab.parent = tabs.area
+            tab.sectionWidth = Infinity
+            tab.editor = Qt.binding(() => root.editor)
+        }
+        tabs.showCurrent()
+    }
+    /// Finds out whether the sections have room in one column. Only once: what the user does must not throw them about.
+    function measure() {
+        root._stacked = 0
+        const flows = root.tabbed ? Array.from(tabs.area.children).map(tab => (tab as FormTab).flow) : [area.flow]
+        root._stacked = Math.max(...flows.map(flow => flow.settledHeight()))
+    }
     function accept() {
         if (root.acceptEnabled && !root.busy)
             root.accepted()
@@ -33,24 +55,28 @@ Popup {
 
     parent: T.Overlay.overlay
     anchors.centerIn: parent
-    width: 2 * Math.round(windowWidth * 3 / 8) // even, else it is centred between the pixels and loses lines
-    height: 2 * Math.round(Math.min(windowHeight * 3 / 4, fitted ? frame.implicitHeight : Infinity) / 2)
+    width: 2 * Math.round(Math.min(roomWidth, large ? Infinity : _paired ? 1168 : 608) / 2) // even, else it is centred between the pixels and loses lines
+    height: 2 * Math.round(Math.min(roomHeight, large ? Infinity : frame.implicitHeight) / 2)
     margins: -1
     modal: true
     closePolicy: busy || unsaved ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape
 
-    Behavior on width { NumberAnimation { duration: Theme.quick } }
-    Behavior on height { NumberAnimation { duration: Theme.quick } }
+    Behavior on width { enabled: root.opened; NumberAnimation { duration: Theme.quick } }
+    Behavior on height { enabled: root.opened; NumberAnimation { duration: Theme.quick } }
 
+    Component.onCompleted: root.takeTabs()
+    onAboutToShow: root.measure()
     onOpened: {
         if (frame.Window.activeFocusItem === frame) // no field has asked for it
-            area.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+            (tabs.page ?? area).nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
     }
 
     contentItem: FocusScope {
         id: frame
 
-        implicitHeight: heading.height + area.contentHeight + lastWord.height + foot.height + 2
+        readonly property real headAndFoot: heading.height + lastWord.height + foot.height + 2
+
+        implicitHeight: headAndFoot + (root.tabbed ? tabs.implicitHeight : area.contentHeight)
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: root.title
@@ -73,7 +99,8 @@ Popup {
             Accessible.role: Accessible.Heading
         }
         Rule { id: upperRule; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
-        FormArea { id: area; anchors { top: upperRule.bottom; bottom: lastWord.top; left: parent.left; right: parent.right } }
+        FormArea { id: area; visible: !root.tabbed; anchors { top: upperRule.bottom; bottom: lastWord.top; left: parent.left; right: parent.right } sectionWidth: Infinity }
+        Tabs { id: tabs; visible: root.tabbed; anchors.fill: area }
         Item { id: lastWord; anchors { bottom: lowerRule.top; left: parent.left; right: parent.right } height: childrenRect.height }
         Rule { id: lowerRule; anchors { bottom: foot.top; left: parent.left; right: parent.right } }
         Item {

@@ -32,9 +32,10 @@ Item {
             required property int questionId
 
             Component.onCompleted: open()
-            onAnswered: yes => {
-                Messages.answer(question.questionId, yes)
-                question.destroy(1000) // its closing is still to be seen
+            onAnswered: reply => Messages.answer(question.questionId, reply.answer, reply.content)
+            onClosed: {
+                Messages.answer(question.questionId, question.harmless)
+                question.destroy()
             }
         }
     }

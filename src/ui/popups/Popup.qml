@@ -11,6 +11,12 @@ T.Popup {
 
     readonly property real windowWidth: (T.Overlay.overlay?.width ?? 0) / Theme.appScale
     readonly property real windowHeight: (T.Overlay.overlay?.height ?? 0) / Theme.appScale
+    signal answered(answer: var) ///< to whoever has opened it by `Forms`
+
+    function answer(answer: var) {
+        root.answered(answer)
+        root.close()
+    }
 
     scale: Theme.appScale
     transformOrigin: T.Popup.TopLeft
@@ -20,6 +26,7 @@ T.Popup {
     focus: true
     font { family: Theme.fontFamily; pixelSize: Theme.controlSize }
     T.Overlay.modal: Rectangle { color: Theme.veil }
+    Component.onCompleted: contentItem.parent.Accessible.ignored = true // else what it holds stands in a dialog without a name
     onVisibleChanged: if (visible) first?.forceActiveFocus(Qt.TabFocusReason)
 
     enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick } }

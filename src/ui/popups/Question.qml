@@ -3,7 +3,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 
-/// One sentence and two equal buttons, or one when there is no `noText`. It always answers, once: closing it means no.
+/// One sentence and up to four answers, side by side where they have room. What the user can fill in besides, like a check box
+/// or a note, stands between them.
 Popup {
     id: root
 
@@ -11,33 +12,43 @@ Popup {
     property string title
     property string detail ///< below the sentence
     property string iconName: "question"
-    property string yesText: qsTrId("yes")
-    property string noText: qsTrId("no")
-    property bool _answered: false
-    signal answered(yes: bool)
+    property var answers: [] ///< objects with `text`, `icon` and `colour`, a name of the `Theme`
+    property int harmless: 0 ///< closing means this answer
+    property int entered: 0  ///< Enter means this one
+    property url content
+    property var contentProperties: ({})
 
-    function answer(yes: bool) {
-        if (root._answered)
+    /// What a control says, by whatever it calls that.
+    function valueOf(control: var): var { return control?.value ?? control?.checked ?? control?.text }
+    function makeContent() {
+        if (String(root.content) === "")
             return
-        root._answered = true
-        root.close()
-        root.answered(yes)
+        const component = Qt.createComponent(root.content)
+        const control = component.createObject(more, root.contentProperties) as Item
+        if (!control) {
+            console.error(component.errorString())
+            return
+        }
+        control.y = 20
+        control.width = Qt.binding(() => more.width)
     }
+    function choose(place: int) { root.answer({ answer: place, content: root.valueOf(more.item) }) }
 
     parent: T.Overlay.overlay
     anchors.centerIn: parent
     width: Math.min(440, windowWidth - 32)
     modal: true
     closePolicy: T.Popup.CloseOnEscape
-    onAboutToShow: root._answered = false
-    first: yesButton
-    onClosed: root.answer(false)
+    first: more.item?.focus ? more.item : choices.count > entered ? choices.itemAt(entered) : null
+    onAboutToShow: root.makeContent()
 
     contentItem: FocusScope {
-        implicitHeight: 28 + mark.height + 14 + heading.height + place.height + extra.height + 32 + 52 + 20
+        implicitHeight: 28 + mark.height + 14 + heading.height + place.height + extra.height + more.height + 32 + buttons.height + 20
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: root.text
+        Keys.onReturnPressed: root.choose(root.entered) // from a field to fill in
+        Keys.onEnterPressed: root.choose(root.entered)
 
         Icon { id: mark; anchors { top: parent.top; topMargin: 28; horizontalCenter: parent.horizontalCenter } name: root.iconName; style: "duotone"; size: 40; color: root.iconName === "trash" ? Theme.bad : Theme.primary }
         Label {
@@ -78,19 +89,45 @@ Popup {
             text: root.detail
             color: Theme.soft
         }
-        Row {
-            id: choices
+        Item {
+            id: more
+
+            readonly property Item item: children[0] ?? null
+
+            anchors { top: extra.bottom; left: parent.left; right: parent.right; leftMargin: 20; rightMargin: 20 }
+            height: item ? item.height + 20 : 0
+        }
+        Grid {
+            id: buttons
+
+            readonly property real widest: {
+                let width = 0
+                for (let i = 0; i < choices.count; ++i)
+                    width = Math.max(width, choices.itemAt(i)?.implicitWidth ?? 0)
+                return width
+            }
 
             anchors { bottom: parent.bottom; left: parent.left; right: parent.right; margins: 20 }
+            columns: (widest + spacing) * choices.count - spacing <= width ? choices.count : 1
             spacing: 12
 
-            component Choice: Button {
-                width: root.noText === "" ? choices.width : (choices.width - choices.spacing) / 2
-                implicitHeight: 52
-                font { pixelSize: Theme.textSize; weight: Font.Bold }
+            Repeater {
+                id: choices
+
+                model: root.answers
+                delegate: Button {
+                    required property var modelData
+                    required property int index
+
+                    width: (buttons.width + buttons.spacing) / buttons.columns - buttons.spacing
+                    implicitHeight: 52
+                    font { pixelSize: Theme.textSize; weight: Font.Bold }
+                    text: modelData.text
+                    icon.name: modelData.icon
+                    textColor: Theme[modelData.colour] ?? Theme.ink
+                    onClicked: root.choose(index)
+                }
             }
-            Choice { id: yesButton; text: root.yesText; icon.name: "check"; textColor: Theme.good; onClicked: root.answer(true) }
-            Choice { visible: text !== ""; text: root.noText; icon.name: "x"; textColor: Theme.bad; onClicked: root.answer(false) }
         }
     }
 }

@@ -1,4 +1,5 @@
 #include "base/translator.h"
+#include "ui/forms.h"
 #include "ui/messages.h"
 #include "ui/uisetup.h"
 #include <QCommandLineParser>
@@ -24,6 +25,7 @@ int main(int argc, char **argv)
     Translator::instance().setLocale(parser.isSet("english") ? "en_US" : "ar_LY");
     setUpFonts();
     Messages messages(nullptr);
+    Forms forms(nullptr);
     QQmlApplicationEngine engine;
     setUpEngine(&engine);
     const QStringList size = parser.value("size").split('x');

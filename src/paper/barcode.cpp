@@ -1,0 +1,174 @@
+#include "paper/barcode.h"
+#include "paper/element.h"
+#include <zint.h>
+
+namespace paper {
+
+struct Kind
+{
+    const char *name;
+    int symbology;
+    int digits = 0; ///< with a check digit at the end, which the code may lack
+    bool isArea = false;
+    int mode = UNICODE_MODE;
+};
+
+static const Kind &kindOf(Barcode kind)
+{
+    static const Kind kinds[] = {
+        {"CodeITF16", BARCODE_C25INTER, 16}, {"CodeITF14", BARCODE_C25INTER, 14}, {"CodeEAN13", BARCODE_EANX, 13}, {"CodeEAN8", BARCODE_EANX, 8},
+        {"CodeEAN5", BARCODE_EANX}, {"CodeEAN2", BARCODE_EANX}, {"CodeISBN", BARCODE_ISBNX}, {"Code39", BARCODE_CODE39}, {"Code93", BARCODE_CODE93},
+        {"CodeUPCA", BARCODE_UPCA, 12}, {"CodeUPCE", BARCODE_UPCE}, {"Code128", BARCODE_CODE128}, {"GS128", BARCODE_GS1_128, 0, false, GS1_MODE | GS1PARENS_MODE},
+        {"Telepen", BARCODE_TELEPEN}, {"QrCode", BARCODE_QRCODE, 0, true}, {"Codabar", BARCODE_CODABAR}, {"PDF417", BARCODE_PDF417, 0, true},
+        {"DataMatrix", BARCODE_DATAMATRIX, 0, true}, {"Aztec", BARCODE_AZTEC, 0, true}, {"Rm4scc", BARCODE_RM4SCC}, {"Postnet", BARCODE_POSTNET},
+        {"Itf", BARCODE_C25INTER}};
+    return kinds[int(kind)];
+}
+
+const QStringList &barcodeNames()
+{
+    static const QStringList names = [] {
+        QStringList all;
+        for (int kind = 0; kind <= int(Barcode::Itf); ++kind)
+            all.append(QLatin1String(kindOf(Barcode(kind)).name));
+        return all;
+    }();
+    return names;
+}
+
+bool isArea(Barcode kind) { return kindOf(kind).isArea; }
+
+static bool isOfDigits(const QString &code)
+{
+    return std::all_of(code.begin(), code.end(), [](QChar c) { return c >= u'0' && c <= u'9'; });
+}
+
+static QChar checkDigit(const QString &digits)
+{
+    int sum = 0, weight = 3;
+    for (auto digit = digits.rbegin(); digit != digits.rend(); ++digit, weight = 4 - weight)
+        sum += digit->digitValue() * weight;
+    return QChar(u'0' + (10 - sum % 10) % 10);
+}
+
+/// The code with its check digit. Nothing when the kind has another length or the digit is wrong.
+static QString completed(Barcode barcode, const QString &code)
+{
+    const int digits = kindOf(barcode).digits;
+    const int addOn = barcode == Barcode::Ean5 ? 5 : barcode == Barcode::Ean2 ? 2 : 0;
+    if (addOn > 0)
+        return isOfDigits(code) && code.size() == addOn ? code : QString();
+    if (digits == 0)
+        return code;
+    if (!isOfDigits(code) || (code.size() != digits && code.size() != digits - 1))
+        return {};
+    const QString whole = code.left(digits - 1) + checkDigit(code.left(digits - 1));
+    return whole.startsWith(code) ? whole : QString();
+}
+
+/// Black and white modules. A row is as high as `heights` says, counted in modules.
+struct Modules
+{
+    int columns = 0;
+    std::vector<std::vector<bool>> rows;
+    std::vector<double> heights;
+};
+
+static std::optional<Modules> encoded(Barcode barcode, const QString &code)
+{
+    const Kind &kind = kindOf(barcode);
+    QByteArray text = completed(barcode, code).toUtf8();
+    if (text.isEmpty())
+        return {};
+    if (kind.digits > 0 && kind.symbology != BARCODE_C25INTER)
+        text.chop(1); // zint adds the check digit itself, and takes eight digits for the end of thirteen
+    const std::unique_ptr<zint_symbol, decltype(&ZBarcode_Delete)> symbol(ZBarcode_Create(), ZBarcode_Delete);
+    symbol->symbology = kind.symbology;
+    symbol->input_mode = kind.mode;
+    if (ZBarcode_Encode(symbol.get(), reinterpret_cast<const unsigned char *>(text.constData()), int(text.size())) >= ZINT_ERROR)
+        return {};
+    Modules modules{symbol->width};
+    for (int row = 0; row < symbol->rows; ++row) {
+        std::vector<bool> &line = modules.rows.emplace_back(symbol->width);
+        for (int column = 0; column < symbol->width; ++column)
+            line[column] = symbol->encoded_data[row][column / 8] >> column % 8 & 1;
+        modules.heights.push_back(symbol->row_height[row] > 0 ? symbol->row_height[row] : 1);
+    }
+    return modules;
+}
+
+bool canEncode(Barcode kind, const QString &code) { return encoded(kind, code).has_value(); }
+
+class BarcodeFlow : public Flow
+{
+public:
+    BarcodeFlow(const Modules &modules, bool isArea, double height, double width, const Style &style)
+        : m_modules(modules), m_isArea(isArea), m_height(height), m_width(width), m_style(style)
+    {
+    }
+
+    std::optional<Part> next(double room, bool isWholePage) override
+    {
+        if (m_height > room && !isWholePage)
+            return {};
+        double rows = 0;
+        for (double height : m_modules.heights)
+            rows += height;
+        const double quiet = m_isArea ? 2 : 10; // modules that stay white at each side
+        const double widest = m_width / (m_modules.columns + 2 * quiet);
+        const double highest = room < endless ? room : m_height;
+        const double module = m_isArea ? std::min(widest, highest / rows) : widest;
+        const double height = m_isArea ? module * rows : std::min(m_height, room);
+        m_isAtEnd = true;
+        return Part{height, [=, modules = m_modules, width = m_width, style = m_style, isArea = m_isArea](Canvas &canvas, QPointF at) {
+            // A scanner tells widths apart, so each module has the same number of dots.
+            const double size = std::max(std::floor(module / canvas.dot() + 1e-6) * canvas.dot(), canvas.dot());
+            const double unit = isArea ? size : height / rows;
+            const double left = at.x() + style.offset((modules.columns + 2 * quiet) * size, width) + quiet * size;
+            double y = canvas.toDots(at.y());
+            for (size_t row = 0; row < modules.rows.size(); y += modules.heights[row++] * unit)
+                paintRow(canvas, modules.rows[row], canvas.toDots(left), y, size, modules.heights[row] * unit);
+        }, {}};
+    }
+    bool isAtEnd() const override { return m_isAtEnd; }
+
+private:
+    static void paintRow(Canvas &canvas, const std::vector<bool> &row, double left, double y, double size, double height)
+    {
+        for (size_t from = 0, to; from < row.size(); from = to) {
+            for (to = from + 1; to < row.size() && row[to] == row[from]; ++to) {}
+            if (row[from])
+                canvas.fill(QRectF(left + double(from) * size, y, double(to - from) * size, height), Qt::black);
+        }
+    }
+
+    const Modules m_modules;
+    const bool m_isArea;
+    const double m_height, m_width;
+    const Style m_style;
+    bool m_isAtEnd = false;
+};
+
+class BarcodeBlock : public Element
+{
+public:
+    BarcodeBlock(Modules modules, bool isArea, double height) : m_modules(std::move(modules)), m_isArea(isArea), m_height(height) {}
+    double naturalWidth(const Style &) const override { return endless; }
+    std::unique_ptr<Flow> flow(double width, const Style &style) const override
+    {
+        return std::make_unique<BarcodeFlow>(m_modules, m_isArea, m_height, width, style);
+    }
+
+private:
+    const Modules m_modules;
+    const bool m_isArea;
+    const double m_height;
+};
+
+Block barcode(Barcode kind, const QString &code, double height)
+{
+    std::optional<Modules> modules = encoded(kind, code);
+    return modules ? made<BarcodeBlock>(std::move(*modules), kindOf(kind).isArea, height) : Block();
+}
+
+}

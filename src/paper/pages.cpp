@@ -1,0 +1,166 @@
+#include "paper/pages.h"
+#include "base/fontfiles.h"
+#include "paper/element.h"
+#include <QGuiApplication>
+#include <QIODevice>
+#include <QPageSize>
+#include <QPdfWriter>
+
+namespace paper {
+
+constexpr double pointsPerInch = 72, millimetre = pointsPerInch / 25.4;
+constexpr double thermalDotsPerInch = 203;
+
+bool Paper::isRoll() const { return size.height() == endless; }
+bool Paper::isRightToLeft() const { return direction.value_or(QGuiApplication::layoutDirection()) == Qt::RightToLeft; }
+
+static Paper sheet(double width, double height)
+{
+    constexpr double margin = 20 * millimetre;
+    return {.size = QSizeF(width, height) * millimetre, .margins = {margin, margin, margin, margin}};
+}
+Paper Paper::a4() { return sheet(210, 297); }
+Paper Paper::a5() { return sheet(148, 210); }
+Paper Paper::roll() { return {.size = {75 * millimetre, endless}, .fontSize = 8, .isBold = true, .isThermal = true}; }
+
+void Page::paint(QPainter &painter, double dotsPerInch) const
+{
+    const double dots = m_paper.isThermal ? std::min(dotsPerInch, thermalDotsPerInch) : dotsPerInch;
+    Canvas canvas(painter, pointsPerInch / dots, m_paper.isThermal);
+    m_ink(canvas);
+}
+
+QImage Page::picture(double dotsPerInch) const
+{
+    const double scale = dotsPerInch / pointsPerInch;
+    QImage picture((m_size * scale).toSize().expandedTo({1, 1}), QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    QPainter painter(&picture);
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing);
+    painter.scale(scale, scale);
+    paint(painter, dotsPerInch);
+    return picture;
+}
+
+PageLimitExceeded::PageLimitExceeded(int limit) : std::runtime_error("Report exceeded " + std::to_string(limit) + " pages"), limit(limit) {}
+
+/// The printout on its way over the pages.
+class PageFlow
+{
+public:
+    explicit PageFlow(const Printout &printout) : m_printout(printout), m_paper(printout.paper)
+    {
+        m_style = {.family = m_paper.fontFamily.isEmpty() ? ownFontFamily() : m_paper.fontFamily, .size = m_paper.fontSize, .isBold = m_paper.isBold,
+                   .fontFactor = m_paper.fontFactor, .isRightToLeft = m_paper.isRightToLeft()};
+        m_width = m_paper.size.width() - m_paper.margins.left() - m_paper.margins.right();
+        m_height = m_paper.size.height() - m_paper.margins.top() - m_paper.margins.bottom();
+        m_body = column({printout.body})->flow(m_width, m_style);
+    }
+
+    struct Content
+    {
+        Part header, body;
+        int number;
+    };
+    std::optional<Content> next()
+    {
+        if (m_page > 0 && m_body->isAtEnd())
+            return {};
+        ++m_page;
+        Content page{m_printout.header ? whole(m_printout.header(m_page)) : Part(), {}, m_page};
+        constexpr int manyPages = 1000;
+        const double footer = m_printout.footer && !m_paper.isRoll() ? whole(m_printout.footer(m_page, manyPages)).height : 0;
+        if (std::optional<Part> body = m_body->isAtEnd() ? std::nullopt : m_body->next(std::max(m_height - page.header.height - footer, 1.0), true))
+            page.body = std::move(*body);
+        return page;
+    }
+
+    Page finished(Content content, int pages) const
+    {
+        const double left = m_paper.margins.left(), top = m_paper.margins.top();
+        const Part footer = m_printout.footer ? whole(m_printout.footer(content.number, pages)) : Part();
+        const double bodyAt = top + content.header.height;
+        const double footerAt = m_paper.isRoll() ? bodyAt + content.body.height : m_paper.size.height() - m_paper.margins.bottom() - footer.height;
+        const double height = m_paper.isRoll() ? footerAt + footer.height + m_paper.margins.bottom() : m_paper.size.height();
+        return Page(m_paper, {m_paper.size.width(), std::max(height, 1.0)}, [=, content = std::move(content)](Canvas &canvas) {
+            content.header.paint(canvas, {left, top});
+            content.body.paint(canvas, {left, bodyAt});
+            footer.paint(canvas, {left, footerAt});
+        });
+    }
+
+private:
+    Part whole(const Block &block) const
+    {
+        const std::unique_ptr<Flow> flow = block ? block->flow(m_width, m_style) : nullptr;
+        return flow && !flow->isAtEnd() ? *flow->next(endless, true) : Part();
+    }
+
+    const Printout &m_printout;
+    const Paper &m_paper;
+    Style m_style;
+    double m_width, m_height;
+    std::unique_ptr<Flow> m_body;
+    int m_page = 0;
+};
+
+void forEachPage(const Printout &printout, const std::function<void(const Page &)> &use, int limit)
+{
+    // Footers say how many pages there are. Most printouts are short: they are kept until that is known.
+    constexpr size_t keptPages = 8;
+    std::vector<PageFlow::Content> kept;
+    int pages = 0;
+    PageFlow counting(printout);
+    while (std::optional<PageFlow::Content> page = counting.next()) {
+        if (++pages > limit)
+            throw PageLimitExceeded(limit);
+        if (kept.size() < keptPages)
+            kept.push_back(std::move(*page));
+    }
+    if (size_t(pages) == kept.size()) {
+        for (PageFlow::Content &page : kept)
+            use(counting.finished(std::move(page), pages));
+        return;
+    }
+    kept.clear();
+    PageFlow flow(printout);
+    while (std::optional<PageFlow::Content> page = flow.next())
+        use(flow.finished(std::move(*page), pages));
+}
+
+bool print(const Printout &printout, QPagedPaintDevice &device, int limit)
+{
+    QPainter painter;
+    bool isWell = true;
+    QSizeF size;
+    forEachPage(printout, [&](const Page &page) {
+        if (!isWell)
+            return;
+        const QPageLayout layout(QPageSize(page.size(), QPageSize::Point, {}, QPageSize::ExactMatch), QPageLayout::Portrait, {});
+        const bool isAnotherSize = std::exchange(size, page.size()) != size;
+        if (isAnotherSize && !device.setPageLayout(layout) && painter.isActive()) {
+            isWell = painter.end(); // a printer keeps its paper until the job is done
+            device.setPageLayout(layout);
+        }
+        isWell = isWell && (painter.isActive() ? device.newPage() : painter.begin(&device));
+        if (!isWell)
+            return;
+        painter.save();
+        const double dotsPerInch = device.logicalDpiX();
+        painter.scale(dotsPerInch / pointsPerInch, dotsPerInch / pointsPerInch);
+        page.paint(painter, dotsPerInch);
+        painter.restore();
+    }, limit);
+    return painter.end() && isWell;
+}
+
+void writePdf(const Printout &printout, QIODevice &file, int limit)
+{
+    QPdfWriter writer(&file);
+    writer.setTitle(printout.title);
+    writer.setCreator(QGuiApplication::applicationName());
+    if (!print(printout, writer, limit))
+        throw std::runtime_error(file.errorString().toStdString());
+}
+
+}

@@ -1,0 +1,158 @@
+#include "base/fontfiles.h"
+#include "paper/element.h"
+#include <QFontMetricsF>
+#include <QTextLayout>
+
+namespace paper {
+
+/// Letters are laid out in twentieths of a point, where no device's resolution moves them.
+constexpr double fineness = 20;
+
+static QFont fontOf(const Style &style)
+{
+    QFont font;
+    font.setFamilies({style.family, ownFontFamily()});
+    font.setPixelSize(std::max(1, int(std::lround(style.size * style.fontFactor * fineness))));
+    font.setBold(style.isBold);
+    font.setHintingPreference(QFont::PreferNoHinting);
+    return font;
+}
+
+/// Names, amounts and dates keep their own direction on every paper: "12-AB/7", "-5", "25 Kg".
+static Qt::LayoutDirection directionOf(const QString &text) { return text.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight; }
+
+/// Lines that are laid out, and how far the pages have taken them.
+class TextFlow : public Flow
+{
+public:
+    TextFlow(const QString &text, const TextStyle &own, double width, const Style &style)
+        : m_layout(std::make_shared<QTextLayout>(text, fontOf(style))), m_line(own.line), m_colour(style.colour)
+    {
+        QTextOption option;
+        option.setTextDirection(directionOf(text));
+        option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+        const bool isCentred = style.align == Align::Centre;
+        const bool isLeft = (style.align == Align::End) == style.isRightToLeft;
+        option.setAlignment(isCentred ? Qt::AlignHCenter : (isLeft ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignAbsolute);
+        option.setUseDesignMetrics(true);
+        m_layout->setTextOption(option);
+        m_layout->beginLayout();
+        double y = 0;
+        for (QTextLine line = m_layout->createLine(); line.isValid(); line = m_layout->createLine()) {
+            line.setLineWidth(width * fineness);
+            const double height = heightOf(line);
+            line.setPosition({0, y + (height - line.height()) / 3});
+            y += height;
+        }
+        m_layout->endLayout();
+    }
+
+    int lines() const { return m_layout->lineCount(); }
+    int endOfLine(int line) const { return m_layout->lineAt(line).textStart() + m_layout->lineAt(line).textLength(); }
+
+    std::optional<Part> next(double room, bool isWholePage) override
+    {
+        int end = m_next;
+        double height = 0;
+        while (end < lines() && height + heightOf(end) <= room)
+            height += heightOf(end++);
+        if (end < lines() && !isWholePage)
+            return {};
+        if (end == m_next) // a page lower than a line
+            height = heightOf(end++);
+        const int first = std::exchange(m_next, end);
+        return Part{height, [=, layout = m_layout, line = m_line, colour = m_colour](Canvas &canvas, QPointF at) { paint(canvas, at, *layout, first, end, line, colour); }, {}};
+    }
+    bool isAtEnd() const override { return m_next == lines(); }
+
+private:
+    /// Some Arabic letters reach below what their font calls a line.
+    double heightOf(const QTextLine &line) const { return std::max(line.height(), 1.3 * m_layout->font().pixelSize()); }
+    double heightOf(int line) const { return heightOf(m_layout->lineAt(line)) / fineness; }
+
+    static void paint(Canvas &canvas, QPointF at, const QTextLayout &layout, int first, int end, TextStyle::Line decoration, const QColor &colour)
+    {
+        QPainter &painter = canvas.painter();
+        painter.save();
+        painter.setPen(canvas.ink(colour));
+        painter.translate(at);
+        painter.scale(1 / fineness, 1 / fineness);
+        const double top = layout.lineAt(first).y() - layout.lineAt(0).y();
+        for (int i = first; i < end; ++i)
+            layout.lineAt(i).draw(&painter, {0, -top});
+        painter.restore();
+        if (decoration == TextStyle::NoLine)
+            return;
+        const double size = layout.font().pixelSize() / fineness;
+        for (int i = first; i < end; ++i) {
+            const QTextLine line = layout.lineAt(i);
+            const QRectF letters = line.naturalTextRect();
+            const double baseline = at.y() + (line.y() - top + line.ascent()) / fineness;
+            const double y = baseline + (decoration == TextStyle::Through ? -0.35 : 0.15) * size;
+            canvas.line(at.x() + letters.left() / fineness, at.x() + letters.right() / fineness, y, size / 16, colour);
+        }
+    }
+
+    const std::shared_ptr<QTextLayout> m_layout; // parts outlive the flow
+    const TextStyle::Line m_line;
+    const QColor m_colour;
+    int m_next = 0;
+};
+
+class Text : public Element
+{
+public:
+    Text(const QString &text, const TextStyle &own) : m_text(text), m_own(own)
+    {
+        m_text.remove(u'\r').replace(u'\n', QChar::LineSeparator);
+    }
+
+    double naturalWidth(const Style &style) const override
+    {
+        QTextLayout layout(m_text, fontOf(style.with(m_own)));
+        QTextOption option;
+        option.setTextDirection(directionOf(m_text));
+        option.setWrapMode(QTextOption::ManualWrap);
+        option.setUseDesignMetrics(true);
+        layout.setTextOption(option);
+        layout.beginLayout();
+        double width = 0;
+        for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
+            line.setLineWidth(1e6);
+            width = std::max(width, line.naturalTextWidth());
+        }
+        layout.endLayout();
+        return (width + 1) / fineness; // never wrapped by a rounding
+    }
+
+    QString longestWord() const override
+    {
+        const QStringList words = m_text.split(u' ');
+        return *std::max_element(words.begin(), words.end(), [](const QString &a, const QString &b) { return a.size() < b.size(); });
+    }
+
+    std::unique_ptr<Flow> flow(double width, const Style &around) const override
+    {
+        const Style style = around.with(m_own);
+        auto flow = std::make_unique<TextFlow>(m_text, m_own, width, style);
+        if (m_own.maxLines == 0 || flow->lines() <= m_own.maxLines)
+            return flow;
+        for (int length = flow->endOfLine(m_own.maxLines - 1); length >= 0; --length) {
+            flow = std::make_unique<TextFlow>(m_text.left(length).trimmed() + QChar(0x2026), m_own, width, style);
+            if (flow->lines() <= m_own.maxLines)
+                break;
+        }
+        return flow;
+    }
+
+    bool leads() const override { return m_own.isHeading; }
+
+private:
+    QString m_text;
+    const TextStyle m_own;
+};
+
+Block text(const QString &text, const TextStyle &style) { return text.isEmpty() ? Block() : made<Text>(text, style); }
+Block::Block(const QString &text) : Block(paper::text(text, {})) {}
+
+}

@@ -1,0 +1,19 @@
+#include "platform/printers.h"
+#include "platform/printersplugin.h"
+#include <QPluginLoader>
+#include <stdexcept>
+
+static PrintersPlugin &plugin()
+{
+    static QPluginLoader loader(QStringLiteral("talvoro-printers"));
+    const auto plugin = qobject_cast<PrintersPlugin *>(loader.instance());
+    if (!plugin)
+        throw std::runtime_error(loader.errorString().toStdString());
+    return *plugin;
+}
+
+QList<SystemPrinter> systemPrinters() { return plugin().printers(); }
+
+void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &)> &paint) { plugin().printPages(queue, job, paint); }
+
+void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) { plugin().printRaw(queue, job, bytes); }

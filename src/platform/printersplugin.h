@@ -1,0 +1,14 @@
+#pragma once
+#include "platform/printers.h"
+#include <QtPlugin>
+
+/// What the plug-in for printers offers. It is loaded when it is first needed: no start of the program waits for it.
+class PrintersPlugin
+{
+public:
+    virtual ~PrintersPlugin() = default;
+    virtual QList<SystemPrinter> printers() = 0;
+    virtual void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &)> &paint) = 0;
+    virtual void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) = 0;
+};
+Q_DECLARE_INTERFACE(PrintersPlugin, "talvoro.PrintersPlugin")

@@ -1,0 +1,52 @@
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Printing
+import Talvoro.Ui
+
+/// Shows a document as it is printed, on any paper of the shop, and prints it. C++ opens it: `Printing::preview(document)`.
+Popup {
+    id: root
+
+    required property var document
+
+    parent: T.Overlay.overlay
+    anchors.centerIn: parent
+    width: Math.min(1000, windowWidth - 32)
+    height: windowHeight - 32
+    modal: true
+
+    DocumentPreviewHolder { id: holder; document: root.document }
+
+    contentItem: FocusScope {
+        focus: true
+        Accessible.role: Accessible.Dialog
+        Accessible.name: holder.title
+
+        Label {
+            anchors { left: parent.left; leftMargin: 24; right: tools.left; rightMargin: 16; top: parent.top }
+            height: 64
+            text: holder.title
+            font { pixelSize: Theme.titleSize; weight: Font.Bold }
+            Accessible.role: Accessible.Heading
+        }
+        Row {
+            id: tools
+
+            anchors { right: parent.right; rightMargin: 16; top: parent.top; topMargin: (64 - Theme.rowHeight) / 2 }
+            spacing: 12
+
+            ComboField {
+                width: 200
+                name: qsTrId("Page Size")
+                model: holder.formats
+                textRole: "text"
+                valueRole: "value"
+                currentIndex: holder.formats.findIndex(format => format.value === holder.format)
+                onActivated: holder.format = currentValue
+            }
+            Button { kind: Button.Main; focus: true; text: qsTrId("print"); icon.name: "printer"; implicitHeight: Theme.rowHeight; onClicked: holder.print() }
+            IconButton { anchors.verticalCenter: parent.verticalCenter; icon.name: "x"; text: qsTrId("close"); onClicked: root.close() }
+        }
+        PaperView { anchors { fill: parent; topMargin: 64 } preview: holder.preview }
+    }
+}

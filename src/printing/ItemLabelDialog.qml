@@ -1,0 +1,131 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Printing
+import Talvoro.Ui
+
+/// Prints labels of an item, which it shows as they will be: `Forms.show("Printing/ItemLabelDialog", { item: record })`.
+Popup {
+    id: root
+
+    required property var item ///< a record of the items
+    readonly property bool hasCodes: label.codes.length > 0
+    readonly property var settings: label.settings
+
+    component Measure: TextField {
+        required property string key
+
+        content: TextField.Decimal
+        Component.onCompleted: text = Numbers.formatNumberTrimmed(root.settings[key], 2)
+        onTextEdited: label.set(key, text === "" ? 0 : Numbers.parseDecimal(text))
+    }
+    component Switch: TwoWaySwitch {
+        required property string key
+
+        width: parent?.width ?? 0
+        checked: root.settings[key]
+        onToggled: label.set(key, checked)
+    }
+    component Heading: Label { font.weight: Font.Bold }
+
+    parent: T.Overlay.overlay
+    anchors.centerIn: parent
+    width: Math.min(1024, windowWidth - 32)
+    height: Math.min(750, windowHeight - 32)
+    modal: true
+
+    ItemLabelHolder { id: label; item: root.item }
+
+    contentItem: FocusScope {
+        focus: true
+        Accessible.role: Accessible.Dialog
+        Accessible.name: heading.text
+
+        Label {
+            id: heading
+
+            anchors { left: parent.left; right: parent.right; top: parent.top; leftMargin: 24; rightMargin: 24 }
+            height: 64
+            text: qsTrId("Item Label") + " (" + root.item.name + ")"
+            font { pixelSize: Theme.titleSize; weight: Font.Bold }
+            Accessible.role: Accessible.Heading
+        }
+        Rule { id: upperRule; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
+        Label { visible: !root.hasCodes; anchors.centerIn: parent; text: qsTrId("No codes available for this item"); color: Theme.soft; font.pixelSize: Theme.textSize }
+        ScrollArea {
+            id: panel
+
+            visible: root.hasCodes
+            anchors { left: parent.left; top: upperRule.bottom; bottom: lowerRule.top }
+            width: 300
+            focus: true
+            contentHeight: column.height + 32
+
+            Column {
+                id: column
+
+                x: 16
+                y: 16
+                width: panel.width - 32
+                spacing: 16
+
+                TextField {
+                    width: parent.width
+                    focus: true
+                    content: TextField.Integer
+                    label: qsTrId("copies")
+                    Component.onCompleted: text = root.settings.copies
+                    onTextEdited: label.set("copies", text === "" ? 0 : Numbers.parseDecimal(text))
+                }
+                Heading { text: qsTrId("Paper size") + " (" + qsTrId("mm") + ")" }
+                Row {
+                    spacing: 8
+
+                    Measure { key: "paperWidth"; label: qsTrId("width"); width: (column.width - 8) / 2 }
+                    Measure { key: "paperHeight"; label: qsTrId("height"); width: (column.width - 8) / 2 }
+                }
+                Heading { text: qsTrId("Label padding") + " (" + qsTrId("mm") + ")" }
+                Grid {
+                    columns: 2
+                    spacing: 8
+
+                    Measure { key: "padTop"; label: qsTrId("top"); width: (column.width - 8) / 2 }
+                    Measure { key: "padBottom"; label: qsTrId("bottom"); width: (column.width - 8) / 2 }
+                    Measure { key: "padRight"; label: qsTrId("right"); width: (column.width - 8) / 2 }
+                    Measure { key: "padLeft"; label: qsTrId("left"); width: (column.width - 8) / 2 }
+                }
+                ComboField { width: parent.width; label: qsTrId("item code"); model: label.codes; currentIndex: label.code; onActivated: index => label.code = index }
+                ComboField { width: parent.width; label: qsTrId("Barcode Type"); model: label.barcodeKinds; currentIndex: root.settings.barcodeTypeIndex; onActivated: index => label.set("barcodeTypeIndex", index) }
+                ComboField { width: parent.width; label: qsTrId("item price"); model: label.prices; currentIndex: label.price; onActivated: index => label.price = index }
+                Switch { key: "withCompany"; yesText: qsTrId("With Company"); noText: qsTrId("Without Company") }
+                Switch { key: "withName"; yesText: qsTrId("With Name"); noText: qsTrId("Without Name") }
+                Switch { key: "withPrice"; yesText: qsTrId("With Price"); noText: qsTrId("Without Price") }
+                Switch { key: "withBarcode"; yesText: qsTrId("With Barcode"); noText: qsTrId("Without Barcode") }
+            }
+        }
+        PaperView {
+            visible: root.hasCodes
+            anchors { left: panel.right; right: parent.right; top: upperRule.bottom; bottom: lowerRule.top }
+            preview: label.preview
+            whole: true
+            largest: 4
+        }
+        Rule { id: lowerRule; anchors { bottom: foot.top; left: parent.left; right: parent.right } }
+        Item {
+            id: foot
+
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
+            height: 72
+
+            Row {
+                anchors { right: parent.right; rightMargin: 24; verticalCenter: parent.verticalCenter }
+                spacing: 12
+
+                Button { text: qsTrId("close"); implicitHeight: Theme.rowHeight; onClicked: root.close() }
+                Button { visible: root.hasCodes; text: qsTrId("Save Settings"); implicitHeight: Theme.rowHeight; onClicked: label.save() }
+                Button { visible: root.hasCodes; kind: Button.Main; text: qsTrId("print"); icon.name: "printer"; enabled: root.settings.copies > 0; implicitHeight: Theme.rowHeight; onClicked: label.print() }
+            }
+        }
+    }
+}

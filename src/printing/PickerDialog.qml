@@ -1,0 +1,80 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Lists
+import Talvoro.Ui
+
+/// Asks for one record of a list and answers it. `row` shows one; it calls `pick`.
+Popup {
+    id: root
+
+    required property RecordList list
+    required property Component row
+    property string title
+    property string emptyText
+    property string emptyIcon: "printer"
+
+    function pick(id: string) { root.answer(root.list.record(id)) }
+
+    parent: T.Overlay.overlay
+    anchors.centerIn: parent
+    width: Math.min(500, windowWidth - 32)
+    height: Math.min(480, windowHeight - 32)
+    modal: true
+    onAboutToShow: root.list.load()
+
+    contentItem: FocusScope {
+        focus: true
+        Accessible.role: Accessible.Dialog
+        Accessible.name: root.title
+
+        Label {
+            id: heading
+
+            anchors { left: parent.left; right: parent.right; top: parent.top; leftMargin: 24; rightMargin: 24 }
+            height: 64
+            horizontalAlignment: Text.AlignHCenter
+            text: root.title
+            font { pixelSize: Theme.titleSize; weight: Font.Bold }
+            Accessible.role: Accessible.Heading
+        }
+        Rule { id: line; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
+        AsyncLoaderView {
+            id: place
+
+            anchors { top: line.bottom; bottom: cancel.top; bottomMargin: 16; left: parent.left; right: parent.right }
+            focus: true
+            pending: !root.list.loaded
+            error: root.list.loaded ? "" : root.list.error
+            retryOffered: true
+            onRetried: root.list.load()
+
+            ListView {
+                focus: true
+                clip: true
+                boundsBehavior: Flickable.StopAtBounds
+                model: root.list
+                delegate: root.row
+                T.ScrollBar.vertical: ScrollBar {}
+            }
+        }
+        Column {
+            visible: root.list.loaded && root.list.count === 0
+            anchors.centerIn: place
+            width: place.width - 48
+            spacing: 16
+
+            Icon { anchors.horizontalCenter: parent.horizontalCenter; name: root.emptyIcon; style: "duotone"; size: 48; color: Theme.soft }
+            Paragraph { width: parent.width; horizontalAlignment: Text.AlignHCenter; text: root.emptyText; color: Theme.soft }
+        }
+        Button {
+            id: cancel
+
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 16 }
+            implicitHeight: Theme.rowHeight
+            text: qsTrId("cancel")
+            onClicked: root.close()
+        }
+    }
+}

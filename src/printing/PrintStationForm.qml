@@ -1,0 +1,91 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Printing
+import Talvoro.Session
+import Talvoro.Ui
+
+RecordForm {
+    id: root
+
+    Component.onCompleted: Fonts.findFiles()
+    buttons: Button {
+        text: qsTrId("Test")
+        icon.name: "printer"
+        enabled: root.acceptEnabled
+        implicitHeight: Theme.rowHeight
+        onClicked: Printing.printTestPage(root.editor.values)
+    }
+
+    FormText { key: "name"; title: qsTrId("printer name"); mandatory: true; focus: true }
+    FormNumber { key: "copies"; title: qsTrId("copies"); mandatory: true }
+    FormPicker { key: "printer"; title: qsTrId("printer"); list: Session.lists.printers; mandatory: true }
+    FormField {
+        id: templates
+
+        key: "supportedTemplates"
+        title: qsTrId("document type")
+
+        RecordPicker {
+            list: Session.lists.printTemplates
+            several: true
+            records: (templates.value ?? []).map(name => list.record(name))
+            onPicked: records => templates.edit(records.map(record => record.id))
+        }
+    }
+    FormField {
+        id: fontFactor
+
+        key: "fontFactor"
+        title: qsTrId("Font Size")
+
+        Slider {
+            from: 0.5
+            to: 1.5
+            stepSize: 0.01
+            snapMode: Slider.SnapAlways
+            value: fontFactor.value ?? 1
+            valueText: Math.round(100 * value) + "%"
+            onMoved: fontFactor.edit(Math.round(100 * value) / 100)
+        }
+    }
+    FormCombo {
+        key: "fontFamily"
+        title: qsTrId("Font Type")
+        options: Array.from(Fonts.files, file => ({ text: Fonts.nameOf(file), value: file }))
+        otherText: Fonts.nameOf(value ?? "")
+    }
+    FormChoice {
+        key: "pageSize"
+        title: qsTrId("Page Size")
+        options: [{ text: qsTrId("a4Portrait"), value: "a4Portrait" }, { text: qsTrId("roll80"), value: "roll80" }]
+    }
+    FormField {
+        id: margins
+
+        key: "left"
+        title: qsTrId("Footnotes")
+
+        Row {
+            id: sides
+
+            width: margins.width - 24
+            spacing: 8
+
+            Repeater {
+                model: ["left", "top", "right", "bottom"]
+                delegate: TextField {
+                    required property string modelData
+
+                    width: (sides.width - 3 * sides.spacing) / 4
+                    label: qsTrId(modelData)
+                    content: TextField.Decimal
+                    Component.onCompleted: text = Numbers.formatNumberTrimmed(root.editor.values[modelData] ?? 0, 4)
+                    onTextEdited: root.editor.set(modelData, text === "" ? 0 : Numbers.parseDecimal(text))
+                }
+            }
+        }
+    }
+    FormField { id: header; key: "header"; title: qsTrId("header"); TextArea { text: header.value ?? ""; onTextEdited: header.edit(text) } }
+    FormField { id: footer; key: "footer"; title: qsTrId("footer"); TextArea { text: footer.value ?? ""; onTextEdited: footer.edit(text) } }
+}

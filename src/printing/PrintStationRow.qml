@@ -1,0 +1,31 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Printing
+import Talvoro.Session
+import Talvoro.Ui
+
+/// A right click offers to try the station out.
+RecordRow {
+    id: root
+
+    function openMenu(x: real, y: real) {
+        const menu = menuComponent.createObject(root) as Menu
+        menu.closed.connect(() => menu.destroy(1000)) // what was chosen runs after the closing
+        menu.popup(x, y)
+    }
+
+    Keys.onMenuPressed: root.openMenu(root.width / 2, root.height / 2)
+
+    TapHandler {
+        acceptedButtons: Qt.RightButton
+        onTapped: point => root.openMenu(point.position.x, point.position.y)
+    }
+    Component {
+        id: menuComponent
+
+        Menu {
+            entries: [{ text: qsTrId("Print test page"), icon: "printer", choose: () => Printing.printTestPage(Session.lists.printStations.record(root.model.id)) }]
+        }
+    }
+}

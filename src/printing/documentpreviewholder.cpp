@@ -1,0 +1,91 @@
+#include "printing/documentpreviewholder.h"
+#include "session/session.h"
+#include <QPointer>
+
+DocumentPreviewHolder::DocumentPreviewHolder(QObject *parent) : QObject(parent), m_format(Session::instance()->userPrefs().state().reportFormat) {}
+
+void DocumentPreviewHolder::setDocument(const QVariant &document)
+{
+    m_document = document.value<Document>();
+    launch(start());
+}
+
+static bool hasSamePaper(const PrintStation &a, const PrintStation &b)
+{
+    return std::tie(a.pageSize, a.left, a.top, a.right, a.bottom) == std::tie(b.pageSize, b.left, b.top, b.right, b.bottom);
+}
+
+/// What a shop can print on without any station.
+static PrintStation plainStation(PageSize size)
+{
+    constexpr double margin = 20 * 72 / 25.4;
+    PrintStation station;
+    station.id = station.name = enumText(size);
+    station.pageSize = size;
+    if (size == PageSize::A4Portrait)
+        station.left = station.top = station.right = station.bottom = margin;
+    return station;
+}
+
+QCoro::Task<> DocumentPreviewHolder::start()
+{
+    const QPointer self = this;
+    const QFuture<QList<PrintStation>> reading = Session::instance()->repository<Repository<PrintStation>>().all();
+    const QList<PrintStation> stations = co_await reading;
+    if (!self)
+        co_return;
+    m_stations = {plainStation(PageSize::A4Portrait), plainStation(PageSize::Roll80)};
+    for (const PrintStation &station : stations)
+        if (std::none_of(m_stations.begin(), m_stations.end(), [&](const PrintStation &other) { return hasSamePaper(station, other); }))
+            m_stations.append(station);
+    if (station().id != m_format)
+        m_format = station().id;
+    emit changed();
+    launch(render());
+}
+
+PrintStation DocumentPreviewHolder::station() const
+{
+    const auto chosen = std::find_if(m_stations.begin(), m_stations.end(), [this](const PrintStation &station) { return station.id == m_format; });
+    return chosen == m_stations.end() ? m_stations.value(0) : *chosen;
+}
+
+QVariantList DocumentPreviewHolder::formats() const
+{
+    QVariantList formats;
+    for (const PrintStation &station : m_stations)
+        formats.append(QVariantMap{{QStringLiteral("text"), qtTrId(station.name.toUtf8().constData())}, {QStringLiteral("value"), station.id}});
+    return formats;
+}
+
+void DocumentPreviewHolder::setFormat(const QString &format)
+{
+    if (m_format == format)
+        return;
+    m_format = format;
+    emit changed();
+    Session::instance()->userPrefs().updateUserPrefs([format](UserPrefsState &state) { state.reportFormat = format; });
+    launch(render());
+}
+
+QCoro::Task<> DocumentPreviewHolder::render()
+{
+    const QPointer self = this;
+    const int request = ++m_request;
+    const QFuture<Printing::Paper> reading = Printing::of(*Session::instance()).paperOf(m_document, station());
+    const Printing::Paper paper = co_await reading;
+    if (self && request == m_request)
+        m_preview.show([paper] { return paper.printout(); });
+}
+
+QCoro::Task<> DocumentPreviewHolder::doPrint()
+{
+    const QPointer self = this;
+    Printing &printing = Printing::of(*Session::instance());
+    const QCoro::Task<std::optional<PrintStation>> picking = printing.pickStation();
+    const std::optional<PrintStation> station = co_await picking;
+    if (!self || !station)
+        co_return;
+    const QCoro::Task<bool> sending = printing.printDocument(m_document, *station);
+    co_await sending;
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "base/flow.h"
+#include "printing/paperpreview.h"
+#include "printing/printing.h"
+
+/// A document as it would be printed, on each paper that the shop has. The user's last choice is kept.
+class DocumentPreviewHolder : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QVariant document READ document WRITE setDocument NOTIFY changed) ///< a `Document`
+    Q_PROPERTY(QString title READ title NOTIFY changed)
+    Q_PROPERTY(QVariantList formats READ formats NOTIFY changed) ///< objects with `text` and `value`
+    Q_PROPERTY(QString format READ format WRITE setFormat NOTIFY changed)
+    Q_PROPERTY(PaperPreview *preview READ preview CONSTANT)
+public:
+    explicit DocumentPreviewHolder(QObject *parent = nullptr);
+
+    QVariant document() const { return QVariant::fromValue(m_document); }
+    void setDocument(const QVariant &document);
+    QString title() const { return documentTitle(m_document); }
+    QVariantList formats() const;
+    QString format() const { return m_format; }
+    void setFormat(const QString &format);
+    PaperPreview *preview() { return &m_preview; }
+
+    Q_INVOKABLE void print() { launch(doPrint()); } ///< on a station that the user picks
+
+signals:
+    void changed();
+
+private:
+    QCoro::Task<> start();
+    QCoro::Task<> render();
+    QCoro::Task<> doPrint();
+    PrintStation station() const;
+
+    Document m_document;
+    QList<PrintStation> m_stations; ///< one for each paper
+    QString m_format; ///< the name of a page size, or the id of a station
+    int m_request = 0;
+    PaperPreview m_preview;
+};

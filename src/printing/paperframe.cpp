@@ -1,0 +1,101 @@
+#include "printing/paperframe.h"
+#include "base/dateformat.h"
+
+using namespace paper;
+
+QString labelled(const QString &text) { return text + u':'; }
+Block makerLine(double size) { return text(qtTrId("Powered by Talvoro Ltd"), {.size = size, .align = Align::Centre}); }
+
+QString PaperFrame::time(const QDateTime &time) const { return formatDateTime(time, locale); }
+
+Paper PaperFrame::paper() const
+{
+    Paper paper = isRoll() ? Paper::roll() : Paper::a4();
+    paper.margins = {station.left, station.top, station.right, station.bottom};
+    paper.fontFactor = station.fontFactor;
+    paper.fontFamily = fontFamily(station.fontFamily);
+    return paper;
+}
+
+Block PaperFrame::companyBlock() const
+{
+    if (!company)
+        return {};
+    const Address address = company->address ? *company->address : Address();
+    const Align align = isRoll() ? Align::Centre : Align::End;
+    const Block lines = column({
+        gap(4), text(company->name, {.size = 14}), gap(4),
+        address.line1, text(address.line2, {.isBold = false, .colour = dividerGrey}), company->tel, company->email, company->website}, {.align = align});
+    if (isRoll())
+        return column({image(company->logoUri, 120, 80), lines}, {.align = align});
+    return column({row({image(company->logoUri, 100, 70), lines.shared()}), gap(10)});
+}
+
+Block PaperFrame::stationHeader(double bandHeight) const
+{
+    return station.header.isEmpty() ? Block() : column({station.header, divider({.height = bandHeight})});
+}
+
+Block PaperFrame::sheetFooter(int page, int pages) const
+{
+    const QString number = QStringLiteral("%1 %2 %3 %4").arg(qtTrId("Page")).arg(page).arg(qtTrId("of")).arg(pages);
+    const auto told = [](const QString &label, const QString &value) { return QStringLiteral("%1 %2").arg(labelled(label), value); };
+    return column({
+        divider({.height = 8}), station.footer, station.footer.isEmpty() ? Block() : divider({.height = 8}),
+        row({told(qtTrId("printedBy"), userName), number, told(qtTrId("printDate"), time(now))}, Arrange::Between, {.size = 9}),
+        gap(10), makerLine(9)});
+}
+
+Block PaperFrame::rollFooter() const
+{
+    return column({
+        gap(4), row({labelled(qtTrId("printedBy")), stretch(), labelled(qtTrId("printDate"))}), row({userName, stretch(), time(now)}),
+        station.footer, divider({.height = 4, .thickness = 0.5}), makerLine(8)});
+}
+
+static Block titleBlock(const ReportHead &head, const PaperFrame &frame)
+{
+    std::vector<Block> blocks{text(head.title, {.align = Align::Centre}), gap(8)};
+    if (head.shift)
+        blocks.push_back(text(QStringLiteral("%1 %2").arg(labelled(qtTrId("shift"))).arg(*head.shift), {.align = Align::Centre}));
+    if (head.from.isValid() || head.to.isValid()) {
+        const auto bound = [&](const QDateTime &time) { return time.isValid() ? frame.time(time) : QStringLiteral("NA"); };
+        blocks.push_back(row({bound(head.from), stretch(), "-", stretch(), bound(head.to)}));
+    }
+    for (const auto &[label, chosen] : head.filters)
+        if (!chosen.isEmpty())
+            blocks.push_back(row({label, gap(4), chosen.size() == 1 ? chosen.first() : QStringLiteral("%1 %2").arg(chosen.size()).arg(qtTrId("selected"))}));
+    blocks.push_back(divider({.height = 4}));
+    blocks.push_back(frame.stationHeader(frame.isRoll() ? 4 : 8));
+    return column(std::move(blocks), {.size = frame.isRoll() ? 0.0 : 15.0});
+}
+
+Printout reportPrintout(const ReportHead &head, const PaperFrame &given, const Block &body)
+{
+    PaperFrame frame = given;
+    if (!body)
+        frame.station.pageSize = PageSize::Roll80; // a few words need no sheet
+    const Block notes = head.shiftNotes.isEmpty() ? Block() : column({gap(8), qtTrId("notes"), head.shiftNotes}, {.size = 8});
+    const Block content = body ? body : column({gap(20), text(qtTrId("No data available."), {.align = Align::Centre}), gap(20)});
+    const Block company = frame.companyBlock();
+
+    Printout report{.title = head.title, .paper = frame.paper(), .body = column({content, frame.isRoll() ? Block() : stretch(), notes})};
+    report.header = [=](int page) {
+        return page > 1 ? gap(frame.isRoll() ? 10 : 20) : column({company, company ? divider({.height = 8}) : Block(), titleBlock(head, frame)});
+    };
+    report.footer = [=](int page, int pages) {
+        if (!frame.isRoll())
+            return frame.sheetFooter(page, pages);
+        PaperFrame ofPage = frame;
+        if (page < pages)
+            ofPage.station.footer.clear();
+        const QString number = QStringLiteral("%1 %2 %3 %4").arg(qtTrId("Page")).arg(page).arg(qtTrId("of")).arg(pages);
+        return column({divider({.height = 8}), text(number, {.align = Align::Centre}), ofPage.rollFooter()});
+    };
+    return report;
+}
+
+TableLook reportTable(const PaperFrame &frame)
+{
+    return frame.isRoll() ? TableLook{.padding = 3, .grid = dividerGrey, .headerFill = QColor()} : TableLook();
+}

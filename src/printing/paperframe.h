@@ -1,0 +1,60 @@
+#pragma once
+#include "paper/pages.h"
+#include "records/people.h"
+#include "records/shop.h"
+
+/// What stands on papers whatever they are about.
+struct PaperFrame
+{
+    std::optional<Company> company;
+    Settings settings;
+    PrintStation station;
+    QString userName; ///< who prints
+    QString locale;
+    QDateTime now = QDateTime::currentDateTime();
+
+    bool isRoll() const { return station.pageSize != PageSize::A4Portrait; }
+    QString time(const QDateTime &time) const;
+
+    /// The paper of the station. Reads its font file, so it belongs on a thread that may take its time.
+    paper::Paper paper() const;
+
+    /// The shop's logo, name and address: centred on a roll, side by side on a sheet.
+    paper::Block companyBlock() const;
+    /// Who printed and when, with the maker's line: what every page of a sheet ends with.
+    paper::Block sheetFooter(int page, int pages) const;
+    /// The same for the end of a roll.
+    paper::Block rollFooter() const;
+    /// What the station says above everything, and the line below it.
+    paper::Block stationHeader(double bandHeight) const;
+};
+
+/// "Created by:"
+QString labelled(const QString &text);
+/// The maker's line.
+paper::Block makerLine(double size);
+
+/// What a report is about, in the words of its reader.
+struct ReportHead
+{
+    struct Filter
+    {
+        QString label;      ///< "Customers:"
+        QStringList chosen; ///< by name
+    };
+
+    QString title;
+    std::optional<int> shift; ///< its number as people count them
+    QString shiftNotes;
+    QDateTime from, to;
+    QList<Filter> filters;    ///< those without a choice are left out
+};
+
+/// A report on the paper of its station: `body` begins below its title and runs over as many pages as it needs. Without one
+/// the report says that there is nothing to show.
+///
+///     const auto sales = reportPrintout({.title = qtTrId("salesBills"), .from = from, .to = to}, frame,
+///                                       table<Document>(documents, {{.title = qtTrId("client"), .cell = &clientName}, ...}, reportTable(frame)));
+paper::Printout reportPrintout(const ReportHead &head, const PaperFrame &frame, const paper::Block &body);
+/// How the tables of reports look on the station's paper.
+paper::TableLook reportTable(const PaperFrame &frame);

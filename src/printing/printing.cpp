@@ -1,0 +1,281 @@
+#include "printing/printing.h"
+#include "base/dateformat.h"
+#include "base/files.h"
+#include "base/soundcues.h"
+#include "base/translator.h"
+#include "data/recordsql.h"
+#include "platform/folders.h"
+#include "platform/printers.h"
+#include "printing/kitchen.h"
+#include "printing/paperpreview.h"
+#include "printing/receiptcommands.h"
+#include "session/session.h"
+#include "ui/forms.h"
+#include "ui/messages.h"
+#include <QBuffer>
+#include <QCoroFuture>
+#include <QPagedPaintDevice>
+#include <QPointer>
+#include <QQmlEngine>
+
+Printing::Printing(Session &session) : QObject(&session), m_session(session) {}
+
+Printing &Printing::of(Session &session)
+{
+    const auto made = session.findChild<Printing *>({}, Qt::FindDirectChildrenOnly);
+    return made ? *made : *new Printing(session);
+}
+
+Printing *Printing::create(QQmlEngine *engine, QJSEngine *)
+{
+    engine->addImageProvider(QStringLiteral("paper"), new PaperPictures);
+    Printing *printing = &of(*Session::instance());
+    QJSEngine::setObjectOwnership(printing, QJSEngine::CppOwnership);
+    return printing;
+}
+
+static QString nameOf(const std::optional<User> &user)
+{
+    return user ? QStringLiteral("%1 %2").arg(user->firstName, user->lastName).trimmed() : qtTrId("Unknown User");
+}
+
+static std::optional<Company> readCompany(DatabaseService &db)
+{
+    const QList<Company> companies = readRecords<Company>(db);
+    return companies.isEmpty() ? std::nullopt : std::optional(companies.first());
+}
+
+PaperFrame Printing::bareFrame(const PrintStation &station) const
+{
+    return {{}, m_session.settings(), station, nameOf(m_session.user()), Translator::instance().locale()};
+}
+
+QFuture<PaperFrame> Printing::frame(const PrintStation &station) const
+{
+    return m_session.worker().readOnDatabaseWorker([frame = bareFrame(station)](DatabaseService &db) {
+        PaperFrame whole = frame;
+        whole.company = readCompany(db);
+        return whole;
+    });
+}
+
+QFuture<Printing::Paper> Printing::paperOf(const Document &document, const PrintStation &station) const
+{
+    return m_session.worker().readOnDatabaseWorker([document, frame = bareFrame(station)](DatabaseService &db) {
+        Paper paper{document, readDocumentFacts(db, document), frame};
+        paper.frame.company = readCompany(db);
+        return paper;
+    });
+}
+
+QFuture<std::optional<PrintStation>> Printing::defaultStation() const
+{
+    return m_session.worker().readOnDatabaseWorker([id = m_session.settings().defaultPrintStation](DatabaseService &db) {
+        return id.isEmpty() ? std::nullopt : readById<PrintStation>(db, id);
+    });
+}
+
+QFuture<QList<Printer>> Printing::printers()
+{
+    return m_thread.run([] {
+        QList<Printer> printers;
+        for (const SystemPrinter &found : systemPrinters())
+            printers.append({found.queue, found.name, found.model, found.location, found.comment, found.isDefault, found.isAvailable});
+        return printers;
+    });
+}
+
+/// Says by a message why some work has failed. The key's text may have a place for the reason.
+static QCoro::Task<bool> told(QCoro::Task<> work, const char *failureKey)
+{
+    QString problem;
+    try {
+        co_await work;
+        co_return true;
+    } catch (const std::exception &error) {
+        reportError(error);
+        problem = messageOf(error);
+    }
+    Messages::instance()->showErrorToast(Translator::filled(qtTrId(failureKey), {{QStringLiteral("error"), problem}}), problem);
+    co_return false;
+}
+
+static QCoro::Task<> finished(QFuture<void> work) { co_await work; }
+static QCoro::Task<> done(QCoro::Task<bool> work) { co_await work; }
+
+static constexpr char printingFailed[] = QT_TRID_NOOP("Printing failed: {error}");
+
+/// Some printers stand for a file. They are asked for one here, because text that goes through them is no text any more.
+static bool isFile(const Printer &printer) { return printer.url == QLatin1String("Print to File") || printer.url == QLatin1String("Microsoft Print to PDF"); }
+
+static void save(const paper::Printout &printout, const QString &file)
+{
+    QBuffer pdf;
+    pdf.open(QIODevice::WriteOnly);
+    paper::writePdf(printout, pdf);
+    replaceFile(file, pdf.data());
+}
+
+QCoro::Task<> Printing::saveAsked(std::function<paper::Printout()> make)
+{
+    const QPointer self = this;
+    const QFuture<paper::Printout> making = m_thread.run(make);
+    const paper::Printout printout = co_await making;
+    const QString time = formatDateTime(QDateTime::currentDateTime(), Translator::instance().locale(), QStringLiteral("E yyyy-MM-dd a HH;mm;ss"));
+    const QString name = safeFileName(QStringLiteral("%1 - %2").arg(printout.title, time)) + QStringLiteral(".pdf");
+    const QFuture<QVariant> asking = Forms::instance()->show(QStringLiteral("Printing/SavePdf"), {{QStringLiteral("file"), QUrl::fromLocalFile(documentsFolder() + u'/' + name)}});
+    const QVariant file = co_await asking;
+    if (!self || !file.isValid())
+        co_return;
+    const QFuture<void> saving = m_thread.run([printout, path = file.toUrl().toLocalFile()] { save(printout, path); });
+    co_await saving;
+}
+
+QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail)
+{
+    if (!printer)
+        throw Failure(QStringLiteral("Invalid printer"));
+    if (isFile(*printer)) {
+        const QCoro::Task<> saving = saveAsked(make);
+        co_await saving;
+        co_return;
+    }
+    const QFuture<void> sending = m_thread.run([=] {
+        const paper::Printout printout = make();
+        for (int copy = 0; copy < copies; ++copy) {
+            printPages(printer->url, printout.title, [&](QPagedPaintDevice &device) { return paper::print(printout, device); });
+            if (!tail.isEmpty())
+                printRaw(printer->url, printout.title, tail);
+        }
+    });
+    co_await sending;
+}
+
+QCoro::Task<bool> Printing::print(std::function<paper::Printout()> make, Printer printer, int copies) { return told(send(make, printer, copies, {}), printingFailed); }
+
+QCoro::Task<std::optional<PrintStation>> Printing::pickStation(QString title)
+{
+    const QFuture<QVariant> asking = Forms::instance()->show(QStringLiteral("Printing/StationPicker"), {{QStringLiteral("title"), title.isEmpty() ? qtTrId("Select Printer") : title}});
+    const QVariant picked = co_await asking;
+    co_return picked.isValid() ? std::optional(fromJson<PrintStation>(Json::fromVariant(picked.toMap()))) : std::nullopt;
+}
+
+void Printing::preview(const Document &document)
+{
+    Forms::instance()->show(QStringLiteral("Printing/DocumentPreview"), {{QStringLiteral("document"), QVariant::fromValue(document)}});
+}
+
+QCoro::Task<bool> Printing::printDirectly(Document document)
+{
+    const DocumentRules &rules = rulesOf(document.type);
+    if (!rules.isBill() && !rules.isVoucher()) {
+        Messages::instance()->showErrorToast(qtTrId("documentPrintNotSupported"));
+        co_return false;
+    }
+    const QPointer self = this;
+    const QFuture<std::optional<PrintStation>> finding = defaultStation();
+    std::optional<PrintStation> station = co_await finding;
+    if (!self)
+        co_return false;
+    if (!station) {
+        const QString type = rules.isSaleOrReturn() || rules.isVoucher() ? qtTrId(rules.labelKey) : QString();
+        const QCoro::Task<std::optional<PrintStation>> picking = pickStation(Translator::filled(qtTrId("Pick a printer for {documentType}"), {{QStringLiteral("documentType"), type}}));
+        station = co_await picking;
+    } else if (!station->supportedTemplates.contains(rules.printTemplate())) {
+        co_return false; // the shop doesn't want such papers
+    }
+    if (!self || !station)
+        co_return false;
+    const QCoro::Task<bool> printing = printDocument(document, *station);
+    co_return co_await printing;
+}
+
+QCoro::Task<> Printing::doPrintDocument(Document document, PrintStation station)
+{
+    const QPointer self = this;
+    const QFuture<Paper> reading = paperOf(document, station);
+    const Paper paper = co_await reading;
+    if (!self)
+        co_return;
+    const QCoro::Task<> sending = send([paper] { return paper.printout(); }, station.printer, station.copies, paper.frame.isRoll() ? cutAfterDocument() : QByteArray());
+    co_await sending;
+}
+QCoro::Task<bool> Printing::printDocument(Document document, PrintStation station) { return told(doPrintDocument(document, station), printingFailed); }
+
+QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Document> known)
+{
+    const Document order = known ? kitchenChanges(*known, sale) : sale;
+    if (order.lines.isEmpty())
+        co_return true;
+    const QPointer self = this;
+    const QFuture<std::optional<PrintStation>> finding = defaultStation();
+    const std::optional<PrintStation> shopStation = co_await finding;
+    bool isDone = true;
+    for (const KitchenOrder &ticket : kitchenOrders(order, shopStation)) {
+        if (!self)
+            co_return false;
+        const PaperFrame frame = bareFrame(ticket.station);
+        const bool isCut = ticket.station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
+        const QCoro::Task<bool> sending = told(
+            send([sale = ticket.sale, frame] { return kitchenTicket(sale, frame); }, ticket.station.printer, 1, isCut ? cutAfterKitchenTicket() : QByteArray()), printingFailed);
+        const bool isSent = co_await sending;
+        isDone = isDone && isSent;
+    }
+    co_return isDone;
+}
+
+QCoro::Task<> Printing::doPrintTestPage(PrintStation station)
+{
+    const QPointer self = this;
+    const QFuture<PaperFrame> reading = frame(station);
+    const PaperFrame frame = co_await reading;
+    if (!self)
+        co_return;
+    const QCoro::Task<> sending = send([frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray());
+    co_await sending;
+    Messages::instance()->showSuccessToast(qtTrId("The print command was sent"), Messages::Footer());
+}
+QCoro::Task<bool> Printing::printTestPage(PrintStation station) { return told(doPrintTestPage(station), "Failed to print test"); }
+
+void Printing::printTestPage(const QVariantMap &station)
+{
+    launch(done(printTestPage(fromJson<PrintStation>(Json::fromVariant(station)))));
+}
+
+QCoro::Task<bool> Printing::openCashDrawer()
+{
+    const Settings &settings = m_session.settings();
+    if (!settings.defaultPrinter || settings.cashDrawerCommand.isEmpty())
+        co_return true;
+    const QCoro::Task<bool> opening = openCashDrawer(*settings.defaultPrinter, settings.cashDrawerCommand);
+    co_return co_await opening;
+}
+
+QCoro::Task<bool> Printing::openCashDrawer(Printer printer, QString command)
+{
+    SoundCues::instance().play(SoundCues::Notify);
+    return told(finished(m_thread.run([printer, command] {
+        const std::optional<QByteArray> bytes = commandBytes(command);
+        if (!bytes)
+            throw Failure(QStringLiteral("Invalid command"));
+        printRaw(printer.url, QStringLiteral("cash drawer"), *bytes);
+    })), "Failed to open cash drawer: {error}");
+}
+
+void Printing::testCashDrawer(const QVariantMap &printer, const QString &command)
+{
+    const QString wanted = command.trimmed();
+    if (!commandBytes(wanted))
+        return Messages::instance()->showErrorToast(qtTrId("Invalid command"));
+    if (printer.isEmpty())
+        return Messages::instance()->showErrorToast(qtTrId("Invalid printer"));
+    launch(doTestCashDrawer(fromJson<Printer>(Json::fromVariant(printer)), wanted));
+}
+
+QCoro::Task<> Printing::doTestCashDrawer(Printer printer, QString command)
+{
+    const QCoro::Task<bool> opening = openCashDrawer(printer, command);
+    const bool isSent = co_await opening;
+    if (isSent)
+        Messages::instance()->showSuccessToast(qtTrId("The print command was sent"), Messages::Footer());
+}

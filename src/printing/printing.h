@@ -1,0 +1,78 @@
+#pragma once
+#include "base/background.h"
+#include "printing/documentpapers.h"
+#include <QCoroTask>
+#include <QObject>
+#include <QVariantMap>
+#include <qqmlintegration.h>
+
+class QJSEngine;
+class QQmlEngine;
+class Session;
+
+/// Puts papers into the queues of the printers. The till never waits for that: documents are read on the database's second
+/// thread, pages are laid out and sent on a thread of their own. Whatever fails says so by a message; the results only tell
+/// whether the printer's queue has it.
+///
+///     launch(Printing::of(session).printKitchenTickets(sale));
+class Printing : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+public:
+    /// The one of the session, made when it is first needed.
+    static Printing &of(Session &session);
+    static Printing *create(QQmlEngine *engine, QJSEngine *);
+
+    /// What papers of a station say beside their document.
+    QFuture<PaperFrame> frame(const PrintStation &station) const;
+    /// A document as its station prints it, to print, to show or to save. Belongs on a thread that may take its time.
+    struct Paper
+    {
+        Document document;
+        DocumentFacts facts;
+        PaperFrame frame;
+        paper::Printout printout() const { return documentPrintout(document, facts, frame); }
+    };
+    QFuture<Paper> paperOf(const Document &document, const PrintStation &station) const;
+
+    /// Prints a document as the shop's settings say: on its station, or on one that the user picks where it has none. Stock papers
+    /// are printed from their own page only.
+    QCoro::Task<bool> printDirectly(Document document);
+    /// Shows the pages of a document, from where it can be printed and saved.
+    void preview(const Document &document);
+    /// Lets the user pick a station. Nothing when they don't.
+    QCoro::Task<std::optional<PrintStation>> pickStation(QString title = {});
+
+    /// All copies that the station makes.
+    QCoro::Task<bool> printDocument(Document document, PrintStation station);
+    /// The order, in each kitchen that it concerns. With the sale as the kitchen knows it, only what has changed since.
+    QCoro::Task<bool> printKitchenTickets(Document sale, std::optional<Document> known = {});
+    QCoro::Task<bool> printTestPage(PrintStation station);
+    Q_INVOKABLE void printTestPage(const QVariantMap &station);
+    /// Anything else. `make` runs on the printing thread.
+    QCoro::Task<bool> print(std::function<paper::Printout()> make, Printer printer, int copies = 1);
+
+    /// Sends the command to the drawer's printer, both as the settings have them. A shop without either has no drawer.
+    QCoro::Task<bool> openCashDrawer();
+    QCoro::Task<bool> openCashDrawer(Printer printer, QString command);
+    /// Tries out what the settings may become.
+    Q_INVOKABLE void testCashDrawer(const QVariantMap &printer, const QString &command);
+
+    QFuture<QList<Printer>> printers();
+    /// The station of the settings, if there is one.
+    QFuture<std::optional<PrintStation>> defaultStation() const;
+
+private:
+    explicit Printing(Session &session);
+    PaperFrame bareFrame(const PrintStation &station) const;
+    QCoro::Task<> send(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail);
+    QCoro::Task<> saveAsked(std::function<paper::Printout()> make);
+    QCoro::Task<> doPrintDocument(Document document, PrintStation station);
+    QCoro::Task<> doPrintTestPage(PrintStation station);
+    QCoro::Task<> doTestCashDrawer(Printer printer, QString command);
+
+    Session &m_session;
+    BackgroundThread m_thread;
+};

@@ -1,0 +1,212 @@
+#include "paper/barcode.h"
+#include "testing/papertexts.h"
+#include "testing/printing.h"
+#include <QPainter>
+#include <numeric>
+#include <gtest/gtest.h>
+#include <zbar.h>
+
+using namespace paper;
+
+using Pages = PaperTest;
+using Papers = PaperTest;
+using Barcodes = PaperTest;
+using Pictures = PaperTest;
+
+static Paper inDirection(Paper paper, Qt::LayoutDirection direction)
+{
+    paper.direction = direction;
+    return paper;
+}
+
+static QList<Page> pagesOf(const Printout &printout)
+{
+    QList<Page> pages;
+    forEachPage(printout, [&](const Page &page) { pages.append(page); });
+    return pages;
+}
+
+static Block numbers(int count, const TableLook &look = {})
+{
+    QList<int> rows(count);
+    std::iota(rows.begin(), rows.end(), 1);
+    return table<int>(rows, {{.title = "Head", .cell = [](int n) { return QStringLiteral("row%1.").arg(n); }}}, look);
+}
+
+TEST_F(Pages, CarryEachRowOnceBelowTheRepeatedTitlesAndCountThemselves)
+{
+    const Printout printout{.title = "Numbers", .paper = Paper::a4(), .body = column({"first", numbers(300), "last"}),
+        .header = [](int page) { return page == 1 ? Block("Company") : gap(20); },
+        .footer = [](int page, int pages) { return QStringLiteral("Page %1 of %2").arg(page).arg(pages); }};
+    const QStringList pages = textsOf(printout);
+    ASSERT_GT(pages.size(), 8); // more than are kept while they are counted
+    for (int i = 0; i < pages.size(); ++i) {
+        EXPECT_EQ(pages[i].count("Head"), 1) << i;
+        EXPECT_TRUE(pages[i].contains(QStringLiteral("Page %1 of %2").arg(i + 1).arg(pages.size()))) << i;
+        EXPECT_EQ(pages[i].contains("Company"), i == 0);
+    }
+    const QString all = pages.join(QString());
+    for (int n = 1; n <= 300; ++n)
+        EXPECT_EQ(all.count(QStringLiteral("row%1.").arg(n)), 1) << n;
+    EXPECT_TRUE(pages.first().contains("first"));
+    EXPECT_TRUE(pages.last().contains("last"));
+}
+
+TEST_F(Pages, OfARollAreAsHighAsWhatStandsOnThem)
+{
+    const QList<Page> pages = pagesOf({.paper = Paper::roll(), .body = column({numbers(5), pageBreak(), numbers(50)})});
+    ASSERT_EQ(pages.size(), 2);
+    EXPECT_NEAR(pages[0].size().width(), 212.598, 0.001);
+    EXPECT_GT(pages[1].size().height(), 5 * pages[0].size().height());
+}
+
+TEST_F(Pages, TakeWhatIsHigherThanOneOfThem)
+{
+    QStringList words;
+    for (int i = 0; i < 3000; ++i)
+        words.append(QStringLiteral("w%1,").arg(i));
+    const Block row = table<QString>(QStringList{"short", words.join(u' ')}, {{.title = "Head", .cell = [](const QString &text) { return text; }}, {.cell = [](const QString &) { return "beside"; }}});
+    const QString all = textsOf({.paper = Paper::a5(), .body = column({row, "end"})}, {}).join(QString());
+    for (const QString &word : words)
+        ASSERT_EQ(all.count(word), 1) << word.toStdString();
+    EXPECT_EQ(all.count("beside"), 2);
+    EXPECT_TRUE(all.contains("end"));
+}
+
+TEST_F(Pages, NeverEndWithAHeading)
+{
+    std::vector<Block> blocks;
+    for (int i = 0; i < 60; ++i) {
+        blocks.push_back(text("Heading", {.isHeading = true}));
+        blocks.push_back(gap(i)); // another height each time
+        blocks.push_back("text");
+    }
+    for (const QString &page : textsOf({.paper = Paper::a5(), .body = column(blocks)}))
+        EXPECT_FALSE(page.trimmed().endsWith("Heading"));
+}
+
+TEST_F(Pages, StopAtTheirLimit)
+{
+    const Printout printout{.paper = Paper::a5(), .body = column(200'000, [](int i) { return QString::number(i); })};
+    int pages = 0;
+    EXPECT_THROW(forEachPage(printout, [&](const Page &) { ++pages; }, previewPageLimit), PageLimitExceeded);
+    EXPECT_EQ(pages, 0);
+}
+
+TEST_F(Papers, ReadsInItsDirection)
+{
+    const Block body = column({row({"one", stretch(), "two"}), table<int>(QList<int>{1}, {{.title = "three", .cell = [](int) { return "3"; }}, {.title = "four", .cell = [](int) { return "4"; }}}),
+        row({"price", gap(4), "(-25.5)", gap(4), "Cola (330 ml)"})});
+    const auto inOrder = [&](Qt::LayoutDirection direction) { return textsOf({.paper = inDirection(Paper::roll(), direction), .body = body}).join(QString()).simplified(); };
+    EXPECT_EQ(inOrder(Qt::LeftToRight), "one two three four 3 4 price (-25.5) Cola (330 ml)");
+    EXPECT_EQ(inOrder(Qt::RightToLeft), "two one four three 4 3 Cola (330 ml) (-25.5) price");
+}
+
+TEST_F(Papers, KeepsArabicTextAsText)
+{
+    const QString words = QStringLiteral("فاتورة بيع شاي أخضر");
+    EXPECT_TRUE(textsOf({.paper = inDirection(Paper::a4(), Qt::RightToLeft), .body = words}).first().contains(words));
+}
+
+static bool isWhite(const QImage &picture, const QRect &area)
+{
+    for (int y = area.top(); y <= area.bottom(); ++y)
+        for (int x = area.left(); x <= area.right(); ++x)
+            if (qGray(picture.pixel(x, y)) < 250)
+                return false;
+    return true;
+}
+
+TEST_F(Papers, NeverLosesTextAtItsEdges)
+{
+    const QString name(300, u'W');
+    Paper paper = Paper::roll();
+    paper.margins = {10, 10, 10, 10};
+    const Block cells = table<QString>(QStringList{name}, {{.cell = [](const QString &text) { return text; }, .share = 0}, {.cell = [](const QString &text) { return text; }}}, receiptTable);
+    for (const Block &block : {Block(name), row({"Client", gap(4), name}), row({name, stretch(), name}), cells}) {
+        for (const Page &page : pagesOf({.paper = paper, .body = column({block})})) {
+            const QImage picture = page.picture(144);
+            EXPECT_TRUE(isWhite(picture, {0, 0, 18, picture.height()}));
+            EXPECT_TRUE(isWhite(picture, {picture.width() - 18, 0, 18, picture.height()}));
+        }
+        EXPECT_EQ(textsOf({.paper = paper, .body = column({block})}, {}).join(QString()).count(u'W') % 300, 0);
+    }
+}
+
+TEST_F(Papers, OfAReceiptKnowsOnlyWholeBlackDots)
+{
+    const Block body = column({divider(), box(gap(9), {.border = 0.1, .colour = dividerGrey, .fill = headerGrey}), leader(), numbers(3, {.padding = 3}), divider({.height = 7.3, .thickness = 0.1})});
+    const QImage picture = pagesOf({.paper = Paper::roll(), .body = body}).first().picture(203);
+    int black = 0, grey = 0;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < 100; ++x) { // left of the letters, whose curves the printer makes into dots
+            const int shade = qGray(picture.pixel(x, y));
+            black += shade < 8;
+            grey += shade >= 8 && shade < 248;
+        }
+    EXPECT_GT(black, 500);
+    EXPECT_EQ(grey, 0);
+}
+
+/// What a scanner reads from a page that a thermal printer has printed.
+static QString scanned(const Page &page)
+{
+    const QImage dots = page.picture(203).convertToFormat(QImage::Format_Mono, Qt::MonoOnly | Qt::ThresholdDither);
+    QImage seen((dots.size() + QSize(40, 40)) * 2, QImage::Format_Grayscale8);
+    seen.fill(Qt::white);
+    QPainter(&seen).drawImage(QRect(QPoint(40, 40), dots.size() * 2), dots);
+    QByteArray bytes;
+    for (int y = 0; y < seen.height(); ++y)
+        bytes.append(reinterpret_cast<const char *>(seen.constScanLine(y)), seen.width());
+    zbar::ImageScanner scanner;
+    scanner.set_config(zbar::ZBAR_NONE, zbar::ZBAR_CFG_ENABLE, 1);
+    zbar::Image image(seen.width(), seen.height(), "Y800", bytes.constData(), bytes.size());
+    scanner.scan(image);
+    for (auto symbol = image.symbol_begin(); symbol != image.symbol_end(); ++symbol)
+        return QString::fromStdString(symbol->get_data());
+    return {};
+}
+
+TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
+{
+    const std::tuple<Barcode, const char *, const char *> cases[] = {
+        {Barcode::Ean13, "629100123456", "6291001234561"}, {Barcode::Ean13, "6291001234561", "6291001234561"}, {Barcode::Ean8, "9638507", "96385074"},
+        {Barcode::UpcA, "03600029145", "036000291452"}, {Barcode::Code128, "AB-12", "AB-12"}, {Barcode::Code39, "AB12", "AB12"}, {Barcode::Code93, "AB12", "AB12"},
+        {Barcode::Itf14, "1540014128876", "15400141288763"}, {Barcode::Itf, "123456", "123456"}, {Barcode::Codabar, "A1234B", "A1234B"},
+        {Barcode::QrCode, "6291001234561", "6291001234561"}};
+    constexpr double millimetre = 72 / 25.4;
+    for (const auto &[kind, code, read] : cases) {
+        Paper label{.size = QSizeF(40, 25) * millimetre, .margins = QMarginsF(2, 0, 2, 0) * millimetre, .isThermal = true};
+        const QList<Page> pages = pagesOf({.paper = label, .body = column({text("name", {.size = 8}), barcode(kind, code, 15)})});
+        ASSERT_EQ(pages.size(), 1);
+        EXPECT_EQ(scanned(pages.first()), QString(read)) << barcodeNames()[int(kind)].toStdString();
+    }
+}
+
+TEST_F(Barcodes, RefuseWhatTheyCantHold)
+{
+    const std::pair<Barcode, const char *> cases[] = {{Barcode::Ean13, "6291001234562"}, {Barcode::Ean13, "62910012345"}, {Barcode::Ean13, "62910O123456"}, {Barcode::Ean8, "6291001234561"},
+        {Barcode::Ean5, "123"}, {Barcode::Itf, "12a"}, {Barcode::Code39, "قهوة"}, {Barcode::Postnet, "abc"}, {Barcode::QrCode, ""}};
+    for (const auto &[kind, code] : cases)
+        EXPECT_FALSE(canEncode(kind, code)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
+    const std::pair<Barcode, const char *> others[] = {{Barcode::Itf16, "123456789012345"}, {Barcode::Ean5, "12345"}, {Barcode::Ean2, "12"}, {Barcode::Isbn, "9780306406157"}, {Barcode::UpcE, "0123456"},
+        {Barcode::Gs128, "(01)06291001234561"}, {Barcode::Telepen, "AB12"}, {Barcode::Pdf417, "AB12"}, {Barcode::DataMatrix, "AB12"}, {Barcode::Aztec, "AB12"}, {Barcode::Rm4scc, "SW1A1AA"},
+        {Barcode::Postnet, "12345"}};
+    for (const auto &[kind, code] : others)
+        EXPECT_TRUE(canEncode(kind, code)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
+}
+
+TEST_F(Pictures, ThatCantBeReadTakeNoRoom)
+{
+    QTemporaryDir folder;
+    QFile file(folder.filePath("logo.png"));
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write("no picture");
+    file.close();
+    EXPECT_FALSE(image(file.fileName(), 70, 100));
+    EXPECT_FALSE(image("/gone.png", 70, 100));
+    QImage logo(2000, 500, QImage::Format_ARGB32);
+    logo.fill(Qt::transparent);
+    ASSERT_TRUE(logo.save(file.fileName(), "PNG"));
+    EXPECT_NEAR(pagesOf({.paper = Paper::roll(), .body = image(file.fileName(), 70, 100)}).first().size().height(), 17.5, 0.1);
+}

@@ -1,0 +1,124 @@
+#include "base/translator.h"
+#include "printing/samples.h"
+#include "testing/papertexts.h"
+#include "testing/printing.h"
+
+class DocumentPapers : public PaperTest
+{
+protected:
+    void SetUp() override { Translator::instance().setLocale("en"); }
+    void TearDown() override { Translator::instance().setLocale("ar"); }
+
+    static PaperFrame frame(PageSize size) { return samples::frame(size, "en"); }
+    /// All words in reading order, without the brackets, which the reader turns beside Arabic names.
+    static QString read(const paper::Printout &printout) { return textsOf(printout).join(u' ').remove(u'(').remove(u')').simplified(); }
+    static QString read(const Document &document, PageSize size) { return read(documentPrintout(document, samples::facts(), frame(size))); }
+};
+
+TEST_F(DocumentPapers, SayWhatADocumentHolds)
+{
+    const std::tuple<DocumentType, PageSize, QStringList, QStringList> cases[] = {
+        // 1.25 less 20 % and 27 less 2, then 1 off the bill; the shop owes the client 43 less than before
+        {DocumentType::Sale, PageSize::Roll80, {"Sale bill 15", "7", "Client:", "Total item quantity: 15.5", "1.25", "27", "44", "43", "Previous balance: 143", "Current balance: 100", "Notes", "20", "Printed by:"}, {"Payment in"}},
+        {DocumentType::Sale, PageSize::A4Portrait, {"Sale bill 15", "Client:", "44", "43", "Previous balance: 143", "Current balance: 100", "Notes", "Page 1 of 1"}, {}},
+        {DocumentType::SaleReturn, PageSize::Roll80, {"Previous balance: 57", "Current balance: 100"}, {}},
+        {DocumentType::Purchase, PageSize::Roll80, {"Previous balance: 57"}, {}},
+        {DocumentType::PaymentIn, PageSize::A4Portrait, {"Payment in 15", "Previous balance: 60", "Current balance: 100", "Total 40"}, {"Fund account"}},
+        {DocumentType::PaymentOut, PageSize::Roll80, {"Payment out 15", "Previous balance: 140"}, {"Fund account"}},
+        {DocumentType::MoneyTransfer, PageSize::Roll80, {"Receiving account:", "Fund account", "Total 40"}, {"balance", "Client"}},
+        {DocumentType::GoodsTransfer, PageSize::Roll80, {"Goods transfer 15", "To:"}, {"Total 4", "From"}},
+        {DocumentType::Inventory, PageSize::A4Portrait, {"Inventory count 15", "From", "7 2"}, {"Total 4"}},
+        {DocumentType::Loss, PageSize::A4Portrait, {"Loss 15"}, {"From", "To:"}}};
+    for (const auto &[type, size, said, unsaid] : cases) {
+        const QString text = read(samples::document(type), size);
+        for (const QString &words : said)
+            EXPECT_TRUE(text.contains(words)) << words.toStdString() << " is missing in " << text.toStdString();
+        for (const QString &words : unsaid)
+            EXPECT_FALSE(text.contains(words)) << words.toStdString() << " stands in " << text.toStdString();
+    }
+}
+
+TEST_F(DocumentPapers, LeaveOutWhatTheShopDoesntWantOrNobodyKnows)
+{
+    PaperFrame plain = frame(PageSize::Roll80);
+    plain.settings.showBillNumber = plain.settings.showOrderNumber = plain.settings.numberItemsInReports = false;
+    plain.company.reset();
+    Document sale = samples::document(DocumentType::Sale);
+    sale.client = {};
+    sale.notes.clear();
+    sale.paymentDetails.clear();
+    const QString text = read(documentPrintout(sale, samples::facts(), plain));
+    for (const char *words : {"Sale bill 15", "#", "Client", "balance", "Notes", "+218"})
+        EXPECT_FALSE(text.contains(words)) << words << " stands in " << text.toStdString();
+}
+
+TEST_F(DocumentPapers, CutLongBillsOnARoll)
+{
+    Document bill = samples::document(DocumentType::Sale);
+    bill.lines = QList<Line>(120, samples::line("item", 1, 1));
+    const QStringList pages = textsOf(documentPrintout(bill, {}, frame(PageSize::Roll80)));
+    ASSERT_EQ(pages.size(), 3);
+    EXPECT_TRUE(pages[0].contains("Total item quantity: 120"));
+    EXPECT_TRUE(pages[1].simplified().startsWith("# Name Qty Price Sum 51 item"));
+    EXPECT_FALSE(pages[1].contains("Total"));
+    EXPECT_TRUE(pages[2].contains("119"));
+
+    bill.lines = QList<Line>(1000, samples::line("item", 1, 1));
+    EXPECT_GT(textsOf(documentPrintout(bill, {}, frame(PageSize::A4Portrait))).size(), 20);
+}
+
+TEST_F(DocumentPapers, NeverDivideAnAmount)
+{
+    Document bill = samples::document(DocumentType::Sale);
+    bill.lines = {samples::line("A name that takes more than a line of the paper", 12, 23456.125)};
+    const QString text = read(bill, PageSize::Roll80);
+    EXPECT_TRUE(text.contains("23456.125"));
+    EXPECT_TRUE(text.contains("281473.5"));
+}
+
+TEST_F(DocumentPapers, TellTheKitchenItsNotesAndNoPrices)
+{
+    Document sale = samples::document(DocumentType::Sale);
+    sale.lines[0].kitchenNotes = {KitchenNote{{}, "no sugar"}, KitchenNote{{}, "very hot"}};
+    sale.lines[1].quantity = -3;
+    const QString text = read(kitchenTicket(sale, frame(PageSize::Roll80)));
+    for (const char *words : {"Kitchen ticket 15", "* no sugar", "* very hot", "-3"})
+        EXPECT_TRUE(text.contains(words)) << words << " is missing in " << text.toStdString();
+    EXPECT_FALSE(text.contains("1.25"));
+}
+
+TEST_F(DocumentPapers, OfReportsCountTheirPagesAndSayWhenThereIsNothing)
+{
+    const ReportHead head{.title = "Sales", .shift = 5, .from = QDateTime(QDate(2026, 5, 1), {}), .filters = {{"Users:", {}}, {"Clients:", {"Ali", "Omar"}}, {"Tags:", {"new"}}}};
+    const paper::Block body = paper::column({"one", paper::pageBreak(), "two"});
+    const QStringList roll = textsOf(reportPrintout(head, frame(PageSize::Roll80), body));
+    ASSERT_EQ(roll.size(), 2);
+    for (const char *words : {"Sales", "Shift: 5", "NA", "Clients: 2 selected", "Tags: new", "Page 1 of 2"})
+        EXPECT_TRUE(roll[0].simplified().contains(words)) << words;
+    EXPECT_FALSE(roll[0].contains("Users:"));
+    const QString footer = frame(PageSize::Roll80).station.footer.left(7);
+    EXPECT_FALSE(roll[0].contains(footer));
+    EXPECT_TRUE(roll[1].contains(footer));
+    EXPECT_EQ(textsOf(reportPrintout(head, frame(PageSize::A4Portrait), body)).size(), 2);
+
+    const paper::Printout nothing = reportPrintout(head, frame(PageSize::A4Portrait), {});
+    EXPECT_TRUE(nothing.paper.isRoll());
+    EXPECT_TRUE(read(nothing).contains("No data available."));
+}
+
+TEST_F(DocumentPapers, KeepALabelOnItsPage)
+{
+    for (const auto &[width, height] : {std::pair{40, 25}, {58, 40}, {30, 12}, {20, 10}}) {
+        ItemLabelSettings settings;
+        settings.paperWidth = width;
+        settings.paperHeight = height;
+        const paper::Printout label = itemLabel(samples::label(), settings, frame(PageSize::Roll80));
+        const QStringList pages = textsOf(label);
+        ASSERT_EQ(pages.size(), 1) << width;
+        EXPECT_TRUE(pages[0].contains("6291001234561")) << width;
+        EXPECT_NEAR(label.paper.size.width(), width * 72 / 25.4, 0.01);
+    }
+    LabelContent wrong = samples::label();
+    wrong.code = "ABC";
+    EXPECT_TRUE(read(itemLabel(wrong, {}, frame(PageSize::Roll80))).contains("ABC is not a valid CodeEAN13 code"));
+}

@@ -1,0 +1,54 @@
+import QtQuick
+import Talvoro.Printing
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "Printing"
+
+    FocusScope { id: place; anchors.fill: parent; focus: true }
+    Component { id: stations; PrintStationsPage { anchors.fill: parent; focus: true } }
+
+    function messageComes(text: string) {
+        tryVerify(() => Messages.rowCount() === 1)
+        const index = Messages.index(0, 0)
+        compare(Messages.data(index, Qt.UserRole + 3), text)
+        Messages.close(Messages.data(index, Qt.UserRole))
+        tryVerify(() => Messages.rowCount() === 0)
+    }
+    function fill(name: string, text: string) {
+        root.named(name).forceActiveFocus(Qt.TabFocusReason)
+        root.write(text)
+    }
+
+    function test_station() {
+        const list = Session.lists.printStations
+        createTemporaryObject(stations, place)
+        root.press("Add")
+        verify(!root.named("Test").enabled)
+        root.fill("Print station name", "Till")
+        verify(!root.named("Save").enabled) // it prints nowhere
+        root.press("Printer")
+        root.press("Till printer")
+        root.press("Test")
+        root.messageComes("The print command was sent")
+        compare(list.count, 0)
+        root.fill("Left", "5.5")
+        root.press("Save")
+        tryVerify(() => list.count === 1)
+        const stored = list.record(list.ids()[0])
+        compare([stored.name, stored.printer.url, stored.left, stored.top, stored.copies, stored.pageSize, stored.fontFactor, stored.supportedTemplates.length],
+                ["Till", "till", 5.5, 0, 1, "roll80", 1, 0])
+
+        tryVerify(() => !root.isShown("Save"))
+        root.doubleClick("Till")
+        root.press("Printer")
+        root.press("Broken printer")
+        root.press("Test")
+        root.messageComes("Failed to print the test page")
+        root.press("Cancel")
+    }
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include "testing/waiting.h"
+#include <QDir>
+#include <QFile>
+#include <QProcess>
+#include <QTcpServer>
+#include <QTcpSocket>
+#include <QTemporaryDir>
+#include <QThread>
+#include <QTimer>
+#include <pwd.h>
+#include <unistd.h>
+
+/// A real print server with a queue "till", whose printer is a listener here: it gets the bytes as a receipt printer in the
+/// network does. Only root can run one.
+class PrintQueue
+{
+public:
+    static bool isPossible() { return geteuid() == 0 && getpwnam("lp"); }
+
+    PrintQueue()
+    {
+        QObject::connect(&m_printer, &QTcpServer::newConnection, &m_printer, [this] {
+            QTcpSocket *job = m_printer.nextPendingConnection();
+            m_jobs.append(QByteArray());
+            QObject::connect(job, &QTcpSocket::readyRead, job, [this, job, number = m_jobs.size() - 1] { m_jobs[number] += job->readAll(); });
+        });
+        switchOn();
+        const QString folder = m_folder.path();
+        for (const char *below : {"spool", "spool/tmp", "cache", "state", "root", "log"})
+            QDir(folder).mkpath(QLatin1String(below));
+        write("cupsd.conf", "Listen " + folder + "/socket\nBrowsing Off\nDefaultAuthType None\nWebInterface No\nErrorPolicy retry-job\nJobRetryInterval 1\n"
+            "<Location />\nOrder allow,deny\nAllow all\n</Location>\n<Location /admin>\nOrder allow,deny\nAllow all\n</Location>\n"
+            "<Policy default>\n<Limit All>\nOrder allow,deny\nAllow all\n</Limit>\n</Policy>\n");
+        write("cups-files.conf", "User lp\nGroup lp\nSystemGroup root\nServerRoot " + folder + "/root\nRequestRoot " + folder + "/spool\nTempDir " + folder + "/spool/tmp\nCacheDir "
+            + folder + "/cache\nStateDir " + folder + "/state\nErrorLog " + folder + "/log/error\nAccessLog " + folder + "/log/access\nPageLog " + folder + "/log/page\n");
+        QProcess::execute("chown", {"-R", "lp:lp", folder});
+        qputenv("CUPS_SERVER", QFile::encodeName(folder + "/socket"));
+        m_server.start("cupsd", {"-f", "-c", folder + "/cupsd.conf", "-s", folder + "/cups-files.conf"});
+        if (comes([&] { return QFile::exists(folder + "/socket"); }))
+            addPrinter("till");
+    }
+    ~PrintQueue()
+    {
+        m_server.terminate();
+        m_server.waitForFinished(-1);
+        qunsetenv("CUPS_SERVER");
+    }
+
+    void addPrinter(const QString &name)
+    {
+        QProcess::execute("lpadmin", {"-p", name, "-v", QStringLiteral("socket://127.0.0.1:%1").arg(m_port), "-m", "raw", "-E", "-D", "The till's printer"});
+    }
+    void removePrinter(const QString &name) { QProcess::execute("lpadmin", {"-x", name}); }
+    void switchOff() { m_printer.close(); }
+    void switchOn()
+    {
+        m_printer.listen(QHostAddress::LocalHost, m_port);
+        m_port = m_printer.serverPort();
+    }
+
+    /// All that was printed, one entry for each job.
+    const QList<QByteArray> &jobs() const { return m_jobs; }
+
+private:
+    void write(const char *name, const QString &content)
+    {
+        QFile file(m_folder.filePath(QLatin1String(name)));
+        if (file.open(QIODevice::WriteOnly))
+            file.write(content.toUtf8());
+    }
+
+    QTemporaryDir m_folder;
+    QTcpServer m_printer;
+    quint16 m_port = 0;
+    QList<QByteArray> m_jobs;
+    QProcess m_server;
+};

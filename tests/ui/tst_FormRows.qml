@@ -1,0 +1,71 @@
+import QtQuick
+import QtTest
+import Talvoro.Lists
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "FormRows"
+
+    DialogFrame {
+        id: form
+
+        title: "item"
+        acceptEnabled: editor.valid
+        editor: RecordEditor { preset: ({ name: "tea", prices: [{ value: 1 }, { value: 2 }, { value: 3 }] }) }
+
+        FormTab {
+            title: "general"
+
+            FormText { key: "name"; title: "name"; mandatory: true }
+        }
+        FormTab {
+            title: "prices"
+
+            FormRows {
+                id: rows
+
+                key: "prices"
+                title: "prices"
+                addText: "add price"
+                fresh: ({ value: 9 })
+                delegate: FormRow {
+                    FormNumber { key: "value"; title: "value " + index; decimals: 2; mandatory: true }
+                    FormText { key: "unit.name"; title: "unit" }
+                }
+            }
+        }
+    }
+
+    function values(): var { return form.editor.values.prices.map(price => price.value) }
+
+    function test_rowsKeepTheirFieldsWhileTheyAreEdited() {
+        form.open()
+        tryVerify(() => form.opened)
+        verify(root.isShown("name") && !root.isShown("value 1"))
+        root.press("prices")
+        const field = root.named("value 1")
+        root.press("value 1")
+        keyClick(Qt.Key_7)
+        keyClick(Qt.Key_8)
+        compare(root.values(), [1, 78, 3])
+        verify(field.activeFocus)
+        keyClick(Qt.Key_Tab)
+        root.write("box")
+        compare(form.editor.values.prices[1].unit.name, "box")
+
+        root.press("add price")
+        tryVerify(() => root.named("value 3").activeFocus)
+        root.write("")
+        verify(!form.acceptEnabled, "a row's problem is the form's")
+        form.editor.removeRow("prices", 0)
+        compare(root.values(), [78, 3, null])
+        compare(field.Accessible.name, "value 0")
+        compare(field.text, "78")
+        form.editor.removeRow("prices", 2)
+        tryVerify(() => form.acceptEnabled)
+        form.close()
+    }
+}
