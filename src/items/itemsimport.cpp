@@ -85,9 +85,15 @@ public:
     {
         QString name;
         valueFromJson(key, map[QString::fromLatin1(key)], name);
-        Record &known = knownRecords<Record>()[name.toUpper()];
+        Record known = knownRecords<Record>().value(name.toUpper()); // no reference: a group above may be added meanwhile
         if (known.id.isEmpty())
             known = insertRecord(m_db, made<Record>(map));
+        if constexpr (std::is_same_v<Record, ItemGroup>)
+            if (known.deletedAt.isValid()) { // it comes back with its items
+                known.deletedAt = {};
+                known = updateRecord(m_db, known);
+            }
+        knownRecords<Record>().insert(name.toUpper(), known);
         return known;
     }
     Tax findTax(const Json &map)
