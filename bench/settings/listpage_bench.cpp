@@ -4,10 +4,11 @@
 #include "shopwindow.h"
 
 // Opening a list page of 10,000 records, from making it to its rows being there: at most twice the bare query and 16 ms more.
+// Opening one that is read in pages, of 100,000 records: at most 32 ms.
 
 static constexpr int rowCount = 10'000;
 
-/// A shop with many units and users.
+/// A shop with many units, users and notes.
 static ShopWindow &fullShop()
 {
     static const bool filled = [] {
@@ -17,11 +18,20 @@ static ShopWindow &fullShop()
                 insertRecord(db, Unit{{}, QStringLiteral("وحدة %1").arg(i)});
                 insertRecord(db, User{{}, QStringLiteral("سالم"), QString::number(i), QStringLiteral("user %1").arg(i), {}, true, role});
             }
+            db.execute("WITH RECURSIVE numbers(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM numbers WHERE n < 99999) "
+                       "INSERT INTO KitchenNotes (id, value) SELECT printf('%024x', n), printf('بدون سكر %05d', n) FROM numbers");
         }).waitForFinished();
         return true;
     }();
     Q_UNUSED(filled)
     return *shopWindow;
+}
+
+static RecordList *listIn(RecordLists &lists, const char *name)
+{
+    if (!lists.contains(QStringLiteral("notes")))
+        lists.addPagedTable<KitchenNote>("notes", {.titleField = "value", .translated = false});
+    return lists.list(name);
 }
 
 static void openListPage(benchmark::State &state, const char *name)
@@ -32,11 +42,12 @@ static void openListPage(benchmark::State &state, const char *name)
     for (auto _ : state) {
         state.PauseTiming();
         auto lists = std::make_unique<RecordLists>(*shop.session); // as after signing in
-        RecordList *list = lists->list(name);
+        RecordList *list = listIn(*lists, name);
         state.ResumeTiming();
         std::unique_ptr<QObject> page(component.createWithInitialProperties(
             {{"list", QVariant::fromValue(list)}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
-        while (!list->loaded())
+        const RecordFilter *rows = page->findChild<RecordFilter *>();
+        while (!rows->loaded())
             QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
         benchmark::DoNotOptimize(shop.window->grabWindow());
         state.PauseTiming();
@@ -47,26 +58,33 @@ static void openListPage(benchmark::State &state, const char *name)
 }
 BENCHMARK_CAPTURE(openListPage, units, "units")->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(openListPage, users, "users")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(openListPage, notes, "notes")->Unit(benchmark::kMillisecond)->UseRealTime();
 
 /// From a typed letter to the rows that are left.
 static void search(benchmark::State &state, const char *name)
 {
     ShopWindow &shop = fullShop();
-    RecordList *records = shop.session->lists().list(name);
+    RecordList *records = listIn(shop.session->lists(), name);
     QQmlComponent component(&shop.engine);
     component.setData("import Talvoro.Ui\nListPage { anchors.fill: parent }", {});
     const std::unique_ptr<QObject> page(component.createWithInitialProperties(
         {{"list", QVariant::fromValue(records)}, {"parent", QVariant::fromValue(shop.window->contentItem())}}));
-    while (!records->loaded())
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     RecordFilter *rows = page->findChild<RecordFilter *>();
+    while (!rows->loaded())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    bool answered = false;
+    QObject::connect(rows, &QAbstractItemModel::modelReset, page.get(), [&] { answered = true; });
     for (auto _ : state) {
+        answered = false;
         rows->setSearchText(rows->searchText() == u"1" ? QStringLiteral("12") : QStringLiteral("1"));
+        while (!answered)
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
         benchmark::DoNotOptimize(shop.window->grabWindow());
     }
 }
 BENCHMARK_CAPTURE(search, units, "units")->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_CAPTURE(search, users, "users")->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(search, notes, "notes")->Unit(benchmark::kMillisecond)->UseRealTime();
 
 /// What SQLite itself needs for the rows of a list, without any of the program's reading.
 template <class Record>

@@ -1,5 +1,23 @@
+import QtQuick
+import QtQuick.Templates as T
 import Talvoro.App
 import Talvoro.Ui
 
-/// Shows how far the backup is that is made before the program ends.
-ProgressDialog { text: qsTrId("saving a backup"); percent: ClosingHolder.progress }
+/// Shows how far the backup is that is made before the program ends, or why there is none.
+Item {
+    id: root
+
+    readonly property bool hasFailed: ClosingHolder.stage === ClosingHolder.Failed
+
+    ProgressDialog { visible: !root.hasFailed; text: qsTrId("saving a backup"); percent: ClosingHolder.progress }
+    Question {
+        visible: root.hasFailed
+        closePolicy: T.Popup.NoAutoClose
+        iconName: "warning"
+        title: qsTrId("no backup on closing")
+        text: ClosingHolder.problem
+        yesText: qsTrId("try again")
+        noText: qsTrId("close without a backup")
+        onAnswered: again => again ? ClosingHolder.backUpAgain() : ClosingHolder.closeWithoutBackup()
+    }
+}

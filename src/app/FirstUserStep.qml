@@ -14,8 +14,8 @@ Column {
 
     function focusFirst() { fields.focusFirst() }
     function save() {
-        if (!editor.saving && fields.check())
-            root.wizard.finish(editor)
+        if (!editor.saving)
+            fields.submit(() => root.wizard.finish(editor))
     }
 
     width: parent.width

@@ -34,5 +34,5 @@ AppWindow {
                 root.close()
         }
     }
-    Loader { active: ClosingHolder.stage === ClosingHolder.BackingUp; source: "ClosingView.qml" }
+    Loader { active: ClosingHolder.stage === ClosingHolder.BackingUp || ClosingHolder.stage === ClosingHolder.Failed; source: "ClosingView.qml" }
 }

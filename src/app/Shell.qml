@@ -11,7 +11,7 @@ FocusScope {
     id: root
 
     readonly property bool inSettings: Navigation.section === "settings"
-    readonly property bool roomy: Window.width >= Theme.desktopWidth && !inSettings
+    readonly property bool roomy: width >= Theme.desktopWidth && !inSettings
     property bool menuAside: true
     readonly property Item page: inSettings ? settings.item as Item : pages.page
 
@@ -34,16 +34,15 @@ FocusScope {
 
         visible: !root.inSettings
         anchors { fill: parent; leftMargin: asideMenu.visible ? asideMenu.width : 0 }
-        source: root.inSettings ? "" : Navigation.page
+        source: Navigation.section === "settings" ? "" : Navigation.page // not by `inSettings`, which may be late
         focus: visible
     }
     Loader { // made anew each time: what was not saved there is dropped
         id: settings
 
-        active: root.inSettings
         anchors.fill: parent
-        source: Navigation.page
-        focus: active
+        source: Navigation.section === "settings" ? Navigation.page : ""
+        focus: root.inSettings
     }
     Binding { target: root.page; property: "menuOffered"; value: !root.inSettings || Navigation.mainSection === "settings"; when: root.page !== null }
     Connections {

@@ -43,16 +43,47 @@ QCoro::Task<> ClosingHolder::confirmAndClose()
         setStage(Open);
         co_return;
     }
-    setStage(BackingUp);
-    co_await Session::instance()->backups().autoBackupOnClose();
-    if (self)
+    launch(backUpAndClose());
+}
+
+void ClosingHolder::backUpAgain()
+{
+    if (m_stage == Failed)
+        launch(backUpAndClose());
+}
+
+void ClosingHolder::closeWithoutBackup()
+{
+    if (m_stage == Failed)
         setStage(Done);
+}
+
+QCoro::Task<> ClosingHolder::backUpAndClose()
+{
+    const QPointer self = this;
+    setStage(BackingUp);
+    const QFuture<void> backup = Session::instance()->backups().autoBackupOnClose();
+    QString problem;
+    try {
+        co_await backup;
+    } catch (const std::exception &error) {
+        qWarning("Auto backup on close failed: %s", error.what());
+        problem = messageOf(error);
+    }
+    if (!self || m_stage != BackingUp)
+        co_return;
+    m_problem = problem;
+    setStage(problem.isEmpty() ? Done : Failed);
 }
 
 /// The system ends the program when this returns, so it waits for the backup.
 void ClosingHolder::closeForSystem()
 {
     if (m_stage != Done)
-        Session::instance()->backups().autoBackupOnClose().waitForFinished();
+        try {
+            Session::instance()->backups().autoBackupOnClose().waitForFinished();
+        } catch (const std::exception &error) {
+            qWarning("Auto backup on close failed: %s", error.what());
+        }
     setStage(Done);
 }

@@ -3,6 +3,7 @@
 #include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
+#include "ui/pictureprovider.h"
 #include "ui/uisetup.h"
 #include <QGuiApplication>
 #include <QQmlComponent>
@@ -32,6 +33,7 @@ static int run(QQmlComponent &interface)
     Session session(folders);
     startLanguage(session.prefs().value(QStringLiteral("locale")).as<QString>());
     lock = lockDataFolder(folders.data);
+    PictureProvider::setCopiesFolder(folders.support + QStringLiteral("/Small pictures"));
     const std::optional<Failure> repaired = session.profiles().repairSettings();
     session.openShop();
     session.backups().schedulePeriodicAutoBackup();
@@ -44,6 +46,13 @@ static int run(QQmlComponent &interface)
         qFatal("%s", qPrintable(interface.errorString()));
     if (repaired)
         Messages::instance()->showErrorToast(repaired->message());
+    const auto tellNotices = [&session] {
+        if (const QStringList notices = session.takeNotices(); !notices.isEmpty())
+            Messages::instance()->showMessageDialog(notices.join(QStringLiteral("\n\n")));
+    };
+    QObject::connect(&session, &Session::noticed, window.get(), tellNotices);
+    QObject::connect(&session.backups(), &Backups::periodicBackupFailed, window.get(), [](const QString &message) { Messages::instance()->showErrorToast(message); });
+    tellNotices();
     return QGuiApplication::exec();
 }
 

@@ -51,6 +51,7 @@ void Statement::runAgain()
 void Statement::bind(int index, std::nullptr_t) { sqlite3_bind_null(m_handle.get(), index); }
 void Statement::bind(int index, qint64 value) { sqlite3_bind_int64(m_handle.get(), index, value); }
 void Statement::bind(int index, double value) { sqlite3_bind_double(m_handle.get(), index, value); }
+void Statement::bind(int index, const SqlValue &value) { sqlite3_bind_value(m_handle.get(), index, value.get()); }
 void Statement::bind(int index, const QDateTime &value) { bind(index, value.isValid() ? toDateTimeText(value) : QString()); }
 
 void Statement::bind(int index, const QString &value)

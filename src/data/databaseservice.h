@@ -20,6 +20,9 @@ private:
     int m_code;
 };
 
+/// A column's value as it is, whatever its type, to be bound again.
+using SqlValue = std::shared_ptr<sqlite3_value>;
+
 /// One prepared statement with its arguments. Columns count from 0.
 class Statement
 {
@@ -35,6 +38,7 @@ public:
         const auto utf8 = reinterpret_cast<const char *>(sqlite3_column_text(m_handle.get(), column));
         return utf8 ? QString::fromUtf8(utf8, sqlite3_column_bytes(m_handle.get(), column)) : QString();
     }
+    SqlValue value(int column) const { return {sqlite3_value_dup(sqlite3_column_value(m_handle.get(), column)), sqlite3_value_free}; }
 
     void bind(int index, std::nullptr_t);
     void bind(int index, bool value) { bind(index, qint64(value)); }
@@ -43,6 +47,7 @@ public:
     void bind(int index, double value);
     void bind(int index, const QString &value); ///< a null text binds NULL
     void bind(int index, const QDateTime &value);
+    void bind(int index, const SqlValue &value);
     void bind(int index, const QStringList &values); ///< for `IN (SELECT value FROM json_each(?))`
     template <HasEnumTexts E> void bind(int index, E value) { bind(index, enumText(value)); }
     template <class T> void bind(int index, const std::optional<T> &value) { value ? bind(index, *value) : bind(index, nullptr); }
@@ -122,6 +127,9 @@ public:
 
     /// Who is signed in, for the checks that run beside the data.
     QString signedInUserId;
+
+    /// What the opening has changed in the shop's records, for the user to know.
+    std::vector<Failure> notices;
 
     /// Makes a finished copy a file that needs no others beside it, so that it can be read from any medium.
     static void makeSingleFile(sqlite3 *copy);

@@ -1,6 +1,8 @@
 #include "data/migrations.h"
 #include "data/databaseservice.h"
 #include "data/schema.h"
+#include "records/documenttype.h"
+#include <QFile>
 #include <QFileInfo>
 #include <QtDebug>
 
@@ -89,6 +91,32 @@ static constexpr char permissionColumns[] = R"(
     deletedAt DATETIME,
     UNIQUE (key, roleId) ON CONFLICT REPLACE)";
 
+/// Some documents share their number with an earlier one of their type, and only one may have it from now on.
+static void renumberRepeatedDocuments(DatabaseService &db)
+{
+    struct Repeated { QString id, type; qint64 number; QString date; };
+    std::vector<Repeated> documents;
+    for (Statement row = db.selectWithArguments(R"(
+            SELECT id, type, number, date FROM
+                (SELECT *, row_number() OVER (PARTITION BY type, number ORDER BY date, rowid) AS place FROM Documents WHERE number IS NOT NULL)
+            WHERE place > 1 ORDER BY date, id)"); row.next();)
+        documents.push_back({row.text(0), row.text(1), row.integer(2), row.text(3)});
+    if (documents.empty())
+        return;
+
+    std::vector notice{Failure::key(QStringLiteral("repeated numbers were changed"))};
+    for (const auto &[id, type, number, date] : documents) {
+        Statement highest = db.selectWithArguments("SELECT max(number) FROM Documents WHERE type = ?", type);
+        highest.next();
+        const qint64 next = highest.integer(0) + 1;
+        db.execute("UPDATE Documents SET number = ? WHERE id = ?", next, id);
+        notice.push_back(Failure::fixed(QStringLiteral("\n\u2068")));
+        notice.push_back(Failure::key(documentTypeLabelKey(enumFromStoredText<DocumentType>(type))));
+        notice.push_back(Failure::fixed(QStringLiteral("\u2069: \u2066%1 \u2192 %2\u2069 (\u2066%3\u2069)").arg(number).arg(next).arg(date.left(10))));
+    }
+    db.notices.push_back(notice);
+}
+
 static void toVersion1(DatabaseService &db)
 {
     linkSettingsToLanguage(db);
@@ -109,7 +137,8 @@ static void toVersion1(DatabaseService &db)
                      "SELECT id, name, deletedAt FROM Roles");
     }
 
-    // Allows the type GoodsTransfer. A repeated number must stop this: the table's own rule would delete the older bill.
+    // Allows the type GoodsTransfer. A repeated number would stop this, since the table's own rule deletes the older document.
+    renumberRepeatedDocuments(db);
     rebuildTable(db, "Documents", R"(
         id TEXT NOT NULL PRIMARY KEY,
         number INTEGER,
@@ -322,6 +351,14 @@ static void update(DatabaseService &db, int version)
     }
 }
 
+/// Without its language a shop can't be opened.
+static void replaceLostLanguage(DatabaseService &db)
+{
+    db.execute(R"(
+        UPDATE Settings SET defaultLanguageId = (SELECT id FROM Languages ORDER BY rowid LIMIT 1)
+        WHERE defaultLanguageId NOT IN (SELECT id FROM Languages) AND EXISTS (SELECT 1 FROM Languages))");
+}
+
 void bringSchemaUpToDate(DatabaseService &db)
 {
     const int version = readVersion(db);
@@ -339,4 +376,7 @@ void bringSchemaUpToDate(DatabaseService &db)
             db.execute(writeVersion(newestVersion));
         });
     bringIndexesUpToDate(db);
+    replaceLostLanguage(db);
+    if (version == newestVersion && !db.path().isEmpty())
+        QFile::remove(copyBeforeUpdate(db.path())); // the update has proved good
 }

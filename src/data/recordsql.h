@@ -42,8 +42,8 @@ void forEachList(Use &&use)
     });
 }
 
-template <class... Fields>
-constexpr bool hasLists(const std::tuple<Fields...> &)
+template <size_t... At, class... Fields>
+constexpr bool hasLists(const FieldPlaces<std::index_sequence<At...>, Fields...> &)
 {
     return (!KindOf<Fields>::inColumn || ...);
 }
@@ -369,6 +369,18 @@ void complete(Record &record)
         record.complete();
 }
 
+/// Two with one title couldn't be told apart, however the letters are written.
+template <class Record>
+void refuseTitleOfAnother(DatabaseService &db, const Record &record)
+{
+    if constexpr (requires { Record::titleTakenText; }) {
+        Statement row = db.selectWithArguments(QByteArray("SELECT title FROM ") + Record::table + " WHERE id IS NOT ? AND deletedAt IS NULL", record.id);
+        while (row.next())
+            if (row.text(0).compare(record.title, Qt::CaseInsensitive) == 0)
+                throw Failure(QString::fromLatin1(Record::titleTakenText));
+    }
+}
+
 /// Writes a new row with all that belongs to it and returns the record with every id it has got. `owner` is the column
 /// that names the record to which a child belongs.
 template <class Record>
@@ -378,6 +390,7 @@ Record insertRecord(DatabaseService &db, Record record, const char *owner = null
         if (record.id.isEmpty())
             record.id = generateObjectId();
     complete(record);
+    refuseTitleOfAnother(db, record);
     if constexpr (HasId<Record>)
         saveOwnedRecords<Record>(db, record, nullptr);
 
@@ -616,6 +629,7 @@ Record updateRecord(DatabaseService &db, Record record)
     complete(record);
     if (*stored == record)
         return *stored;
+    refuseTitleOfAnother(db, record);
     refuseOwnAncestor(db, record);
     writeChanges(db, record, *stored);
     return readBack(db, record).value();

@@ -15,6 +15,8 @@ public:
     virtual ~Repository() = default;
 
     virtual QList<Record> readAll(DatabaseService &db) const { return readRecords<Record>(db); }
+    /// Those with the ids, in any order, as a page of a list shows them.
+    virtual QList<Record> readSome(DatabaseService &db, const QStringList &ids) const { return readByIds<Record>(db, ids); }
     virtual Record insert(DatabaseService &db, const Record &record) const { return readBack(db, insertRecord(db, record)).value(); }
     virtual Record update(DatabaseService &db, const Record &record) const { return updateRecord(db, record); }
     /// The result is what is left of the record: nothing, or how it stays (marked as deleted, deactivated). Throws when it
@@ -28,6 +30,21 @@ public:
     QFuture<std::optional<Record>> byId(const QString &id) const
     {
         return m_worker.runOnDatabaseWorker([id](DatabaseService &db) { return readById<Record>(db, id); });
+    }
+    /// In the order of the ids. Those that are gone are left out.
+    QFuture<QList<Record>> byIds(const QStringList &ids) const
+    {
+        return m_worker.runOnDatabaseWorker([this, ids](DatabaseService &db) { return readInOrder(db, ids); });
+    }
+    QList<Record> readInOrder(DatabaseService &db, const QStringList &ids) const
+    {
+        const QList<Record> found = readSome(db, ids);
+        const PagePlaces places(found);
+        QList<Record> inOrder;
+        for (const QString &id : ids)
+            if (const auto place = places.byId.constFind(id); place != places.byId.constEnd())
+                inOrder.append(found[*place]);
+        return inOrder;
     }
     /// Those that other records name.
     QFuture<QStringList> usedAmong(const QStringList &ids) const
@@ -54,6 +71,14 @@ public:
     QFuture<std::optional<Record>> remove(const Record &record) const
     {
         return m_worker.runOnDatabaseWorker([this, record](DatabaseService &db) { return remove(db, record); });
+    }
+    /// Deletes a record as it is now stored. One that is gone already is no fault.
+    QFuture<std::optional<Record>> removeById(const QString &id) const
+    {
+        return m_worker.runOnDatabaseWorker([this, id](DatabaseService &db) {
+            const std::optional<Record> record = readById<Record>(db, id);
+            return record ? remove(db, *record) : std::nullopt;
+        });
     }
 
     DatabaseWorker &worker() const { return m_worker; }

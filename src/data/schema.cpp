@@ -475,8 +475,8 @@ const std::array<TableSchema, 52> tableSchemas{{
 static constexpr const char *indexedColumns[] = {
     "Addresses(countryId)", "ClientTags(tagId)", "Codes(itemId)", "Contacts(clientId)", "DocumentItems(documentId)",
     "DocumentItems(itemId, inventory, documentId, quantity)", "Documents(client)", "Documents(date)", "Documents(submittedAt)",
-    "Documents(type, date, id)", "Expenses(voucher)", "ItemNotes(itemId)", "ItemPrices(itemId)", "Items(groupId)",
-    "ItemsTaxes(itemId)", "Media(itemId)", "Payments(voucherId)", "PaymentsDetails(paymentId)", "PaymentsDetails(referenceId)",
+    "Documents(type, date, id)", "Documents(type, number)", "Documents(type, orderNumber, date)", "Expenses(voucher)",
+    "ItemNotes(itemId)", "ItemPrices(itemId)", "Items(groupId)", "ItemsTaxes(itemId)", "Media(itemId)", "Payments(voucherId)", "PaymentsDetails(paymentId)", "PaymentsDetails(referenceId)",
     "Permissions(roleId)",
 };
 static constexpr char indexPrefix[] = "index_";

@@ -34,16 +34,56 @@ static void refuseTakenName(DatabaseService &db, const User &user)
         throw Failure(QStringLiteral("username already exists"));
 }
 
+/// Whether an active user above a level can open the roles and change them, which brings back every other right.
+static bool canSomeoneEditRoles(DatabaseService &db, int aboveLevel = -1)
+{
+    return db.selectWithArguments("SELECT 1 FROM Users WHERE isActive = 1 AND deletedAt IS NULL AND IFNULL(level, 0) > ? AND (SELECT COUNT(*) "
+                                  "FROM Permissions WHERE roleId IS Users.role AND value = 1 AND key IN (?, ?)) = 2 LIMIT 1",
+                                  aboveLevel, enumText(PermissionKey::canShowRoles), enumText(PermissionKey::canEditRoles)).next();
+}
+
+/// Whether a user has a higher level than the one who acts, or a right that they lack. Nobody is above the one who edits the
+/// roles, or the highest of those: else what they once gave up would be lost for all.
+static bool isAboveSelf(DatabaseService &db, const User &user)
+{
+    const std::optional<User> self = readById<User>(db, db.signedInUserId);
+    if (!self || !self->isActive || self->deletedAt.isValid())
+        throw Failure(QStringLiteral("no permission"));
+    const Permissions &own = self->role.permissions;
+    if (own.contains({PermissionKey::canShowRoles, PermissionKey::canEditRoles}) && !canSomeoneEditRoles(db, self->level))
+        return false;
+    return user.level > self->level || !own.contains(user.role.permissions);
+}
+
+static void refuseSomeoneAbove(DatabaseService &db, const QString &userId)
+{
+    if (const std::optional<User> user = readById<User>(db, userId); user && isAboveSelf(db, *user))
+        throw Failure(QStringLiteral("user is above you"));
+}
+
+/// For a user as they are to be. What counts of the role is what is stored of it.
+static void refuseMoreThanOwn(DatabaseService &db, User user)
+{
+    const std::optional<Role> role = readById<Role>(db, user.role.id);
+    if (!role)
+        throw notFound<Role>(user.role.id);
+    user.role = *role;
+    if (isAboveSelf(db, user))
+        throw Failure(QStringLiteral("more than you have"));
+}
+
 User addUser(DatabaseService &db, User user, const QString &password)
 {
     const bool isFirst = !db.selectWithArguments("SELECT 1 FROM Users").next();
     if (!isFirst && db.signedInUserId.isEmpty())
         throw Failure(QStringLiteral("unauthorized process (add user)"));
     refuseTakenName(db, user);
+    if (!isFirst)
+        refuseMoreThanOwn(db, user);
+    else if (!readById<Role>(db, user.role.id))
+        user.role = insertRecord(db, user.role);
     if (isFirst)
         user.level = 100;
-    if (!readById<Role>(db, user.role.id))
-        user.role = insertRecord(db, user.role);
     user = insertRecord(db, user);
     updateUserPassword(db, user.id, password);
     return readBack(db, user).value();
@@ -56,27 +96,32 @@ void updateUserPassword(DatabaseService &db, const QString &userId, const QStrin
         throw notFound<User>(userId);
 }
 
-/// Whether an active user can open the roles and change them, which brings back every other right.
-static bool isSomeoneInCharge(DatabaseService &db)
-{
-    return db.selectWithArguments("SELECT 1 FROM Users WHERE isActive = 1 AND deletedAt IS NULL AND (SELECT COUNT(*) FROM Permissions "
-                                  "WHERE roleId IS Users.role AND value = 1 AND key IN (?, ?)) = 2 LIMIT 1",
-                                  enumText(PermissionKey::canShowRoles), enumText(PermissionKey::canEditRoles)).next();
-}
-
 /// Makes a change, and fails when it has left nobody in charge: the task's transaction undoes it.
 template <class Change>
 static auto keepingSomeoneInCharge(DatabaseService &db, const Change &change)
 {
-    const bool before = isSomeoneInCharge(db);
+    const bool before = canSomeoneEditRoles(db);
     auto result = change();
-    if (before && !isSomeoneInCharge(db))
+    if (before && !canSomeoneEditRoles(db))
         throw Failure(QStringLiteral("nobody could edit roles"));
     return result;
 }
 
+Role RolesRepository::insert(DatabaseService &db, const Role &role) const
+{
+    if (isAboveSelf(db, {.role = role, .level = 0}))
+        throw Failure(QStringLiteral("more than you have"));
+    return Repository::insert(db, role);
+}
+
 Role RolesRepository::update(DatabaseService &db, const Role &role) const
 {
+    if (const std::optional<Role> stored = readById<Role>(db, role.id); stored && !(stored->permissions == role.permissions)) {
+        for (const User &user : readRecords<User>(db, "WHERE role IS ? AND isActive = 1 AND deletedAt IS NULL ORDER BY level DESC LIMIT 1", role.id))
+            refuseSomeoneAbove(db, user.id);
+        if (isAboveSelf(db, {.role = *stored, .level = 0}) || isAboveSelf(db, {.role = role, .level = 0}))
+            throw Failure(QStringLiteral("more than you have"));
+    }
     return keepingSomeoneInCharge(db, [&] { return updateRecord(db, role); });
 }
 
@@ -85,6 +130,8 @@ User UsersRepository::update(DatabaseService &db, const User &user) const
     if (!user.isActive && user.id == db.signedInUserId)
         throw Failure(QStringLiteral("you cannot deactivate yourself"));
     refuseTakenName(db, user);
+    refuseSomeoneAbove(db, user.id);
+    refuseMoreThanOwn(db, user);
     return keepingSomeoneInCharge(db, [&] { return updateRecord(db, user); });
 }
 
@@ -92,6 +139,7 @@ std::optional<User> UsersRepository::remove(DatabaseService &db, const User &use
 {
     if (user.id == db.signedInUserId)
         throw Failure(QStringLiteral("you cannot delete yourself"));
+    refuseSomeoneAbove(db, user.id);
     return keepingSomeoneInCharge(db, [&]() -> std::optional<User> {
         if (!isUsed<User>(db, user.id))
             return removeRecord(db, user);

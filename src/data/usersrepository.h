@@ -26,16 +26,21 @@ User addUser(DatabaseService &db, User user, const QString &password);
 
 void updateUserPassword(DatabaseService &db, const QString &userId, const QString &password);
 
-/// The roles. Their rights can't be changed so that nobody is left who could give them back.
+/// The roles. Nobody gives rights that they lack, or changes what somebody above them may do. Their rights can't be changed so
+/// that nobody is left who could give them back.
 class RolesRepository : public Repository<Role>
 {
 public:
     using Repository::Repository;
+    Role insert(DatabaseService &db, const Role &role) const override;
     Role update(DatabaseService &db, const Role &role) const override;
 };
 
 /// The users. One who has made documents, expenses or shortages is deactivated instead of deleted. Nobody can lock
 /// themselves out, and somebody who can give rights always stays.
+///
+/// Nobody changes who is above them, which is who has a higher level or a right that they lack, and nobody makes anybody so,
+/// themselves included.
 class UsersRepository : public Repository<User>
 {
 public:

@@ -15,6 +15,14 @@ public:
         return *this;
     }
 
+    Where &add(const QByteArray &condition, const QList<SqlValue> &values)
+    {
+        add(condition);
+        for (const SqlValue &value : values)
+            m_values.push_back([value](Statement &statement, int place) { statement.bind(place, value); });
+        return *this;
+    }
+
     /// Runs `head`, the conditions and `tail`, in which no other `?` may stand.
     Statement select(DatabaseService &db, const QByteArray &head, const QByteArray &tail = {}) const
     {
@@ -22,6 +30,16 @@ public:
         for (size_t i = 0; i < m_values.size(); ++i)
             m_values[i](statement, int(i) + 1);
         return statement;
+    }
+
+    /// One of the conditions must hold; without any, all rows do. Each has one `?`, for the same value.
+    template <class Value>
+    Where &addAny(const QByteArrayList &conditions, const Value &value)
+    {
+        if (!conditions.isEmpty())
+            add(conditions.join(" OR "));
+        m_values.insert(m_values.end(), conditions.size(), [value](Statement &statement, int place) { statement.bind(place, value); });
+        return *this;
     }
 
 private:

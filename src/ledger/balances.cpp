@@ -14,7 +14,7 @@ static QHash<QString, double> balances(Statement row)
 /// ?1 is the last moment that counts.
 static QByteArray clientBalancesSql(const QByteArray &clients)
 {
-    const QByteArray where = " WHERE " + QByteArray(countsSql) + " AND " + clients + " AND (?1 IS NULL OR d.submittedAt <= ?1) AND d.type IN ";
+    const QByteArray where = " WHERE " + QByteArray(countsSql) + " AND " + clients + " AND (?1 IS NULL OR d.submittedAt <= ?1) AND +d.type IN "; // the plus leaves the index to the clients
     return "WITH bills AS (SELECT d.client, " + signSql(&DocumentRules::clientSign) + " AS sign, d.discount, " + amountSql("total(" + lineNetSql() + ")") + " AS subtotal"
            " FROM Documents d LEFT JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql + where + typesSql(&DocumentRules::isBill) + " GROUP BY d.id)"
            " SELECT client, sum(change) FROM (SELECT client, sign * " + amountSql(afterDiscountSql("subtotal", "discount")) + " AS change FROM bills"

@@ -1,6 +1,7 @@
 #include "ledger/documentpage.h"
 #include "data/columns.h"
 #include "ledger/ledgersql.h"
+#include "records/money.h"
 #include <QRegularExpression>
 
 static constexpr char isListed[] = " IN (SELECT value FROM json_each(?))";
@@ -31,10 +32,15 @@ Where documentWhere(const DocumentFilter &filter)
         where.add("NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails ON PaymentsDetails.paymentId = Payments.id WHERE Payments.voucherId = Documents.id)");
         where.add("NOT EXISTS (SELECT 1 FROM Expenses WHERE Expenses.voucher = Documents.id)");
     }
+    // Those of one type are found in the order of their dates. Several types are faster picked from all documents in that order
+    // than read whole and sorted, which the sign stops the engine from doing.
     QStringList typeNames;
     for (const DocumentType type : std::as_const(types))
         typeNames.append(enumText(type));
-    addList(typeNames, "Documents.type");
+    if (types.size() == 1)
+        where.add("Documents.type = ?", types.first());
+    else
+        addList(typeNames, "+Documents.type");
 
     addList(filter.ids, "Documents.id");
     addList(filter.clients, "Documents.client");
@@ -64,18 +70,17 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
     if (filter.from.isValid() && filter.to.isValid() && filter.from >= filter.to)
         throw Failure(QStringLiteral("Invalid parameters, from and to date conflict each other."));
 
-    // The page is cut first, so that only its rows are added up, and each of them once.
-    static const QByteArray head = "WITH page AS MATERIALIZED (SELECT Documents.rowid AS place, Documents.* FROM Documents";
-    static const QByteArray sums = "), sums AS MATERIALIZED (SELECT *, " + amountSql("CASE WHEN type IN " + typesSql(&DocumentRules::isVoucher)
-        + " THEN (SELECT total(value) FROM Payments WHERE voucherId = page.id) ELSE (SELECT total(" + lineNetSql() + ") FROM DocumentItems l " + priceOfLineSql
-        + " WHERE l.documentId = page.id) END") + " AS subtotal FROM page)"
-        " SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, trim(u.firstName || ' ' || ifnull(u.lastName, '')), c.name, f.title, subtotal, "
-        + amountSql(afterDiscountSql("subtotal", "d.discount")) + " FROM sums d LEFT JOIN Users u ON u.id = d.\"by\" LEFT JOIN Clients c ON c.id = d.client"
-        " LEFT JOIN FundAccounts f ON f.id = d.toFundAccount ORDER BY d.date DESC, d.place DESC";
-    const QByteArray cut = " ORDER BY Documents.date DESC, Documents.rowid DESC LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset);
+    // The page is cut first, so that only its rows are added up.
+    static const QByteArray head = "SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, trim(u.firstName || ' ' || ifnull(u.lastName, '')), c.name, f.title, d.discount,"
+        " CASE WHEN d.type IN " + typesSql(&DocumentRules::isVoucher) + " THEN (SELECT sum(value) FROM Payments WHERE voucherId = d.id)"
+        " ELSE (SELECT sum(" + lineNetSql() + ") FROM DocumentItems l " + priceOfLineSql + " WHERE l.documentId = d.id) END"
+        " FROM (SELECT Documents.rowid AS place, Documents.* FROM Documents";
+    const QByteArray tail = " ORDER BY Documents.date DESC, Documents.rowid DESC LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset)
+        + ") AS d LEFT JOIN Users u ON u.id = d.\"by\" LEFT JOIN Clients c ON c.id = d.client LEFT JOIN FundAccounts f ON f.id = d.toFundAccount ORDER BY d.date DESC, d.place DESC";
 
     QList<DocumentSummary> documents;
-    for (Statement row = documentWhere(filter).select(db, head, cut + sums); row.next();) {
+    documents.reserve(limit);
+    for (Statement row = documentWhere(filter).select(db, head, tail); row.next();) {
         DocumentSummary document;
         readColumn(row, 0, document.id);
         readColumn(row, 1, document.type);
@@ -88,8 +93,11 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
         readColumn(row, 7, document.authorName);
         readColumn(row, 8, document.clientName);
         readColumn(row, 9, document.toFundAccount);
-        readColumn(row, 10, document.subtotal);
-        readColumn(row, 11, document.total);
+        Maybe<Discount> discount;
+        readColumn(row, 10, discount);
+        const Sum sum = sumAfterDiscount(row.real(11), discount);
+        document.subtotal = sum.gross;
+        document.total = sum.net;
         documents.append(document);
     }
     return documents;

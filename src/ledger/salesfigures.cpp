@@ -57,6 +57,21 @@ double readTotalExpenses(DatabaseService &db, const QDateTime &from, const QDate
     return toAmount(row.real(0));
 }
 
+UserFigures readUserFigures(DatabaseService &db, const QString &userId, const QDateTime &from, const QDateTime &to)
+{
+    static const QByteArray sql = "SELECT count(*), total(sign * (" + amountSql(afterDiscountSql("subtotal", "discount")) + " - cost)) FROM ("
+        "SELECT CASE WHEN d.submittedAt IS NULL THEN 0 ELSE " + signSql(salesSign) + " END AS sign, d.discount, " + amountSql("total(" + lineNetSql() + ")") + " AS subtotal,"
+        " total(" + amountSql("l.costPrice * l.quantity") + ") AS cost FROM Documents d LEFT JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql
+        + " WHERE d.\"by\" = ? AND d.deletedAt IS NULL AND d.date >= ifnull(?, '') AND d.date <= ifnull(?, '~') GROUP BY d.id)";
+    Statement documents = db.selectWithArguments(sql, userId, from, to);
+    documents.next();
+    Statement expenses = db.selectWithArguments("SELECT total(Payments.value) FROM Expenses JOIN Documents d ON d.id = Expenses.voucher JOIN Payments ON Payments.voucherId = d.id"
+                                                " WHERE Expenses.\"by\" = ? AND Expenses.deletedAt IS NULL AND d.type = ? AND d.deletedAt IS NULL"
+                                                " AND Expenses.createdAt >= ifnull(?, '') AND Expenses.createdAt <= ifnull(?, '~')", userId, DocumentType::PaymentOut, from, to);
+    expenses.next();
+    return {int(documents.integer(0)), toAmount(documents.real(1)), toAmount(expenses.real(0))};
+}
+
 QList<CashBalanceEntry> readCashBalances(DatabaseService &db)
 {
     const QHash<QString, double> balances = readFundBalances(db);

@@ -33,6 +33,15 @@ QList<TopProductEntry> readTopProducts(DatabaseService &db, const QDateTime &fro
 /// What the vouchers of the expenses of a period paid.
 double readTotalExpenses(DatabaseService &db, const QDateTime &from, const QDateTime &to);
 
+/// What a user has done in a period: the documents they made, what their confirmed sales earned and what their expenses cost.
+struct UserFigures
+{
+    int documentsCount = 0;
+    double profit = 0, expenses = 0;
+    bool operator==(const UserFigures &) const = default;
+};
+UserFigures readUserFigures(DatabaseService &db, const QString &userId, const QDateTime &from, const QDateTime &to);
+
 struct CashBalanceEntry
 {
     QString title;

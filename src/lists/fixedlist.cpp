@@ -1,4 +1,39 @@
 #include "lists/fixedlist.h"
+#include "base/translator.h"
+#include <QCollator>
+
+FixedList::FixedList(const RecordKind &kind, const QList<Row> &rows, Order order) : RecordList(kind), m_rows(rows)
+{
+    m_loaded = order == AsGiven; // the others are put in order when they are first shown
+    if (order == ByName)
+        connect(&Translator::instance(), &Translator::localeChanged, this, [this] {
+            if (m_loaded)
+                sort();
+        });
+}
+
+void FixedList::load()
+{
+    if (m_loaded)
+        return;
+    setLoading(true);
+    sort();
+    m_loaded = true;
+    setLoading(false);
+}
+
+/// By the names in the language in use.
+void FixedList::sort()
+{
+    const QCollator collator{QLocale()};
+    std::vector<std::pair<QCollatorSortKey, Row>> sorted;
+    for (const Row &row : std::as_const(m_rows))
+        sorted.emplace_back(collator.sortKey(qtTrId(row.name.toUtf8())), row);
+    std::stable_sort(sorted.begin(), sorted.end(), [](const auto &a, const auto &b) { return a.first < b.first; });
+    beginResetModel();
+    std::transform(sorted.begin(), sorted.end(), m_rows.begin(), [](const auto &entry) { return entry.second; });
+    endResetModel();
+}
 
 QVariant FixedList::data(const QModelIndex &index, int role) const
 {

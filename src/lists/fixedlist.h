@@ -16,13 +16,14 @@ public:
             return record;
         }
     };
-    FixedList(const RecordKind &kind, const QList<Row> &rows) : RecordList(kind), m_rows(rows) { m_loaded = true; }
+    enum Order { AsGiven, ByName };
+    FixedList(const RecordKind &kind, const QList<Row> &rows, Order order = AsGiven);
 
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(m_rows.size()); }
     QHash<int, QByteArray> roleNames() const override { return {{Id, QByteArrayLiteral("id")}, {Name, QByteArrayLiteral("name")}}; }
     QVariant data(const QModelIndex &index, int role) const override;
 
-    void load() override {}
+    void load() override;
     QVariantMap record(const QString &id) const override;
     QStringList ids() const override;
     QCoro::Task<QVariantMap> save(QVariantMap values) override;
@@ -34,5 +35,7 @@ protected:
 
 private:
     enum { Id = Qt::UserRole, Name };
+    void sort();
+
     QList<Row> m_rows;
 };

@@ -111,8 +111,8 @@ void RecordEditor::start()
 {
     m_stored = m_list ? m_list->record(m_recordId) : QVariantMap();
     m_ready = !m_list || !m_stored.isEmpty();
-    if (!m_ready && !m_list->loaded() && !m_list->loading())
-        m_list->load();
+    if (!m_ready)
+        m_list->provide({m_recordId});
     if (m_recordId.isEmpty())
         m_stored.insert(m_preset);
     m_values = m_stored;
@@ -219,7 +219,7 @@ QCoro::Task<> RecordEditor::doSave()
         }
         if (!list) // the shop was left while a picture was copied
             throw Failure(QStringLiteral("Not initialized yet"));
-        stored = co_await list->save(values);
+        stored = co_await list->saveChanges(values, before);
     } catch (const std::exception &e) {
         error = messageOf(e);
         if (!self)

@@ -1,5 +1,7 @@
 #include "lists/recordfilter.h"
+#include "base/searchtext.h"
 #include "base/translator.h"
+#include "lists/recordwhere.h"
 
 RecordFilter::RecordFilter(QObject *parent) : QSortFilterProxyModel(parent)
 {
@@ -9,26 +11,40 @@ RecordFilter::RecordFilter(QObject *parent) : QSortFilterProxyModel(parent)
     connect(&Translator::instance(), &Translator::localeChanged, this, &RecordFilter::filterAnew);
 }
 
+RecordFilter::~RecordFilter()
+{
+    if (m_paged)
+        m_paged->deleteLater(); // no view of a page that ends needs to hear of it
+}
+
 void RecordFilter::setList(RecordList *list)
 {
     if (m_list == list)
         return;
     if (m_list)
         m_list->disconnect(this);
+    setSourceModel(nullptr);
+    delete m_paged;
     m_list = list;
     m_roles.clear();
-    m_searchFields.clear();
     if (list) {
         const QHash<int, QByteArray> names = list->roleNames();
         for (auto name = names.begin(); name != names.end(); ++name)
             m_roles.insert(QString::fromLatin1(name.value()), name.key());
-        const RecordKind &kind = list->kind();
-        m_searchFields = kind.searchFields.isEmpty() ? QStringList(kind.titleField) : kind.searchFields;
-    }
-    setSourceModel(list);
-    if (list)
+        m_paged = list->newRows();
         connect(list, &RecordList::whereChanged, this, &RecordFilter::filterAnew);
+        connect(list, &RecordList::loadingChanged, this, &RecordFilter::stateChanged);
+    }
+    if (m_paged) {
+        connect(m_paged, &PagedRows::stateChanged, this, &RecordFilter::stateChanged);
+        connect(m_paged, &PagedRows::reached, this, &RecordFilter::reach);
+        m_paged->search(wanted(), m_searchText);
+        setSourceModel(m_paged);
+    } else {
+        setSourceModel(list);
+    }
     emit listChanged();
+    emit stateChanged();
 }
 
 void RecordFilter::setSelection(Selection *selection)
@@ -50,6 +66,10 @@ void RecordFilter::setSelection(Selection *selection)
 
 void RecordFilter::filterAnew()
 {
+    if (m_paged) {
+        m_paged->search(wanted(), m_searchText);
+        return;
+    }
     // One reset instead of what `invalidateFilter` does, which reports every gap on its own, thousands in a long list.
     beginResetModel();
     {
@@ -64,6 +84,7 @@ void RecordFilter::setSearchText(const QString &text)
     if (m_searchText == text)
         return;
     m_searchText = text;
+    m_typed = SearchText(text);
     filterAnew();
     emit searchTextChanged();
 }
@@ -79,7 +100,7 @@ void RecordFilter::setWhere(const QVariantMap &where)
 
 QVariant RecordFilter::field(int sourceRow, const QString &name) const
 {
-    return m_list->data(m_list->index(sourceRow), m_roles.value(name, -1));
+    return sourceModel()->data(sourceModel()->index(sourceRow, 0), m_roles.value(name, -1));
 }
 
 QString RecordFilter::shown(const QString &text) const
@@ -87,57 +108,122 @@ QString RecordFilter::shown(const QString &text) const
     return m_list->kind().translated ? qtTrId(text.toUtf8().constData()) : text;
 }
 
-bool RecordFilter::filterAcceptsRow(int row, const QModelIndex &) const
+QString RecordFilter::title(int sourceRow) const
+{
+    return shown(m_list->kind().titleOf([&](const QString &name) { return field(sourceRow, name); }));
+}
+
+bool RecordFilter::isActive(int sourceRow) const
+{
+    const QString &active = m_list->kind().activeField;
+    return active.isEmpty() || field(sourceRow, active).toBool();
+}
+
+/// On the kind's own page every record can be selected.
+bool RecordFilter::isChoosable(int sourceRow) const
+{
+    return !m_list->kind().onlyActivePicked || m_selection == m_list->selection() || isActive(sourceRow);
+}
+
+bool RecordFilter::isWanted(int sourceRow) const
 {
     for (const QVariantMap &where : {m_list->where(), m_where})
         for (auto condition = where.begin(); condition != where.end(); ++condition)
-            if (field(row, condition.key()) != condition.value())
+            if (!fits(field(sourceRow, condition.key()), condition.value()))
                 return false;
-    return m_searchText.isEmpty() || std::any_of(m_searchFields.begin(), m_searchFields.end(), [&](const QString &name) {
-        const QString text = field(row, name).toString();
-        return shown(text).contains(m_searchText, Qt::CaseInsensitive)
-            || (m_list->kind().searchesStoredText && text.contains(m_searchText, Qt::CaseInsensitive));
-    });
+    return true;
+}
+
+QVariantMap RecordFilter::wanted() const
+{
+    QVariantMap wanted = m_list->where();
+    wanted.insert(m_where);
+    return wanted;
+}
+
+bool RecordFilter::filterAcceptsRow(int row, const QModelIndex &) const
+{
+    if (m_paged)
+        return true;
+    if (!isWanted(row))
+        return false;
+    if (m_searchText.isEmpty())
+        return true;
+    const QStringList &fields = m_list->kind().searchFields;
+    return m_typed.isIn(title(row)) || std::any_of(fields.begin(), fields.end(), [&](const QString &name) { return m_typed.isIn(shown(field(row, name).toString())); });
 }
 
 QString RecordFilter::idAt(int row) const
 {
     const QModelIndex source = mapToSource(index(row, 0));
+    if (source.isValid() && m_paged)
+        return m_paged->idAt(source.row());
     return source.isValid() ? field(source.row(), QStringLiteral("id")).toString() : QString();
 }
 
 int RecordFilter::rowOf(const QString &id) const
 {
+    if (m_paged)
+        return m_paged->rowOf(id);
     for (int row = rowCount(); row-- > 0;)
         if (idAt(row) == id)
             return row;
     return -1;
 }
 
+void RecordFilter::reach(int row)
+{
+    if (row >= 0 && row < rowCount())
+        emit reached(row);
+}
+
+void RecordFilter::goTo(const QString &id) { m_paged ? m_paged->goTo(id) : reach(rowOf(id)); }
+void RecordFilter::goToFirst() { m_paged ? m_paged->goToFirst() : reach(0); }
+void RecordFilter::goToLast() { m_paged ? m_paged->goToLast() : reach(rowCount() - 1); }
+
 void RecordFilter::choose(int row)
 {
-    if (m_selection && row >= 0)
+    if (m_selection && row >= 0 && isChoosable(mapToSource(index(row, 0)).row()))
         m_several ? m_selection->toggleSelection(idAt(row)) : m_selection->toggleSingleSelection(idAt(row));
 }
 
 void RecordFilter::open(int row)
 {
-    if (row >= 0)
+    if (row >= 0 && isChoosable(mapToSource(index(row, 0)).row()))
         emit opened(idAt(row));
+}
+
+QCoro::Task<> RecordFilter::doChooseAll()
+{
+    QStringList ids;
+    if (m_paged) {
+        const QPointer self = this;
+        QVariantMap where = wanted();
+        if (m_list->kind().onlyActivePicked && m_selection != m_list->selection())
+            where.insert(m_list->kind().activeField, true);
+        const QFuture<QStringList> reading = m_paged->allIds(where);
+        ids = co_await reading;
+        if (!self)
+            co_return;
+    } else {
+        for (int row = 0; row < m_list->rowCount(); ++row)
+            if (isWanted(row) && isChoosable(row))
+                ids.append(field(row, QStringLiteral("id")).toString());
+    }
+    if (m_selection)
+        m_selection->toggleAll(ids);
 }
 
 QVariant RecordFilter::data(const QModelIndex &index, int role) const
 {
-    if (role == DisplayText)
-        return shown(m_list->kind().titleOf([this, row = mapToSource(index).row()](const QString &name) { return field(row, name); }));
-    if (role == Selected)
-        return m_selection && m_selection->contains(idAt(index.row()));
-    if (role == Warning) {
-        const RecordKind &kind = m_list->kind();
-        const bool active = kind.activeField.isEmpty() || field(mapToSource(index).row(), kind.activeField).toBool();
-        return active ? QString() : qtTrId(kind.inactiveText.toUtf8().constData());
+    const int row = mapToSource(index).row();
+    switch (role) {
+    case DisplayText: return title(row);
+    case Selected: return m_selection && m_selection->contains(idAt(index.row()));
+    case Warning: return isActive(row) ? QString() : qtTrId(m_list->kind().inactiveText.toUtf8().constData());
+    case Choosable: return isChoosable(row);
+    default: return QSortFilterProxyModel::data(index, role);
     }
-    return QSortFilterProxyModel::data(index, role);
 }
 
 QHash<int, QByteArray> RecordFilter::roleNames() const
@@ -146,5 +232,6 @@ QHash<int, QByteArray> RecordFilter::roleNames() const
     names.insert(DisplayText, QByteArrayLiteral("displayText"));
     names.insert(Selected, QByteArrayLiteral("selected"));
     names.insert(Warning, QByteArrayLiteral("warning"));
+    names.insert(Choosable, QByteArrayLiteral("choosable"));
     return names;
 }

@@ -1,12 +1,15 @@
 #pragma once
+#include "base/searchtext.h"
+#include "lists/pagedrows.h"
 #include "lists/recordlist.h"
 #include <QSortFilterProxyModel>
 
 /// The rows of a view of a list: the records that the search finds and that `where` and the list's own `where` let through, in
-/// the list's order.
+/// the list's order. Of a table that is read in pages, these are the ones that the view has come to see; what `where` says then
+/// goes before what the list's says.
 ///
-/// To the roles of the list it adds `displayText`, the title as it is shown, `selected`, and `warning`: why a record is not in
-/// use, or nothing. Rows tell it what the user does with them, by `choose` and `open`.
+/// To the roles of the list it adds `displayText`, the title as it is shown, `selected`, `warning`: why a record is not in
+/// use, or nothing, and `choosable`. Rows tell it what the user does with them, by `choose` and `open`.
 class RecordFilter : public QSortFilterProxyModel
 {
     Q_OBJECT
@@ -17,8 +20,11 @@ class RecordFilter : public QSortFilterProxyModel
     Q_PROPERTY(QString searchText READ searchText WRITE setSearchText NOTIFY searchTextChanged)
     Q_PROPERTY(QVariantMap where READ where WRITE setWhere NOTIFY whereChanged)
     Q_PROPERTY(int count READ count NOTIFY countChanged)
+    Q_PROPERTY(bool loaded READ loaded NOTIFY stateChanged)
+    Q_PROPERTY(QString error READ error NOTIFY stateChanged)
 public:
     explicit RecordFilter(QObject *parent = nullptr);
+    ~RecordFilter() override;
 
     RecordList *list() const { return m_list; }
     void setList(RecordList *list);
@@ -26,18 +32,27 @@ public:
     void setSelection(Selection *selection);
     QString searchText() const { return m_searchText; }
     void setSearchText(const QString &text);
-    /// Values that the fields of a record must have, such as `{isActive: true}`.
+    /// What the fields of a record must have, such as `{isActive: true}`; see `recordwhere.h`.
     QVariantMap where() const { return m_where; }
     void setWhere(const QVariantMap &where);
     int count() const { return rowCount(); }
+    bool loaded() const { return m_paged ? m_paged->loaded() : m_list && m_list->loaded(); }
+    QString error() const { return m_paged ? m_paged->error() : m_list ? m_list->error() : QString(); }
 
     Q_INVOKABLE QString idAt(int row) const;        ///< empty when there is no such row
     Q_INVOKABLE int rowOf(const QString &id) const; ///< -1 when it is not shown
+
+    /// These end with `reached`, unless the record isn't shown. Rows that aren't there yet are read first.
+    Q_INVOKABLE void goTo(const QString &id);
+    Q_INVOKABLE void goToFirst();
+    Q_INVOKABLE void goToLast();
 
     /// Selects a row or ends that; where not `several` may be selected, the others are no longer.
     /// A row that has just left has the number -1, and nothing happens.
     Q_INVOKABLE void choose(int row);
     Q_INVOKABLE void open(int row);
+    /// Selects all that is shown without a search, or nothing when all of that is selected.
+    Q_INVOKABLE void chooseAll() { launch(doChooseAll()); }
 
     QVariant data(const QModelIndex &index, int role) const override;
     QHash<int, QByteArray> roleNames() const override;
@@ -49,6 +64,8 @@ signals:
     void searchTextChanged();
     void whereChanged();
     void countChanged();
+    void stateChanged();
+    void reached(int row);
     void opened(const QString &id);
 
 protected:
@@ -56,17 +73,25 @@ protected:
 
 private:
     void filterAnew();
+    void reach(int row);
     QVariant field(int sourceRow, const QString &name) const;
     QString shown(const QString &text) const;
+    QString title(int sourceRow) const;
+    bool isActive(int sourceRow) const;
+    bool isChoosable(int sourceRow) const;
+    bool isWanted(int sourceRow) const;
+    QVariantMap wanted() const; ///< of a table that is read in pages
+    QCoro::Task<> doChooseAll();
 
-    enum OwnRole { DisplayText = Qt::UserRole - 3, Selected, Warning };
+    enum OwnRole { DisplayText = Qt::UserRole - 4, Selected, Warning, Choosable };
 
     QPointer<RecordList> m_list;
+    QPointer<PagedRows> m_paged; ///< where the list doesn't hold the rows itself
     QPointer<Selection> m_selection;
     bool m_several = true;
     QString m_searchText;
     QVariantMap m_where;
 
     QHash<QString, int> m_roles; ///< of the list, by field
-    QStringList m_searchFields;
+    SearchText m_typed{QString()};
 };

@@ -32,6 +32,26 @@ void RecordList::setWhere(const QVariantMap &where)
     emit whereChanged();
 }
 
+void RecordList::setHiddenColumns(const QStringList &keys)
+{
+    if (m_kind.hiddenColumns == keys)
+        return;
+    m_kind.hiddenColumns = keys;
+    emit hiddenColumnsChanged();
+}
+
+bool RecordList::provide(const QStringList &)
+{
+    if (!m_loaded && !m_loading)
+        load();
+    return m_loaded;
+}
+
+void RecordList::refresh(const QStringList &)
+{
+    load();
+}
+
 void RecordList::demand(bool permission)
 {
     if (!permission)

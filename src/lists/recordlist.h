@@ -2,16 +2,19 @@
 #include "base/flow.h"
 #include "data/repository.h"
 #include "lists/recordkind.h"
+#include "lists/recordrows.h"
 #include "lists/selection.h"
 #include <QAbstractListModel>
 #include <QCoroFuture>
 #include <QCoroTask>
 #include <QPointer>
-#include <QSet>
 #include <functional>
 #include <qqmlintegration.h>
 
-/// What QML knows of every list of records; `ListHolder` adds the kind. Roles are the keys of the record's fields.
+class PagedRows;
+
+/// What QML knows of every list of records. `ListHolder` holds a small table whole, `PagedList` reads a large one as views ask.
+/// Roles are the keys of the record's fields.
 class RecordList : public QAbstractListModel
 {
     Q_OBJECT
@@ -19,12 +22,13 @@ class RecordList : public QAbstractListModel
     QML_UNCREATABLE("made in C++")
     Q_PROPERTY(bool loading READ loading NOTIFY loadingChanged)
     Q_PROPERTY(bool loaded READ loaded NOTIFY loadingChanged)
-    Q_PROPERTY(int count READ count NOTIFY countChanged)
+    Q_PROPERTY(int count READ count NOTIFY countChanged) ///< of a large table what views have come to see
     Q_PROPERTY(QString error READ error NOTIFY loadingChanged)
     Q_PROPERTY(RecordKind kind READ kind CONSTANT)
     Q_PROPERTY(Selection *selection READ selection CONSTANT)
     Q_PROPERTY(QString viewType READ viewType WRITE setViewType NOTIFY viewTypeChanged)
     Q_PROPERTY(QVariantMap where READ where WRITE setWhere NOTIFY whereChanged)
+    Q_PROPERTY(QStringList hiddenColumns READ hiddenColumns WRITE setHiddenColumns NOTIFY hiddenColumnsChanged)
     Q_PROPERTY(bool canAdd READ canAdd NOTIFY rightsChanged)
     Q_PROPERTY(bool canAddWhilePicking READ canAddWhilePicking NOTIFY rightsChanged)
     Q_PROPERTY(bool canEdit READ canEdit NOTIFY rightsChanged)
@@ -38,6 +42,8 @@ public:
     void setViewType(const QString &viewType);
     QVariantMap where() const { return m_kind.where; } ///< values of the records that views show, as the user's filters have them
     void setWhere(const QVariantMap &where);
+    QStringList hiddenColumns() const { return m_kind.hiddenColumns; } ///< keys of those that its tables don't show
+    void setHiddenColumns(const QStringList &keys);
     /// Asked for the kind's right by every control, and again before every change. Whoever sets it emits `rightsChanged`.
     void setPermissionCheck(std::function<bool(const QString &right)> hasPermission) { m_hasPermission = std::move(hasPermission); }
     bool canAdd() const { return isAllowed(m_kind.addRight); }
@@ -53,13 +59,19 @@ public:
 
     bool loading() const { return m_loading; }
     bool loaded() const { return m_loaded; } ///< rows() is what the database held at some time
-    int count() const { return rowCount({}); }
+    virtual int count() const { return rowCount({}); }
     QString error() const { return m_error; } ///< why the last loading failed
 
     /// Reads all rows again.
     Q_INVOKABLE virtual void load() = 0;
     /// A record as a map, empty when there is none with the id; without an id the record that a new one starts from.
     Q_INVOKABLE virtual QVariantMap record(const QString &id) const = 0;
+    /// Whether `record` can tell of all of these. If not, they are read, and `loadingChanged` says when it can.
+    Q_INVOKABLE virtual bool provide(const QStringList &ids);
+    /// Shows as they are now those that something else than this list has added, changed or deleted.
+    Q_INVOKABLE virtual void refresh(const QStringList &ids);
+    /// The rows for one view of a table that is read in pages; none where the list is itself the model of all rows.
+    virtual PagedRows *newRows() { return nullptr; }
     /// What a record is called; a translation key where the kind has those.
     Q_INVOKABLE QString titleOf(const QVariantMap &record) const
     {
@@ -67,6 +79,12 @@ public:
     }
     /// Adds or changes a record given as a map. The result is the record as stored, or an exception.
     virtual QCoro::Task<QVariantMap> save(QVariantMap values) = 0;
+    /// The same for a form, which says how it has loaded the record. Kinds that several may edit at once save only what differs.
+    virtual QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded)
+    {
+        Q_UNUSED(loaded)
+        return save(values);
+    }
     /// Finds out what `remove` would do and asks for a yes by `removalPlanned`, or says by `removeFailed` why it can't be.
     Q_INVOKABLE virtual void planRemoval(const QStringList &ids) = 0;
     /// Deletes one after the other and goes on after a refusal. At the end `removeFailed` gives the refusals, each on a line.
@@ -79,6 +97,7 @@ signals:
     void countChanged();
     void viewTypeChanged();
     void whereChanged();
+    void hiddenColumnsChanged();
     void added(const QString &id);
     void edited(const QString &id);
     void removed(const QString &id);
@@ -101,47 +120,13 @@ private:
     QString m_error;
 };
 
+/// How the records of a table are saved and deleted, wherever the rows are that views show.
 template <class Record>
-class ListHolder : public RecordList
+class TableList : public RecordList
 {
 public:
-    explicit ListHolder(const Repository<Record> &repository, const RecordKind &kind = {}, QObject *parent = nullptr)
-        : RecordList(kind, parent), m_repository(repository) {}
+    TableList(const Repository<Record> &repository, const RecordKind &kind, QObject *parent) : RecordList(kind, parent), m_repository(repository) {}
 
-    const QList<Record> &rows() const { return m_rows; }
-    /// Takes new rows and touches only what differs, so that a view keeps its place.
-    void assign(const QList<Record> &fresh);
-
-    int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(m_rows.size()); }
-    QHash<int, QByteArray> roleNames() const override
-    {
-        QHash<int, QByteArray> names;
-        int role = Qt::UserRole;
-        forEachField<Record>([&](const auto &field) { names.insert(role++, field.key); });
-        return names;
-    }
-    QVariant data(const QModelIndex &index, int role) const override
-    {
-        QVariant value;
-        if (!checkIndex(index, CheckIndexOption::IndexIsValid))
-            return value;
-        const Record &row = m_rows[index.row()];
-        int current = Qt::UserRole;
-        forEachField<Record>([&](const auto &field) {
-            if (current++ == role)
-                value = valueToJson(row.*field.member).toVariant();
-        });
-        return value;
-    }
-
-    void load() override { launch(doLoad()); }
-    QVariantMap record(const QString &id) const override
-    {
-        if (id.isEmpty())
-            return toJson(Record()).toVariant().toMap();
-        const int row = find(id);
-        return row < 0 ? QVariantMap() : toJson(m_rows[row]).toVariant().toMap();
-    }
     QCoro::Task<QVariantMap> save(QVariantMap values) override
     {
         const QPointer self = this;
@@ -152,7 +137,7 @@ public:
         if (self) { // the screen may be gone; the save is not undone
             put(stored);
             if constexpr (requires { Record::replacesOthers; })
-                load();
+                this->load();
             isNew ? emit self->added(stored.id) : emit self->edited(stored.id);
         }
         co_return toJson(stored).toVariant().toMap();
@@ -165,7 +150,7 @@ public:
             emit removalPlanned(ids, {});
     }
     void remove(const QStringList &ids) override { launch(doRemove(ids)); }
-    QStringList ids() const override { return idsOf(m_rows); }
+    const Repository<Record> &repository() const { return m_repository; }
 
 protected:
     /// What the user may save of a record. Throws when that is nothing.
@@ -200,16 +185,23 @@ protected:
             ids.append(record.id);
         return ids;
     }
+    virtual void put(const Record &record) = 0; ///< shows a record that was added or has changed
+    virtual void take(const QString &id) = 0;   ///< shows one no longer
+
+    const Repository<Record> &m_repository;
 
 private:
     QCoro::Task<> doPlanRemoval(QStringList ids)
     {
         const QPointer self = this;
         const QFuture<QStringList> asking = m_repository.usedAmong(ids);
+        const QFuture<QList<Record>> reading = m_repository.byIds(ids);
         QStringList used;
+        QList<Record> records;
         QString error;
         try {
             used = co_await asking;
+            records = co_await reading;
         } catch (const std::exception &e) {
             error = messageOf(e);
         }
@@ -219,47 +211,19 @@ private:
             emit removeFailed(error);
             co_return;
         }
-        QList<Record> records;
-        for (const QString &id : ids)
-            if (const int row = find(id); row >= 0)
-                records.append(m_rows[row]);
         decideRemoval(records, QSet(used.begin(), used.end()));
-    }
-    QCoro::Task<> doLoad()
-    {
-        const QPointer self = this;
-        const int request = ++m_request;
-        setLoading(true);
-        QList<Record> rows;
-        QString error;
-        try {
-            rows = co_await m_repository.all();
-        } catch (const std::exception &e) {
-            reportError(e);
-            error = messageOf(e);
-        }
-        if (!self || request != m_request)
-            co_return;
-        if (error.isEmpty()) {
-            assign(rows);
-            m_loaded = true;
-        }
-        setLoading(false, error);
     }
     QCoro::Task<> doRemove(QStringList ids)
     {
         const QPointer self = this;
         QStringList reasons;
         for (const QString &id : ids) {
-            const int row = find(id);
-            if (row < 0)
-                continue;
-            const Record record = m_rows[row];
             std::optional<Record> left;
             QString error;
             try {
                 demand(canDelete());
-                left = co_await m_repository.remove(record);
+                const QFuture<std::optional<Record>> removing = m_repository.removeById(id);
+                left = co_await removing;
             } catch (const std::exception &e) {
                 error = messageOf(e);
             }
@@ -279,79 +243,66 @@ private:
         if (!reasons.isEmpty())
             emit removeFailed(reasons.join(u'\n'));
     }
-
-    int find(const QString &id, int from = 0) const
-    {
-        const auto it = std::find_if(m_rows.begin() + from, m_rows.end(), [&](const Record &row) { return row.id == id; });
-        return it == m_rows.end() ? -1 : int(it - m_rows.begin());
-    }
-    void put(const Record &record)
-    {
-        const int row = find(record.id);
-        if (row >= 0) {
-            m_rows[row] = record;
-            emit dataChanged(index(row), index(row));
-        } else {
-            beginInsertRows({}, int(m_rows.size()), int(m_rows.size()));
-            m_rows.append(record);
-            endInsertRows();
-        }
-    }
-    void take(const QString &id)
-    {
-        const int row = find(id);
-        if (row < 0)
-            return;
-        beginRemoveRows({}, row, row);
-        m_rows.removeAt(row);
-        endRemoveRows();
-    }
-
-    const Repository<Record> &m_repository;
-    QList<Record> m_rows;
-    int m_request = 0;
 };
 
+/// The list of a table that is small enough to be held whole.
 template <class Record>
-void ListHolder<Record>::assign(const QList<Record> &fresh)
+class ListHolder : public RecordRows<Record, TableList<Record>>
 {
-    if (m_rows.isEmpty()) { // the first rows come at once
-        if (fresh.isEmpty())
-            return;
-        beginInsertRows({}, 0, int(fresh.size()) - 1);
-        m_rows = fresh;
-        endInsertRows();
-        return;
+    using Rows = RecordRows<Record, TableList<Record>>;
+
+public:
+    explicit ListHolder(const Repository<Record> &repository, const RecordKind &kind = {}, QObject *parent = nullptr) : Rows(repository, kind, parent) {}
+
+    void assign(const QList<Record> &fresh)
+    {
+        for (const QString &id : this->replaceRows(fresh))
+            emit this->removed(id);
     }
-    QSet<QString> kept;
-    for (const Record &row : fresh)
-        kept.insert(row.id);
-    for (int i = int(m_rows.size()); i-- > 0;) {
-        if (kept.contains(m_rows[i].id))
-            continue;
-        beginRemoveRows({}, i, i);
-        m_rows.removeAt(i);
-        endRemoveRows();
+
+    void load() override { launch(doLoad()); }
+    QVariantMap record(const QString &id) const override
+    {
+        if (id.isEmpty())
+            return toJson(Record()).toVariant().toMap();
+        const int row = this->find(id);
+        return row < 0 ? QVariantMap() : toJson(this->m_rows[row]).toVariant().toMap();
     }
-    for (int i = 0; i < fresh.size(); ++i) {
-        const int old = i < m_rows.size() && m_rows[i].id == fresh[i].id ? i : find(fresh[i].id, i);
-        if (old < 0) {
-            beginInsertRows({}, i, i);
-            m_rows.insert(i, fresh[i]);
-            endInsertRows();
-            continue;
-        }
-        if (old > i) {
-            beginMoveRows({}, old, old, {}, i);
-            m_rows.move(old, i);
-            endMoveRows();
-        }
-        if (!(m_rows[i] == fresh[i])) {
-            m_rows[i] = fresh[i];
-            emit dataChanged(index(i), index(i));
-        }
+    QStringList ids() const override { return this->idsOf(this->m_rows); }
+
+protected:
+    void put(const Record &record) override { this->putRecord(record); }
+    void take(const QString &id) override
+    {
+        if (const int row = this->find(id); row >= 0)
+            this->takeRow(row);
     }
-}
+
+private:
+    QCoro::Task<> doLoad()
+    {
+        const QPointer self = this;
+        const int request = ++m_request;
+        this->setLoading(true);
+        QList<Record> rows;
+        QString error;
+        try {
+            rows = co_await this->m_repository.all();
+        } catch (const std::exception &e) {
+            reportError(e);
+            error = messageOf(e);
+        }
+        if (!self || request != m_request)
+            co_return;
+        if (error.isEmpty()) {
+            assign(rows);
+            this->m_loaded = true;
+        }
+        this->setLoading(false, error);
+    }
+
+    int m_request = 0;
+};
 
 /// The list of a table that holds one record, like the shop's own details. Without an id it gives that record, or while there
 /// is none what a new one starts from.

@@ -1,34 +1,110 @@
 #pragma once
-#include "lists/recordeditor.h"
+#include "records/recordjson.h"
+#include <QAbstractItemModel>
+#include <QSet>
 
-/// The rows that a record has under a path, such as an item's prices, as places for the fields of a form. A row keeps its fields
-/// while others come and go, and they read their values themselves.
-class RecordRows : public QAbstractListModel
+/// Records as the rows of a model. Roles are the keys of their fields.
+template <class Record, class Model>
+class RecordRows : public Model
 {
-    Q_OBJECT
-    QML_ELEMENT
-    Q_PROPERTY(RecordEditor *editor READ editor WRITE setEditor NOTIFY editorChanged)
-    Q_PROPERTY(QString path READ path WRITE setPath NOTIFY pathChanged)
 public:
-    using QAbstractListModel::QAbstractListModel;
+    using Model::Model;
 
-    RecordEditor *editor() const { return m_editor; }
-    void setEditor(RecordEditor *editor);
-    QString path() const { return m_path; }
-    void setPath(const QString &path);
+    const QList<Record> &rows() const { return m_rows; }
 
-    int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : m_count; }
-    QVariant data(const QModelIndex &, int) const override { return {}; }
+    int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(m_rows.size()); }
+    QHash<int, QByteArray> roleNames() const override
+    {
+        QHash<int, QByteArray> names;
+        int role = Qt::UserRole;
+        forEachField<Record>([&](const auto &field) { names.insert(role++, field.key); });
+        return names;
+    }
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        QVariant value;
+        if (!this->checkIndex(index, QAbstractItemModel::CheckIndexOption::IndexIsValid))
+            return value;
+        const Record &row = m_rows[index.row()];
+        int current = Qt::UserRole;
+        forEachField<Record>([&](const auto &field) {
+            if (current++ == role)
+                value = valueToJson(row.*field.member).toVariant();
+        });
+        return value;
+    }
 
-signals:
-    void editorChanged();
-    void pathChanged();
+protected:
+    int find(const QString &id, int from = 0) const
+    {
+        const auto it = std::find_if(m_rows.begin() + from, m_rows.end(), [&](const Record &row) { return row.id == id; });
+        return it == m_rows.end() ? -1 : int(it - m_rows.begin());
+    }
+    /// Takes new rows and touches only what differs, so that a view keeps its place. Gives the ids of those that are gone.
+    QStringList replaceRows(const QList<Record> &fresh);
+    void insertRecords(int row, const QList<Record> &records)
+    {
+        if (records.isEmpty())
+            return;
+        this->beginInsertRows({}, row, row + int(records.size()) - 1);
+        m_rows = m_rows.first(row) + records + m_rows.sliced(row);
+        this->endInsertRows();
+    }
+    void putRecord(const Record &record)
+    {
+        const int row = find(record.id);
+        if (row < 0) {
+            insertRecords(int(m_rows.size()), {record});
+            return;
+        }
+        m_rows[row] = record;
+        emit this->dataChanged(this->index(row), this->index(row));
+    }
+    void takeRow(int row)
+    {
+        this->beginRemoveRows({}, row, row);
+        m_rows.removeAt(row);
+        this->endRemoveRows();
+    }
 
-private:
-    void count();
-    void take(int row);
-
-    QPointer<RecordEditor> m_editor;
-    QString m_path;
-    int m_count = 0;
+    QList<Record> m_rows;
 };
+
+template <class Record, class Model>
+QStringList RecordRows<Record, Model>::replaceRows(const QList<Record> &fresh)
+{
+    if (m_rows.isEmpty()) { // the first rows come at once
+        insertRecords(0, fresh);
+        return {};
+    }
+    QSet<QString> kept, present;
+    for (const Record &row : fresh)
+        kept.insert(row.id);
+    QStringList gone;
+    for (int i = int(m_rows.size()); i-- > 0;) {
+        const QString id = m_rows[i].id;
+        if (kept.contains(id)) {
+            present.insert(id);
+        } else {
+            takeRow(i);
+            gone.append(id);
+        }
+    }
+    // One that has moved is taken out and put in again: a proxy model tells of a move as if all had changed.
+    for (int i = 0; i < fresh.size(); ++i) {
+        const QString &id = fresh[i].id;
+        if (i + 1 < m_rows.size() && m_rows[i].id != id && m_rows[i + 1].id == id) { // its turn comes further down
+            present.remove(m_rows[i].id);
+            takeRow(i);
+        }
+        if (i >= m_rows.size() || m_rows[i].id != id) {
+            if (present.contains(id))
+                takeRow(find(id, i));
+            insertRecords(i, {fresh[i]});
+        } else if (!(m_rows[i] == fresh[i])) {
+            m_rows[i] = fresh[i];
+            emit this->dataChanged(this->index(i), this->index(i));
+        }
+    }
+    return gone;
+}

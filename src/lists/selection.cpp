@@ -26,32 +26,35 @@ void Selection::replaceSelection(const QStringList &ids)
     if (m_ids == ids)
         return;
     m_ids = ids;
+    m_selected = QSet(ids.begin(), ids.end());
     emit changed();
 }
 
 void Selection::toggleSelection(const QString &id)
 {
-    QStringList ids = m_ids;
-    if (!ids.removeOne(id))
-        ids.append(id);
-    replaceSelection(ids);
+    if (contains(id)) {
+        drop(id);
+        return;
+    }
+    m_ids.append(id);
+    m_selected.insert(id);
+    emit changed();
 }
 
 void Selection::toggleSingleSelection(const QString &id)
 {
-    replaceSelection(m_ids.contains(id) ? QStringList() : QStringList(id));
+    replaceSelection(contains(id) ? QStringList() : QStringList(id));
 }
 
-void Selection::toggleAll()
+void Selection::toggleAll(const QStringList &all)
 {
-    const QStringList all = m_list ? m_list->ids() : QStringList();
-    const bool isAll = QSet(m_ids.begin(), m_ids.end()) == QSet(all.begin(), all.end());
-    replaceSelection(isAll ? QStringList() : all);
+    replaceSelection(m_selected == QSet(all.begin(), all.end()) ? QStringList() : all);
 }
 
 void Selection::drop(const QString &id)
 {
-    QStringList ids = m_ids;
-    if (ids.removeOne(id))
-        replaceSelection(ids);
+    if (!m_selected.remove(id))
+        return;
+    m_ids.removeOne(id);
+    emit changed();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <QObject>
+#include <QSet>
 #include <QStringList>
 #include <qqmlintegration.h>
 
@@ -22,14 +23,14 @@ public:
 
     QStringList ids() const { return m_ids; }
     int count() const { return int(m_ids.size()); }
-    Q_INVOKABLE bool contains(const QString &id) const { return m_ids.contains(id); }
+    Q_INVOKABLE bool contains(const QString &id) const { return m_selected.contains(id); }
     void replaceSelection(const QStringList &ids);
     Q_INVOKABLE void clearSelection() { replaceSelection({}); }
     Q_INVOKABLE void toggleSelection(const QString &id);
     /// Selects one record alone, or none when it was the selected one.
     Q_INVOKABLE void toggleSingleSelection(const QString &id);
-    /// Selects the whole list, or nothing when all of it is selected.
-    Q_INVOKABLE void toggleAll();
+    /// Selects these, or nothing when they are what is selected.
+    void toggleAll(const QStringList &all);
 
 signals:
     void listChanged();
@@ -40,4 +41,5 @@ private:
 
     RecordList *m_list = nullptr;
     QStringList m_ids;
+    QSet<QString> m_selected; ///< the same, for a hundred thousand
 };

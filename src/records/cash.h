@@ -14,7 +14,8 @@ struct FundAccount : BaseRecord
     static constexpr const char *editText = "edit FundAccount";
     static constexpr const char *notFoundText = "FundAccount not found";
     static constexpr std::array usedBy{
-        Place{"Payments", "fundAccount"}, Place{"Documents", "toFundAccount", "deletedAt IS NULL"}, Place{"SupportedFundAccounts", "fundAccountId"}};
+        Place{"Payments", "fundAccount"}, Place{"Documents", "toFundAccount", "deletedAt IS NULL"}, Place{"SupportedFundAccounts", "fundAccountId"},
+        Place{"Settings", "defaultFundAccount"}};
     static constexpr const char *inUseText = "following_fund_accounts_are_in_use";
     static constexpr auto fields = storedFields(field("title", &FundAccount::title, Required));
 };
@@ -34,7 +35,7 @@ struct PaymentMethod : BaseRecord
     static constexpr const char *editText = "error !!! payment method with id";
     static constexpr const char *notFoundText = "not found";
     static constexpr const char *takenText = "payment method already exists";
-    static constexpr std::array usedBy{Place{"Payments", "method"}};
+    static constexpr std::array usedBy{Place{"Payments", "method"}, Place{"Settings", "defaultPaymentMethod"}};
     static constexpr const char *inUseText = "following_payment_methods_are_in_use";
     static constexpr auto fields = storedFields(
         field("title", &PaymentMethod::title, Required), field("shortcut", &PaymentMethod::shortcut),
@@ -53,6 +54,7 @@ struct ExpenseCategory : BaseRecord
     static constexpr const char *table = "ExpensesCategory";
     static constexpr const char *editText = "edit ExpensesCategory";
     static constexpr const char *notFoundText = "ExpensesCategory not found";
+    static constexpr const char *titleTakenText = "A Category with this title already exists";
     static constexpr auto fields = storedFields(field("title", &ExpenseCategory::title, Required), reference("parent", &ExpenseCategory::parent));
 };
 

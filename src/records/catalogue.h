@@ -60,6 +60,7 @@ struct ItemGroup : BaseRecord
     static constexpr const char *editText = "edit ItemGroup";
     static constexpr const char *notFoundText = "ItemGroup not found";
     static constexpr bool softDeleted = true;
+    static constexpr std::array usedBy{Place{"Items", "groupId", "deletedAt IS NULL"}, Place{"ItemGroup", "parent", "deletedAt IS NULL"}};
     static constexpr auto fields = storedFields(
         field("title", &ItemGroup::title, Required), field("color", &ItemGroup::color), field("image", &ItemGroup::image, MediaPath),
         reference("parent", &ItemGroup::parent));
@@ -144,5 +145,5 @@ struct WeighedItem : Item
     std::optional<double> quantity, totalPrice;
     bool operator==(const WeighedItem &) const = default;
 
-    static constexpr auto fields = std::tuple_cat(Item::fields, std::tuple{field("quantity", &WeighedItem::quantity), field("totalPrice", &WeighedItem::totalPrice)});
+    static constexpr auto fields = extended(Item::fields, field("quantity", &WeighedItem::quantity), field("totalPrice", &WeighedItem::totalPrice));
 };

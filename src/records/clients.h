@@ -11,6 +11,7 @@ struct ClientsCategory : BaseRecord
     static constexpr const char *table = "ClientsCategory";
     static constexpr const char *editText = "edit ClientsCategory";
     static constexpr const char *notFoundText = "ClientsCategory not found";
+    static constexpr const char *titleTakenText = "A Category with this title already exists";
     static constexpr auto fields = storedFields(field("title", &ClientsCategory::title, Required), reference("parent", &ClientsCategory::parent));
 };
 

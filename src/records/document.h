@@ -143,8 +143,8 @@ struct Document : BaseRecord
         reference("inventory", &Document::inventory), reference("toFundAccount", &Document::toFundAccount));
 };
 
-/// A document of a type that isn't stored yet.
-inline Document newDocument(DocumentType type, const Author &by, const QDateTime &now = QDateTime::currentDateTime())
+/// A document of a type that isn't stored yet. Without a time it gets that of its first saving, when its goods leave the shop.
+inline Document newDocument(DocumentType type, const Author &by, const QDateTime &now = {})
 {
     Document document;
     document.key = generateObjectId();
@@ -155,7 +155,7 @@ inline Document newDocument(DocumentType type, const Author &by, const QDateTime
 }
 
 /// A new document that says the same. It is neither confirmed nor paid, and everything in it will have rows of its own.
-inline Document copyOf(const Document &source, const QDateTime &now = QDateTime::currentDateTime())
+inline Document copyOf(const Document &source, const QDateTime &now)
 {
     Document copy = newDocument(source.type, source.by, now);
     copy.title = source.title;

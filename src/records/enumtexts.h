@@ -73,6 +73,7 @@ public:
     }
 
     bool contains(E value) const { return m_values[size_t(value)]; }
+    bool contains(const EnumSet &others) const { return (others.m_values & ~m_values).none(); }
     bool isEmpty() const { return m_values.none(); }
     void insert(E value) { m_values.set(size_t(value)); }
     void remove(E value) { m_values.reset(size_t(value)); }

@@ -4,9 +4,9 @@
 #include <QString>
 #include <array>
 #include <memory>
-#include <tuple>
+#include <utility>
 
-// A record kind is a plain struct with a tuple `fields`. Rows, SQL, JSON, list roles and forms all come from that tuple.
+// A record kind is a plain struct with its `fields`. Rows, SQL, JSON, list roles and forms all come from those.
 // A kind with a `table` has rows of its own; one without is a value that stands inside another record as JSON text.
 
 /// How a field is read and written, beyond its type.
@@ -114,6 +114,26 @@ private:
     std::shared_ptr<const T> m_value;
 };
 
+/// The fields of a record kind, one base for each. A std::tuple says the same, but costs every file that knows a large record a
+/// second to compile.
+template <size_t At, class Field> struct FieldPlace { Field field; };
+template <class Places, class... Fields> struct FieldPlaces;
+template <size_t... At, class... Fields>
+struct FieldPlaces<std::index_sequence<At...>, Fields...> : FieldPlace<At, Fields>... {};
+
+template <class... Fields>
+constexpr auto fieldList(Fields... fields)
+{
+    return FieldPlaces<std::index_sequence_for<Fields...>, Fields...>{{fields}...};
+}
+
+/// A kind's fields and some more behind them.
+template <size_t... At, class... Fields, class... More>
+constexpr auto extended(const FieldPlaces<std::index_sequence<At...>, Fields...> &fields, More... more)
+{
+    return fieldList(static_cast<const FieldPlace<At, Fields> &>(fields).field..., more...);
+}
+
 /// What every record with rows of its own starts with.
 struct BaseRecord
 {
@@ -126,14 +146,14 @@ struct BaseRecord
 template <class... Fields>
 constexpr auto storedFields(Fields... own)
 {
-    return std::tuple{field("id", &BaseRecord::id), field("deletedAt", &BaseRecord::deletedAt), own...};
+    return fieldList(field("id", &BaseRecord::id), field("deletedAt", &BaseRecord::deletedAt), own...);
 }
 
 /// The same for the tables that have no column for soft deletion.
 template <class... Fields>
 constexpr auto undeletableFields(Fields... own)
 {
-    return std::tuple{field("id", &BaseRecord::id), field("deletedAt", &BaseRecord::deletedAt, MapOnly), own...};
+    return fieldList(field("id", &BaseRecord::id), field("deletedAt", &BaseRecord::deletedAt, MapOnly), own...);
 }
 
 template <class T> concept HasFields = requires { T::fields; };
@@ -143,19 +163,24 @@ template <class T> concept HasTable = HasFields<T> && requires { T::table; };
 template <class Record, class Use>
 constexpr void forEachField(Use &&use)
 {
-    [&]<size_t... At>(std::index_sequence<At...>) { (use(std::get<At>(Record::fields)), ...); }(std::make_index_sequence<std::tuple_size_v<decltype(Record::fields)>>());
+    [&]<size_t... At, class... Fields>(const FieldPlaces<std::index_sequence<At...>, Fields...> &fields) {
+        (use(static_cast<const FieldPlace<At, Fields> &>(fields).field), ...);
+    }(Record::fields);
 }
 
 /// Whether two records say the same, whichever rows they are. Kinds that are compared so use it as their `==`.
 template <class Record>
 bool equalButForRow(const Record &one, const Record &other)
 {
-    return std::apply([&](const auto &, const auto &, const auto &...own) { return ((one.*own.member == other.*own.member) && ...); }, Record::fields);
+    return [&]<size_t... At, class... Fields>(const FieldPlaces<std::index_sequence<At...>, Fields...> &fields) {
+        return ((At < 2 || one.*static_cast<const FieldPlace<At, Fields> &>(fields).field.member == other.*static_cast<const FieldPlace<At, Fields> &>(fields).field.member) && ...);
+    }(Record::fields);
 }
 
 // What a kind may say beside its table and fields; `recordsql.h` acts on it:
 //     notFoundText, editText    why a change fails when the row is gone
 //     takenText                 why it isn't written when another row has a value that only one may have
+//     titleTakenText            why it isn't written when another has its title
 //     onConflict                "OR ABORT ", "OR REPLACE ": overrules what the table declares for rows that clash
 //     replacesOthers = true     saving a record may take the place of another one
 //     softDeleted = true        deleting only sets `deletedAt`, because other rows go on naming this one

@@ -31,7 +31,7 @@ struct ItemFilter
     bool operator==(const ItemFilter &) const = default;
 
     static constexpr bool keepsDefaults = true;
-    static constexpr std::tuple fields{
+    static constexpr auto fields = fieldList(
         field("activityStatus", &ItemFilter::activityStatus),
         field("deletedStatus", &ItemFilter::deletedStatus),
         field("enableSmartSearch", &ItemFilter::enableSmartSearch),
@@ -40,6 +40,5 @@ struct ItemFilter
         field("searchInNotes", &ItemFilter::searchInNotes),
         field("searchInTags", &ItemFilter::searchInTags),
         field("searchInDescription", &ItemFilter::searchInDescription),
-        field("hideServices", &ItemFilter::hideServices),
-    };
+        field("hideServices", &ItemFilter::hideServices));
 };

@@ -38,7 +38,7 @@ struct Discount
     Currency currency;
     bool operator==(const Discount &) const = default;
 
-    static constexpr std::tuple fields{field("type", &Discount::type, Required), field("value", &Discount::value, Required), field("currency", &Discount::currency)};
+    static constexpr auto fields = fieldList(field("type", &Discount::type, Required), field("value", &Discount::value, Required), field("currency", &Discount::currency));
 };
 
 // Prices

@@ -19,10 +19,10 @@ struct Printer
             name = url;
     }
 
-    static constexpr std::tuple fields{
+    static constexpr auto fields = fieldList(
         field("url", &Printer::url, Required), field("name", &Printer::name), field("model", &Printer::model),
         field("location", &Printer::location), field("comment", &Printer::comment), field("default", &Printer::isDefault),
-        field("available", &Printer::available, Defaulted)};
+        field("available", &Printer::available, Defaulted));
 };
 
 enum class PageSize { A4Portrait, Roll80 };

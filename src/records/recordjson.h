@@ -183,10 +183,18 @@ template <class T> void valueFromJson(const char *key, const Json &json, QMap<QS
             values.insert(name, value);
 }
 
+template <class F, class Value> Json fieldToJson(const F &, const Value &value) { return valueToJson(value); }
+
+/// What may be missing and says nothing is null, not a record without its required fields.
+template <class Record, class Value> Json fieldToJson(const Reference<Record, Value> &field, const Value &value)
+{
+    return !(field.use & Required) && value == Value() ? Json() : valueToJson(value);
+}
+
 template <HasFields Record> Json toJson(const Record &record)
 {
     Json::Object map;
-    forEachField<Record>([&](const auto &field) { map.emplace_back(QString::fromLatin1(field.key), valueToJson(record.*field.member)); });
+    forEachField<Record>([&](const auto &field) { map.emplace_back(QString::fromLatin1(field.key), fieldToJson(field, record.*field.member)); });
     return map;
 }
 

@@ -87,9 +87,9 @@ struct NotificationAction
     Json payload = Json::Object{}; ///< "route" and "ids", or "url"
     bool operator==(const NotificationAction &) const = default;
 
-    static constexpr std::tuple fields{
+    static constexpr auto fields = fieldList(
         field("title", &NotificationAction::title, Required), field("type", &NotificationAction::type, Required),
-        field("payload", &NotificationAction::payload)};
+        field("payload", &NotificationAction::payload));
 };
 
 struct Notification : BaseRecord
@@ -139,7 +139,7 @@ struct AutomatedReportRecipient
     bool operator==(const AutomatedReportRecipient &) const = default;
 
     static constexpr const char *table = "AutomatedReportRecipients";
-    static constexpr std::tuple fields{field("type", &AutomatedReportRecipient::type), field("value", &AutomatedReportRecipient::value)};
+    static constexpr auto fields = fieldList(field("type", &AutomatedReportRecipient::type), field("value", &AutomatedReportRecipient::value));
 };
 
 /// Reports that are sent every day at a time, or whenever a shift is closed.

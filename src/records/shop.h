@@ -47,7 +47,7 @@ struct Settings : BaseRecord
     QString defaultInventory, defaultPrintStation;
     Maybe<Printer> defaultPrinter;
     QString defaultFundAccount, defaultPaymentMethod, defaultSmartScale;
-    QString cashDrawerCommand = QStringLiteral("27,112,0,148,49"); ///< bytes as decimal numbers
+    QString cashDrawerCommand; ///< bytes as decimal numbers
     QString version; ///< of the program that runs
     double appScale = 1;
     double notificationSounds = 1, infoSounds = 1, successSounds = 1, warningSounds = 1, errorSounds = 1, dangerousSounds = 1; ///< volumes

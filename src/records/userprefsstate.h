@@ -46,7 +46,7 @@ struct ItemFormDefaults
     bool operator==(const ItemFormDefaults &) const = default;
 
     static constexpr bool keepsDefaults = true;
-    static constexpr std::tuple fields{
+    static constexpr auto fields = fieldList(
         field("unitId", &ItemFormDefaults::unitId, Optional, "last_item_unit_id"),
         field("printStationIds", &ItemFormDefaults::printStationIds, Optional, "last_item_print_stations"),
         field("isActive", &ItemFormDefaults::isActive, Optional, "last_item_is_active"),
@@ -57,8 +57,7 @@ struct ItemFormDefaults
         field("isPriceIncludeTaxes", &ItemFormDefaults::isPriceIncludeTaxes, Optional, "last_item_price_include_tax"),
         field("isQuantityDividable", &ItemFormDefaults::isQuantityDividable, Optional, "last_item_qty_dividable"),
         field("isPriceFixed", &ItemFormDefaults::isPriceFixed, Optional, "last_item_price_fixed"),
-        field("isService", &ItemFormDefaults::isService, Optional, "last_item_is_service"),
-    };
+        field("isService", &ItemFormDefaults::isService, Optional, "last_item_is_service"));
 };
 
 /// How item labels are printed. Sizes are in millimetres.
@@ -80,7 +79,7 @@ struct ItemLabelSettings
     bool operator==(const ItemLabelSettings &) const = default;
 
     static constexpr bool keepsDefaults = true;
-    static constexpr std::tuple fields{
+    static constexpr auto fields = fieldList(
         field("copies", &ItemLabelSettings::copies, Optional, "lbl_copies"),
         field("withCompany", &ItemLabelSettings::withCompany, Optional, "lbl_with_company"),
         field("withName", &ItemLabelSettings::withName, Optional, "lbl_with_name"),
@@ -93,8 +92,7 @@ struct ItemLabelSettings
         field("padLeft", &ItemLabelSettings::padLeft, Optional, "lbl_pad_l"),
         field("padTop", &ItemLabelSettings::padTop, Optional, "lbl_pad_t"),
         field("padRight", &ItemLabelSettings::padRight, Optional, "lbl_pad_r"),
-        field("padBottom", &ItemLabelSettings::padBottom, Optional, "lbl_pad_b"),
-    };
+        field("padBottom", &ItemLabelSettings::padBottom, Optional, "lbl_pad_b"));
 };
 
 /// What the tiles and rows of items show in one place.
@@ -114,7 +112,7 @@ struct ItemsUIPreferences
     bool operator==(const ItemsUIPreferences &) const = default;
 
     static constexpr bool keepsDefaults = true;
-    static constexpr std::tuple fields{
+    static constexpr auto fields = fieldList(
         field("showIcons", &ItemsUIPreferences::showIcons),
         field("showImages", &ItemsUIPreferences::showImages),
         field("showGroupIcons", &ItemsUIPreferences::showGroupIcons),
@@ -125,8 +123,7 @@ struct ItemsUIPreferences
         field("showTotalSale", &ItemsUIPreferences::showTotalSale),
         field("showQuantities", &ItemsUIPreferences::showQuantities),
         field("showUnits", &ItemsUIPreferences::showUnits),
-        field("viewType", &ItemsUIPreferences::viewType),
-    };
+        field("viewType", &ItemsUIPreferences::viewType));
 };
 
 inline ItemsUIPreferences defaultItemsUIPreferences(ItemPlace place)
@@ -166,7 +163,7 @@ struct UserPrefsState
     void complete() { locale = parseLocaleText(locale); }
 
     static constexpr bool keepsDefaults = true;
-    static constexpr std::tuple fields{
+    static constexpr auto fields = fieldList(
         field("themeMode", &UserPrefsState::themeMode, Optional, "app_theme_mode"),
         field("textDirection", &UserPrefsState::textDirection),
         field("locale", &UserPrefsState::locale),
@@ -175,6 +172,5 @@ struct UserPrefsState
         field("itemLabelSettings", &UserPrefsState::itemLabelSettings),
         field("reportFormat", &UserPrefsState::reportFormat, Optional, "selectedFormat"),
         field("itemsFilters", &UserPrefsState::itemsFilters),
-        field("itemsUIPreferences", &UserPrefsState::itemsUIPreferences),
-    };
+        field("itemsUIPreferences", &UserPrefsState::itemsUIPreferences));
 };

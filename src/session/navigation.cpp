@@ -47,10 +47,13 @@ Navigation *Navigation::create(QQmlEngine *, QJSEngine *)
     return navigation;
 }
 
-bool Navigation::exists(const QString &section)
+QStringList Navigation::sections()
 {
-    const Section *found = sectionNamed(section);
-    return found && found->page;
+    QStringList names;
+    for (const Section &section : allSections())
+        if (section.page)
+            names.append(QString::fromLatin1(section.name));
+    return names;
 }
 
 bool Navigation::canOpen(const Section *section) const

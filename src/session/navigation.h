@@ -20,6 +20,7 @@ class Navigation : public QObject
     QML_SINGLETON
     Q_PROPERTY(QString section READ section NOTIFY sectionChanged) ///< the one on the screen
     Q_PROPERTY(QUrl page READ page NOTIFY sectionChanged)          ///< and its page
+    Q_PROPERTY(QStringList sections READ sections CONSTANT)         ///< all that have a page, for those who may go there
     Q_PROPERTY(QString mainSection READ mainSection NOTIFY placesChanged)
     Q_PROPERTY(QVariant menu READ menu NOTIFY placesChanged)         ///< of the side menu
     Q_PROPERTY(QVariant settings READ settings NOTIFY placesChanged) ///< what the side menu leaves to the settings
@@ -30,12 +31,12 @@ public:
 
     QString section() const { return m_section; }
     QUrl page() const;
+    static QStringList sections();
     QString mainSection() const { return m_mainSection; }
     QVariantList menu() const { return m_menu; }
     QVariantList settings() const { return m_settings; }
     QVariantList quickAccess() const { return m_quickAccess; }
 
-    Q_INVOKABLE static bool exists(const QString &section); ///< there is a page for those who may go there
     Q_INVOKABLE bool canOpen(const QString &section) const;
     Q_INVOKABLE bool open(const QString &section); ///< false, and nothing changes, when the user may not
     Q_INVOKABLE bool openRoute(const QString &route); ///< the section that a notification names: "/units"

@@ -1,5 +1,5 @@
 #pragma once
-#include "lists/recordlist.h"
+#include "lists/pagedlist.h"
 #include "session/session.h"
 #include <QQmlPropertyMap>
 #include <vector>
@@ -23,6 +23,12 @@ public:
     ListHolder<Record> *addTable(const char *name, const RecordKind &kind)
     {
         return add(name, new ListHolder<Record>(m_session.repository<Records>(), kind));
+    }
+    /// The same for a table that is too large to be held. A kind with filters of its own derives from `PagedList`.
+    template <class Record, class Records = Repository<Record>>
+    PagedList<Record> *addPagedTable(const char *name, const RecordKind &kind)
+    {
+        return add(name, new PagedList<Record>(m_session.repository<Records>(), kind));
     }
     template <class List>
     List *add(const char *name, List *list)

@@ -3,7 +3,7 @@
 #include "base/translator.h"
 #include "session/navigation.h"
 #include "session/recordlists.h"
-#include <QFile>
+#include <QFileInfo>
 #include <QGuiApplication>
 #include <QJSEngine>
 
@@ -66,6 +66,7 @@ void Session::setState(State state, const QString &error)
 {
     if (m_state == state && m_error == error)
         return;
+    m_backups.setResting(state == Failed);
     m_state = state;
     m_error = error;
     emit stateChanged();
@@ -80,26 +81,37 @@ void Session::setSettings(const Settings &settings)
     emit settingsChanged();
 }
 
+static QString localeOf(DatabaseService &db, const Settings &settings)
+{
+    const std::optional<Language> language = readById<Language>(db, settings.defaultLanguageId);
+    return language ? language->locale() : QString();
+}
+
 QFuture<Settings> Session::saveSettings(const Settings &settings)
 {
     const int opening = m_opening;
-    return repository<SettingsRepository>().save(settings).then(this, [=, this](const Settings &stored) {
+    auto saving = m_worker.runOnDatabaseWorker([settings](DatabaseService &db) {
+        const Settings stored = ::saveSettings(db, settings);
+        return std::pair(stored, localeOf(db, stored));
+    });
+    return saving.then(this, [=, this](const std::pair<Settings, QString> &stored) {
         if (opening != m_opening) // another shop is open
-            return stored;
-        const bool newLanguage = stored.defaultLanguageId != m_settings.defaultLanguageId;
-        setSettings(stored);
-        if (newLanguage && m_userPrefs.state().locale.isEmpty())
-            launch(speakShopLanguage());
-        return stored;
+            return stored.first;
+        setSettings(stored.first);
+        if (m_shopLocale != stored.second) {
+            m_shopLocale = stored.second;
+            chooseLanguage();
+        }
+        return stored.first;
     });
 }
 
-QCoro::Task<> Session::speakShopLanguage()
+/// What the user has chosen for themselves, else the language that they are said to speak, else that of the shop.
+void Session::chooseLanguage()
 {
-    const QString id = m_settings.defaultLanguageId;
-    const std::optional<Language> language = co_await m_worker.runOnDatabaseWorker([id](DatabaseService &db) { return readById<Language>(db, id); });
-    if (language)
-        Translator::instance().setLocale(language->locale());
+    for (const QString &locale : {m_userPrefs.state().locale, m_user && m_user->language ? m_user->language->locale() : QString(), m_shopLocale})
+        if (Translator::instance().setLocale(locale))
+            return;
 }
 
 void Session::setUser(const std::optional<User> &user)
@@ -108,6 +120,7 @@ void Session::setUser(const std::optional<User> &user)
         return;
     m_user = user;
     showRights();
+    chooseLanguage();
     emit userChanged();
 }
 
@@ -155,12 +168,10 @@ QCoro::Task<> Session::doSetPreference(QString key, QVariant value)
         emit preferenceNotSaved(error);
 }
 
-/// The language and the direction of reading that the user has chosen. The language stays when they sign out.
 void Session::applyPreferences()
 {
-    const UserPrefsState &chosen = m_userPrefs.state();
-    Translator::instance().setLocale(chosen.locale);
-    QGuiApplication::setLayoutDirection(chosen.textDirection.value_or(Qt::LayoutDirectionAuto));
+    chooseLanguage();
+    QGuiApplication::setLayoutDirection(m_userPrefs.state().textDirection.value_or(Qt::LayoutDirectionAuto));
 }
 
 void Session::resetLists()
@@ -185,6 +196,8 @@ QCoro::Task<> Session::doOpenShop(QString posId)
     const int opening = ++m_opening;
     m_wantedPos = posId;
     setState(Starting);
+    for (auto &[name, look] : m_listLooks)
+        look.where.reset(); // it may name records of the other shop
     forgetUser();
     QString error;
     try {
@@ -195,13 +208,16 @@ QCoro::Task<> Session::doOpenShop(QString posId)
             co_return;
         }
         const QString path = posDatabasePath(m_folders.data, posId);
-        if (!QFile::exists(path)) // opening would make an empty one
+        if (QFileInfo(path).size() == 0) // opening would make a new one
             throw Failure(QStringLiteral("database missing"));
         m_worker.closePosDatabase(); // behind what is still queued for the shop that was open
         const QFuture<void> opened = m_worker.openPosDatabase(path, m_folders.data);
-        const QFuture<std::optional<Settings>> reading = repository<SettingsRepository>().getSettings();
+        const auto reading = m_worker.runOnDatabaseWorker([](DatabaseService &db) {
+            const std::optional<Settings> settings = readSettings(db);
+            return std::pair(settings, settings ? localeOf(db, *settings) : QString());
+        });
         co_await opened;
-        const std::optional<Settings> stored = co_await reading;
+        const auto [stored, locale] = co_await reading;
         if (!self || opening != m_opening)
             co_return;
         if (!stored)
@@ -213,12 +229,36 @@ QCoro::Task<> Session::doOpenShop(QString posId)
         settings.posList = m_profiles.posList();
         settings.version = QCoreApplication::applicationVersion();
         setSettings(settings);
+        m_shopLocale = locale;
+        chooseLanguage();
+        launch(checkShop(path));
     } catch (const std::exception &e) {
         reportError(e);
         error = messageOf(e);
     }
     if (self && opening == m_opening)
         setState(error.isEmpty() ? SignedOut : Failed, error);
+}
+
+/// Tells what the opening had to change, and whether the file is damaged in places that it didn't need.
+QCoro::Task<> Session::checkShop(QString database)
+{
+    const QPointer self = this;
+    const int opening = m_opening;
+    const QFuture<std::vector<Failure>> changes = m_worker.runOnDatabaseWorker([](DatabaseService &db) { return std::exchange(db.notices, {}); });
+    const QFuture<bool> checking = m_backups.isSound(database);
+    for (const Failure &change : co_await changes)
+        if (self)
+            notice(change.message());
+    const bool isSound = co_await checking;
+    if (self && opening == m_opening && !isSound)
+        notice(qtTrId("database damaged"));
+}
+
+void Session::notice(const QString &message)
+{
+    m_notices.append(message);
+    emit noticed();
 }
 
 void Session::beginFirstRun()

@@ -11,6 +11,7 @@
 #include <QCoroTask>
 #include <QObject>
 #include <QQmlPropertyMap>
+#include <map>
 #include <memory>
 #include <qqmlintegration.h>
 
@@ -18,6 +19,14 @@ class Navigation;
 class QJSEngine;
 class QQmlEngine;
 class RecordLists;
+
+/// What the user has chosen for a list, until the program ends.
+struct ListLook
+{
+    std::optional<QString> viewType;
+    std::optional<QVariantMap> where;
+    std::optional<QStringList> hiddenColumns;
+};
 
 /// Values by name for QML, which can't change them. A binding costs a fortieth of what a map by value does, and hears only of
 /// the value that it reads.
@@ -71,7 +80,7 @@ public:
     const Settings &settings() const { return m_settings; }
     QVariant sharedSettings() { return QVariant::fromValue<QObject *>(&m_sharedSettings); }
     void setSettings(const Settings &settings); ///< as they were stored, or as the first run has them so far
-    /// Takes effect once it is stored. A new language of the shop is spoken by whoever hasn't chosen one of their own.
+    /// Takes effect once it is stored.
     QFuture<Settings> saveSettings(const Settings &settings);
 
     const std::optional<User> &user() const { return m_user; }
@@ -104,6 +113,7 @@ public:
 
     RecordLists &lists() const { return *m_lists; }
     QVariant sharedLists() const;
+    ListLook &listLook(const QString &name) { return m_listLooks[name]; } ///< stays where it is
     Navigation *navigation() const { return m_navigation.get(); }
     DatabaseWorker &worker() { return m_worker; }
     template <class Records> const Records &repository() { return m_repositories.get<Records>(); }
@@ -117,12 +127,16 @@ public:
     const UserPrefs &userPrefs() const { return m_userPrefs; }
     Backups &backups() { return m_backups; }
 
+    /// What the user has to know about the shop's data and nobody has told yet.
+    QStringList takeNotices() { return std::exchange(m_notices, {}); }
+
 signals:
     void stateChanged();
     void settingsChanged();
     void userChanged();
     void preferencesChanged();
     void preferenceNotSaved(const QString &message);
+    void noticed(); ///< there are new notices to take
     void listsChanged();
     void signInFailed(Session::SignInProblem problem, const QString &message);
 
@@ -131,7 +145,8 @@ private:
     QCoro::Task<> doSignIn(QString username, QString password);
     QCoro::Task<> doSignOut();
     QCoro::Task<> doRefreshUser();
-    QCoro::Task<> speakShopLanguage();
+    QCoro::Task<> checkShop(QString database);
+    void notice(const QString &message);
     QCoro::Task<> doSetPreference(QString key, QVariant value);
 
     void beginFirstRun();
@@ -141,6 +156,7 @@ private:
     void forgetUser(); ///< with all lists, selections and preferences
     void resetLists();
     void applyPreferences();
+    void chooseLanguage();
 
     const ProgramFolders m_folders;
     const PosProfiles m_profiles;
@@ -152,9 +168,12 @@ private:
 
     State m_state = Starting;
     QString m_error;
+    QStringList m_notices;
     Settings m_settings;
+    QString m_shopLocale; ///< the language that the settings name
     std::optional<User> m_user;
     SharedValues m_sharedSettings, m_sharedRights;
+    std::map<QString, ListLook> m_listLooks; // before the lists, which note in it
     std::unique_ptr<RecordLists> m_lists;
     std::unique_ptr<Navigation> m_navigation;
     QString m_wantedPos; ///< the shop that was asked for last; empty for the current one

@@ -66,7 +66,7 @@ DialogFrame {
 
             width: (parent as SectionFlow)?.sectionWidth(false) ?? 0
             text: modelData.label
-            note: "•  " + modelData.count + " " + qsTrId("records")
+            note: "•  " + qsTrId("records: %1").arg(modelData.count)
             detail: modelData.description + (modelData.clearsDocuments ? "\n" + qsTrId("Also clears the related documents.") : "")
             icon.name: modelData.icon
             checked: root.reset.chosen.includes(modelData.key)

@@ -54,7 +54,7 @@ SavePage {
                 title: qsTrId("Save backup each")
                 maximumWidth: 160
 
-                TextField { content: TextField.Integer; suffix: qsTrId("minutes"); text: backups.period; onTextEdited: backups.period = text }
+                TextField { content: TextField.Integer; suffix: qsTrId("in minutes"); text: backups.period; onTextEdited: backups.period = text }
             }
             Item { width: 1; height: 12 }
             Rule { anchors { left: parent.left; right: parent.right; margins: 12 } }

@@ -17,7 +17,7 @@ FormTab {
     icon: "sliders-horizontal"
     Component.onCompleted: Fonts.findFiles()
 
-    FormText { key: "posName"; title: qsTrId("POS Name") }
+    FormText { key: "posName"; title: qsTrId("POS Name"); mandatory: true }
     FormCombo {
         key: "defaultFont"
         title: qsTrId("POS default font")
@@ -65,7 +65,7 @@ FormTab {
         key: "mainPage"
         title: qsTrId("Main Page")
         visible: options.length > 1
-        options: root.mainPages.filter(page => Navigation.exists(page.value))
+        options: root.mainPages.filter(page => Navigation.sections.includes(page.value))
     }
     FormField {
         id: scale

@@ -22,7 +22,16 @@ T.CheckBox {
         FocusRing { control: root; radius: Theme.cardRadius + 4 }
     }
     contentItem: Item {
-        Icon { id: mark; anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter } name: "check-circle"; color: root.checked ? Theme.primary : Theme.soft }
+        Item {
+            id: mark
+
+            anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter }
+            width: 20
+            height: 20
+
+            Icon { visible: root.checked; name: "check-circle"; color: Theme.primary }
+            Rectangle { visible: !root.checked; anchors { fill: parent; margins: 2 } radius: 8; color: "transparent"; border { width: 1; color: Theme.soft } }
+        }
         Label { anchors { left: mark.right; leftMargin: 12; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter } text: root.text; font: root.font; Accessible.ignored: true }
     }
 }

@@ -31,12 +31,23 @@ FocusScope {
         }
         Rectangle { id: line; anchors { top: back.bottom; left: parent.left; right: parent.right } height: 1; color: "white"; opacity: 0.12 }
         MenuList {
-            anchors { top: line.bottom; bottom: parent.bottom; left: parent.left; right: parent.right }
+            anchors { top: line.bottom; bottom: elsewhere.visible ? elsewhere.top : parent.bottom; left: parent.left; right: parent.right }
             visible: root.roomy
             narrow: true
             entries: Navigation.settings
             currentKey: root.section?.key ?? ""
             onEntryClicked: key => root.wanted = key
+        }
+        Label {
+            id: elsewhere
+
+            anchors { bottom: parent.bottom; left: parent.left; right: parent.right }
+            visible: root.roomy && Session.preferences.quickAccessItems.length > 0
+            padding: 16
+            text: qsTrId("quick access sections are in the main menu")
+            wrapMode: Text.Wrap
+            font.pixelSize: Theme.hintSize
+            color: Theme.spineSoft
         }
     }
     PageHost {

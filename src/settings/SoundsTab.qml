@@ -6,10 +6,10 @@ FormTab {
     icon: "speaker-high"
 
     Section { wide: true; title: qsTrId("Sound Settings") }
-    FormVolume { key: "notificationSounds"; cue: SoundCues.Notify; name: qsTrId("notify") }
-    FormVolume { key: "infoSounds"; cue: SoundCues.Info; name: qsTrId("info") }
-    FormVolume { key: "successSounds"; cue: SoundCues.Success; name: qsTrId("success") }
-    FormVolume { key: "warningSounds"; cue: SoundCues.Warning; name: qsTrId("warning") }
-    FormVolume { key: "errorSounds"; cue: SoundCues.Error; name: qsTrId("error") }
-    FormVolume { key: "dangerousSounds"; cue: SoundCues.Danger; name: qsTrId("danger") }
+    FormVolume { key: "notificationSounds"; cue: SoundCues.Notify; name: qsTrId("sound when notify") }
+    FormVolume { key: "infoSounds"; cue: SoundCues.Info; name: qsTrId("sound when info") }
+    FormVolume { key: "successSounds"; cue: SoundCues.Success; name: qsTrId("sound when success") }
+    FormVolume { key: "warningSounds"; cue: SoundCues.Warning; name: qsTrId("sound when warning") }
+    FormVolume { key: "errorSounds"; cue: SoundCues.Error; name: qsTrId("sound when error") }
+    FormVolume { key: "dangerousSounds"; cue: SoundCues.Danger; name: qsTrId("sound when danger") }
 }

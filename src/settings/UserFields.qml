@@ -14,7 +14,7 @@ import Talvoro.Ui
 ///             preset: ({ firstName: "Admin", username: "admin", isActive: true, level: 1, role: firstRole })
 ///         }
 ///     }
-///     Button { onClicked: if (fields.check()) finish(fields.editor.values) }
+///     Button { onClicked: fields.submit(() => finish(fields.editor.values)) }
 ///
 /// `values` is the user as a map, the typed password under "password" and a chosen picture where the user has it.
 SectionFlow {
@@ -31,6 +31,15 @@ SectionFlow {
     readonly property var newPassword: isNew || editPassword ? password.text : undefined
 
     function focusFirst() { firstName.focusEditor() }
+    /// Saves unless something is missing or wrong, and without a password only after a question.
+    function submit(save: var) {
+        if (!root.check())
+            return
+        if (root.newPassword === "")
+            Messages.ask(qsTrId("save without a password?"), "warning", save)
+        else
+            save()
+    }
     /// Says what is missing, and whether nothing is.
     function check(): bool {
         const missing = []
@@ -40,7 +49,7 @@ SectionFlow {
             if (field.problem === "")
                 continue
             firstWrong = firstWrong ?? field
-            if (field !== confirmation)
+            if (field !== confirmation && field.isEmpty)
                 missing.push(field.title)
         }
         if (missing.length > 0)
@@ -67,7 +76,7 @@ SectionFlow {
     FormText { id: username; key: "username"; title: qsTrId("username"); mandatory: true }
     FormPicker { id: role; key: "role"; title: qsTrId("role"); list: Session.lists.roles; mandatory: true; enabled: !root.restricted }
     Section {
-        visible: !root.firstUser
+        visible: !root.firstUser && !root.isNew
         wide: true
 
         CheckRow { text: qsTrId("change password"); checked: root.editPassword; onToggled: root.editPassword = checked }
@@ -92,7 +101,7 @@ SectionFlow {
 
         key: "level"
         title: qsTrId("level")
-        problem: value >= 1 && value <= 100 ? "" : qsTrId("level must be between") + " 1 - 100"
+        problem: value >= 1 && value <= 100 ? "" : qsTrId("level must be from 1 to 100")
         enabled: !root.restricted
     }
     FormPicker { key: "language"; title: qsTrId("user language ..."); list: Session.lists.languages }

@@ -3,10 +3,7 @@ import Talvoro.Ui
 RecordForm {
     id: root
 
-    function save() {
-        if (fields.check())
-            root.editor.save()
-    }
+    function save() { fields.submit(() => root.editor.save()) }
 
     addTitle: qsTrId("add user")
     editTitle: qsTrId("edit user")

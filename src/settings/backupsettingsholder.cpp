@@ -1,6 +1,5 @@
 #include "backupsettingsholder.h"
-#include "session/session.h"
-#include "ui/messages.h"
+#include "settings/allowed.h"
 
 BackupSettingsHolder::BackupSettingsHolder(QObject *parent) : QObject(parent)
 {
@@ -17,6 +16,8 @@ QString BackupSettingsHolder::documentsFolder() const { return Session::instance
 
 QCoro::Task<> BackupSettingsHolder::doSave()
 {
+    if (!isAllowed(PermissionKey::canShowDBSettings))
+        co_return;
     const QPointer self = this;
     const QStringList sent = texts();
     m_saving = true;
@@ -33,6 +34,8 @@ QCoro::Task<> BackupSettingsHolder::doSave()
 
 QCoro::Task<> BackupSettingsHolder::doMakeBackup(QString folder)
 {
+    if (!isAllowed(PermissionKey::canShowDBSettings))
+        co_return;
     const QPointer self = this;
     m_backingUp = true;
     emit stateChanged();

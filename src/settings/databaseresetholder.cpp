@@ -1,7 +1,6 @@
 #include "base/translator.h"
 #include "databaseresetholder.h"
-#include "session/session.h"
-#include "ui/messages.h"
+#include "settings/allowed.h"
 #include <QCoroFuture>
 
 DatabaseResetHolder::DatabaseResetHolder(QObject *parent) : QObject(parent)
@@ -45,7 +44,7 @@ QStringList DatabaseResetHolder::chosen() const
 
 QCoro::Task<> DatabaseResetHolder::count()
 {
-    if (m_stage != Idle)
+    if (m_stage != Idle || !isAllowed(PermissionKey::canShowDBSettings))
         co_return;
     const QPointer self = this;
     m_chosen = {};
@@ -129,6 +128,10 @@ QCoro::Task<> DatabaseResetHolder::authorizeAndReset(QString username, QString p
 
 QCoro::Task<> DatabaseResetHolder::reset()
 {
+    if (!isAllowed(PermissionKey::canShowDBSettings)) { // it may be gone since the first step
+        setStage(Idle);
+        co_return;
+    }
     const QPointer self = this;
     setStage(Resetting);
     Session *session = Session::instance();

@@ -1,6 +1,5 @@
 #include "quickaccessholder.h"
-#include "session/session.h"
-#include "ui/messages.h"
+#include "settings/allowed.h"
 
 QuickAccessHolder::QuickAccessHolder(QObject *parent)
     : QObject(parent), m_stored(sectionsOfNames(Session::instance()->userPrefs().state().quickAccessItems)), m_chosen(m_stored)
@@ -27,6 +26,8 @@ void QuickAccessHolder::save() { launch(doSave()); }
 
 QCoro::Task<> QuickAccessHolder::doSave()
 {
+    if (!isAllowed(PermissionKey::canShowQuickAccessSection))
+        co_return;
     const QPointer self = this;
     const QList<AppSection> saved = m_chosen;
     m_saving = true;

@@ -1,7 +1,9 @@
 #include "ui/uisetup.h"
 #include "base/assetbundle.h"
 #include "base/translator.h"
+#include "ui/accessibleitem.h"
 #include "ui/assetimageprovider.h"
+#include "ui/pictureprovider.h"
 #include <QFontDatabase>
 #include <QFontMetricsF>
 #include <QGuiApplication>
@@ -20,8 +22,13 @@ void setUpFonts()
 
 void setUpEngine(QQmlEngine *engine)
 {
-    QQuickStyle::setStyle(QStringLiteral("Basic"));
+    [[maybe_unused]] static const bool once = [] { // tests have several engines
+        QQuickStyle::setStyle(QStringLiteral("Basic"));
+        setUpAccessibility();
+        return true;
+    }();
     engine->addImportPath(QStringLiteral("qrc:/qt/qml"));
     engine->addImageProvider(QStringLiteral("asset"), new AssetImageProvider);
+    engine->addImageProvider(QStringLiteral("picture"), new PictureProvider);
     QObject::connect(&Translator::instance(), &Translator::localeChanged, engine, &QQmlEngine::retranslate);
 }

@@ -5,7 +5,9 @@
 #include "upkeep/databasecopy.h"
 #include "upkeep/posprofiles.h"
 #include "upkeep/prefs.h"
+#include <QCoroFuture>
 #include <QDir>
+#include <QPointer>
 
 static const QString backupName = QStringLiteral("Backup-");
 static const QString unfinished = QStringLiteral(".part");
@@ -83,8 +85,27 @@ void Backups::schedulePeriodicAutoBackup()
 {
     // A timer holds no more than 24 days.
     const std::chrono::milliseconds period = std::min<std::chrono::milliseconds>(std::chrono::minutes(loadAutoBackupPeriod()), std::chrono::milliseconds(INT_MAX));
-    m_timer.callOnTimeout([this] { makeLoggedBackup("Periodic auto backup failed"); });
+    m_timer.callOnTimeout([this] { launch(makePeriodicBackup()); });
     m_timer.start(period);
+}
+
+QCoro::Task<> Backups::makePeriodicBackup()
+{
+    const QPointer self = this;
+    const QFuture<void> backup = makeBackupOfShops();
+    QString problem;
+    try {
+        co_await backup;
+    } catch (const std::exception &error) {
+        qWarning("Periodic auto backup failed: %s", error.what());
+        problem = messageOf(error);
+    }
+    if (!self)
+        co_return;
+    const bool isNew = !problem.isEmpty() && !m_hasFailed;
+    m_hasFailed = !problem.isEmpty();
+    if (isNew)
+        emit periodicBackupFailed(qtTrId("automatic backup failed") + u'\n' + problem);
 }
 
 QFuture<QString> Backups::makeManualBackup(const QString &folder, const std::function<void(const QString &)> &then)
@@ -92,7 +113,7 @@ QFuture<QString> Backups::makeManualBackup(const QString &folder, const std::fun
     return m_thread.run([this, folder, then] {
         const QString place = isExistingFolder(folder) ? folder : m_folders.documents;
         refuseInside(m_folders.data, place);
-        const QString backup = writeBackup(place + QStringLiteral("/talvoro_pos/Backups/Manual_Backups"), ReadBack);
+        const QString backup = writeBackup(place + QStringLiteral("/talvoro_pos/Backups/Manual_Backups")).folder;
         if (then)
             then(backup);
         return backup;
@@ -114,18 +135,24 @@ QFuture<QString> Backups::makeAutomaticBackup()
     return m_thread.run([this, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] { return writeAutomaticBackup(chosen, maxNumber); });
 }
 
-QFuture<void> Backups::autoBackupOnClose() { return makeLoggedBackup("Auto backup on close failed"); }
+QFuture<void> Backups::autoBackupOnClose() { return makeBackupOfShops(); }
 
-QFuture<void> Backups::makeLoggedBackup(const char *failureText)
+QFuture<void> Backups::makeBackupOfShops()
 {
-    return m_thread.run([this, failureText, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] {
-        try {
-            if (!PosProfiles(m_folders.data).posList().isEmpty()) // there is a shop
-                writeAutomaticBackup(chosen, maxNumber);
-        } catch (const std::exception &error) {
-            qWarning("%s: %s", failureText, error.what());
-        }
+    return m_thread.run([this, isResting = m_isResting, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] {
+        if (!isResting && !PosProfiles(m_folders.data).posList().isEmpty())
+            writeAutomaticBackup(chosen, maxNumber);
     });
+}
+
+QFuture<bool> Backups::isSound(const QString &database)
+{
+    return m_thread.run([this, database] { return isWhole(database); });
+}
+
+bool Backups::isWhole(const QString &database) const
+{
+    return isSoundDatabase(database, [this] { return m_isEnding.load(); });
 }
 
 /// The number that a finished backup has in its name; 0 for any other folder.
@@ -144,13 +171,17 @@ static void deleteBackup(const QString &path)
         qWarning("Backup deletion failed: %s", qPrintable(path));
 }
 
-static void keepNewest(const QString &folder, int count)
+/// Deletes the others. Where the newest one holds a damaged database, the last older one that has it whole stays as well.
+static void keepNewest(const QString &folder, int count, QStringList damaged, const std::function<bool(const QString &)> &isWhole)
 {
     QStringList backups = QDir(folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot);
     backups.removeIf([](const QString &name) { return numberOfBackup(name) == 0; });
     std::sort(backups.begin(), backups.end(), [](const QString &a, const QString &b) { return numberOfBackup(a) > numberOfBackup(b); });
-    for (const QString &name : backups.mid(count))
-        deleteBackup(folder + u'/' + name);
+    for (const QString &name : backups.mid(count)) {
+        const QString backup = folder + u'/' + name;
+        if (damaged.removeIf([&](const QString &database) { return isWhole(backup + database); }) == 0)
+            deleteBackup(backup);
+    }
 }
 
 /// What a killed program has left. Younger ones may belong to another installation that is writing right now.
@@ -167,9 +198,9 @@ static void deleteUnfinished(const QString &folder)
 QString Backups::writeAutomaticBackup(const QString &chosen, int maxNumber)
 {
     const QString folder = automaticBackupsFolder(chosen);
-    const QString backup = writeBackup(folder, Trust);
-    keepNewest(folder, maxNumber);
-    return backup;
+    const Written backup = writeBackup(folder);
+    keepNewest(folder, maxNumber, backup.damaged, [this](const QString &database) { return isWhole(database); });
+    return backup.folder;
 }
 
 /// The time, but later than all others: where the clock was put back, a new backup must not pass for the oldest.
@@ -181,14 +212,15 @@ static qint64 nextNumber(const QString &folder)
     return std::max(QDateTime::currentMSecsSinceEpoch(), newest + 1);
 }
 
-QString Backups::writeBackup(const QString &kindFolder, Care care)
+Backups::Written Backups::writeBackup(const QString &kindFolder)
 {
+    Written backup;
     const QString target = kindFolder + u'/' + backupName + QString::number(nextNumber(kindFolder));
     const QString partial = target + unfinished;
     deleteUnfinished(kindFolder);
     setProgress(0);
     try {
-        copyFolderTree(m_folders.data, partial, care);
+        backup.damaged = copyFolderTree(m_folders.data, partial);
         if (!QDir().rename(partial, target))
             throw pathFailure("folder cannot be made", target);
     } catch (...) {
@@ -197,7 +229,8 @@ QString Backups::writeBackup(const QString &kindFolder, Care care)
         throw;
     }
     setProgress(-1);
-    return target;
+    backup.folder = target;
+    return backup;
 }
 
 /// All files and folders below `folder`, folders before what they hold.
@@ -206,7 +239,7 @@ static void listTree(const QString &folder, QFileInfoList &entries)
     for (const QFileInfo &entry : QDir(folder).entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
         const QString path = entry.filePath();
         // Backups that the user keeps in here would copy themselves for ever. The rest belongs to the running program.
-        static const QStringList leftOut{QStringLiteral("/talvoro_pos/Backups"), QStringLiteral(".lock"), QStringLiteral(".part"), QStringLiteral("pos.db-journal"), QStringLiteral("pos.db-wal"), QStringLiteral("pos.db-shm")};
+        static const QStringList leftOut{QStringLiteral("/talvoro_pos/Backups"), QStringLiteral(".lock"), QStringLiteral(".part"), QStringLiteral("pos.db-journal"), QStringLiteral("pos.db-wal"), QStringLiteral("pos.db-shm"), QStringLiteral("pos-before-update.db")};
         if (std::any_of(leftOut.begin(), leftOut.end(), [&](const QString &ending) { return path.endsWith(ending); }))
             continue;
         entries.append(entry);
@@ -215,13 +248,20 @@ static void listTree(const QString &folder, QFileInfoList &entries)
     }
 }
 
-void Backups::copyFolderTree(const QString &source, const QString &target, Care care)
+/// A shop's first opening gives it a row of settings, without which it can't be opened again.
+static bool hasSettings(const QString &database)
+{
+    return DatabaseService::openReadOnly(database)->selectWithArguments("SELECT 1 FROM Settings").next();
+}
+
+QStringList Backups::copyFolderTree(const QString &source, const QString &target)
 {
     // A backup without a whole copy of the shop in use would pass for the latest good one.
     const QString current = PosProfiles(source).currentPos(), currentDatabase = current.isEmpty() ? QString() : posDatabasePath(source, current);
     if (!current.isEmpty() && !QFile::exists(currentDatabase))
         throw Failure(QStringLiteral("database missing"));
 
+    QStringList damaged;
     QFileInfoList entries;
     listTree(source, entries);
     double size = 1, copied = 0;
@@ -242,8 +282,13 @@ void Backups::copyFolderTree(const QString &source, const QString &target, Care 
         } else if (entry.fileName() == QLatin1String("pos.db")) {
             try {
                 copyDatabase(m_worker, from, to, report);
-                if (care == ReadBack && !isSoundDatabase(to) && (from == currentDatabase || isSoundDatabase(from)))
-                    throw Failure(QStringLiteral("backup unreadable"));
+                if (!isWhole(to)) {
+                    if (isWhole(from))
+                        throw Failure(QStringLiteral("backup unreadable"));
+                    throw DatabaseError(SQLITE_CORRUPT, {});
+                }
+                if (from == currentDatabase && !hasSettings(to))
+                    throw Failure(QStringLiteral("database without settings"));
             } catch (const DatabaseError &error) {
                 // Another shop's damaged file must not keep this one from having backups.
                 if (from == currentDatabase || (error.code() != SQLITE_NOTADB && error.code() != SQLITE_CORRUPT))
@@ -251,12 +296,14 @@ void Backups::copyFolderTree(const QString &source, const QString &target, Care 
                 qWarning("%s is copied as it is: %s", qPrintable(from), error.what());
                 QFile::remove(to);
                 copyFile(from, to);
+                damaged.append(from.sliced(source.size()));
             }
         } else if (QFile::exists(from)) { // a picture may have been deleted since
             copyFile(from, to);
         }
         copied += double(entry.size());
     }
+    return damaged;
 }
 
 void Backups::setProgress(int percent)

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/background.h"
+#include "base/flow.h"
 #include "upkeep/datafolder.h"
 #include <QObject>
 #include <QTimer>
@@ -11,7 +12,7 @@ class DatabaseWorker;
 class Prefs;
 
 /// Copies of the whole data folder: by hand, each hour or so, and on closing. They are written beside the interface, one after
-/// the other. To restore one, copy its folder to where the data folder was.
+/// the other, and each is read back before it counts. To restore one, copy its folder to where the data folder was.
 class Backups : public QObject
 {
     Q_OBJECT
@@ -32,27 +33,36 @@ public:
 
     /// The result is the new backup's folder, or why there is none. Without an existing folder the documents take it.
     ///
-    /// `then` is what only a good backup may be followed by. It runs beside the interface once the backup is complete and has
-    /// been read back, and when it fails, the result fails.
+    /// `then` is what only a good backup may be followed by. It runs beside the interface once the backup is complete, and when
+    /// it fails, the result fails.
     QFuture<QString> makeManualBackup(const QString &folder, const std::function<void(const QString &backup)> &then = {});
     QFuture<QString> makeAutomaticBackup();
 
     /// Makes an automatic backup after each period from now on. A changed period counts from the next start.
     void schedulePeriodicAutoBackup();
-    /// Never fails, so that nothing keeps the program from closing; a failure is logged.
+    /// Fails with why there is no backup; whether the program closes all the same is the user's choice.
     QFuture<void> autoBackupOnClose();
+
+    /// While the shop can't be opened, automatic backups rest: what is wrong with it must not push out the good ones.
+    void setResting(bool isResting) { m_isResting = isResting; }
+
+    /// Whether a shop's file is free of damage. It takes the time to read the whole file.
+    QFuture<bool> isSound(const QString &database);
 
 signals:
     void progressChanged();
+    void periodicBackupFailed(const QString &message); ///< said once until one succeeds
 
 private:
-    enum Care { Trust, ReadBack }; ///< whether the copied databases are read once more, which takes its time
-
     QString automaticBackupsFolder(const QString &chosen) const;
-    QString writeBackup(const QString &kindFolder, Care care);
+    /// A new backup and the databases in it that are damaged as their shops are.
+    struct Written { QString folder; QStringList damaged; };
+    Written writeBackup(const QString &kindFolder);
     QString writeAutomaticBackup(const QString &chosen, int maxNumber);
-    void copyFolderTree(const QString &source, const QString &target, Care care);
-    QFuture<void> makeLoggedBackup(const char *failureText);
+    QStringList copyFolderTree(const QString &source, const QString &target);
+    QFuture<void> makeBackupOfShops(); ///< makes none where there is no shop
+    QCoro::Task<> makePeriodicBackup();
+    bool isWhole(const QString &database) const;
     void setProgress(int percent); ///< from any thread
 
     const ProgramFolders m_folders;
@@ -60,6 +70,8 @@ private:
     DatabaseWorker &m_worker;
     QTimer m_timer;
     int m_progress = -1;
+    bool m_isResting = false;
+    bool m_hasFailed = false; ///< the last periodic backup
     std::atomic_bool m_isEnding = false;
     BackgroundThread m_thread; // the last member: it ends before what its jobs use
 };

@@ -84,10 +84,11 @@ void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &
     syncFile(target);
 }
 
-bool isSoundDatabase(const QString &path)
+bool isSoundDatabase(const QString &path, const std::function<bool()> &isUnwanted)
 {
     try {
         const auto db = DatabaseService::openReadOnly(path);
+        db->giveUpWhen(isUnwanted);
         // Rows that older versions wrote against today's constraints can be read all the same.
         db->execute("PRAGMA ignore_check_constraints = 1");
         Statement problem = db->selectWithArguments("SELECT quick_check FROM pragma_quick_check WHERE quick_check <> 'ok' AND quick_check NOT LIKE 'NULL value in %'");

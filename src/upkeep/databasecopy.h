@@ -9,5 +9,5 @@ class DatabaseWorker;
 /// `onProgress` gets the part that is done, 0 to 1.
 void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &target, const std::function<void(double)> &onProgress);
 
-/// Whether all of a database can be read. It reads the whole file.
-bool isSoundDatabase(const QString &path);
+/// Whether all of a database can be read. It reads the whole file, and is given up once `isUnwanted` says so.
+bool isSoundDatabase(const QString &path, const std::function<bool()> &isUnwanted = {});

@@ -1,5 +1,7 @@
 #include "upkeep/databasereset.h"
+#include "data/migrations.h"
 #include "upkeep/backups.h"
+#include <QFile>
 #include <QMap>
 
 std::span<const ResetCategoryInfo> allResetCategories()
@@ -123,6 +125,7 @@ static void clear(DatabaseService &db, const QString &copy, const ResetCategorie
             throw Failure(QStringLiteral("changed since the backup"));
         runResetStatements(db, categories);
     });
+    QFile::remove(copyBeforeUpdate(db.path())); // holds what was cleared
     try {
         db.execute("VACUUM");
     } catch (const DatabaseError &error) { // then the file keeps its size

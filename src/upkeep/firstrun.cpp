@@ -47,8 +47,8 @@ QList<PaymentMethod> defaultPaymentMethods(DatabaseService &db)
     for (const Default &method : {
              Default{"Cash", MoneyIcon, true, false, true, {drawer, safe}},
              Default{"Credit Card", CardIcon, false, false, true, {bank}},
-             Default{"Debit Card", MoneyIcon, false, false, false, {bank}},
-             Default{"Check", {}, false, true, false, {bank}},
+             Default{"Debit Card", CardIcon, false, false, false, {bank}},
+             Default{"Check", ReceiptIcon, false, true, false, {bank}},
              Default{"Bank Transfer", BankIcon, false, true, false, {bank}},
              Default{"Gift Card", GiftCardIcon, false, false, false, {}},
          }) {
@@ -120,6 +120,7 @@ Settings firstSettings(DatabaseService &db)
     settings.defaultLanguageId = first(Language::table);
     settings.defaultPaymentMethod = first(PaymentMethod::table);
     settings.defaultPrice = first(Price::table);
+    settings.cashDrawerCommand = QStringLiteral("27,112,0,148,49"); // what most drawers open by
     settings.version = QCoreApplication::applicationVersion();
     return settings;
 }

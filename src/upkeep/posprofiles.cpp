@@ -80,20 +80,26 @@ std::optional<Failure> PosProfiles::repairSettings() const
             replaceFile(keptAs, text);
         }
     }
-    if (!posId(settings[QStringLiteral("currentPOS")]).isEmpty())
-        return {};
-
-    const QStringList found = foldersWithDatabase();
-    if (found.isEmpty() && keptAs.isEmpty())
-        return {}; // nothing is set up yet
-
-    QStringList ids = posIds(settings[QStringLiteral("posList")]);
+    const QStringList found = foldersWithDatabase(), listed = posIds(settings[QStringLiteral("posList")]);
+    QStringList ids = listed;
     for (const QString &id : found)
         if (!ids.contains(id))
             ids.append(id);
     settings.set(QStringLiteral("posList"), Json::Array(ids.begin(), ids.end()));
+
+    if (!posId(settings[QStringLiteral("currentPOS")]).isEmpty()) {
+        if (ids != listed) // a shop that was put there, or whose setting up was cut short at its end
+            writeLocalSettings(settings);
+        return {};
+    }
+    if (found.isEmpty() && keptAs.isEmpty())
+        return {}; // nothing is set up yet
+
     // The shop that was open last is the one whose database changed last.
-    const auto lastChange = [&](const QString &id) { return QFileInfo(posDatabasePath(m_dataFolder, id)).lastModified(); };
+    const auto lastChange = [&](const QString &id) {
+        const QString path = posDatabasePath(m_dataFolder, id);
+        return std::max(QFileInfo(path).lastModified(), QFileInfo(path + QStringLiteral("-wal")).lastModified()); // a crash leaves the last changes there
+    };
     const auto current = std::max_element(found.begin(), found.end(), [&](const QString &a, const QString &b) { return lastChange(a) < lastChange(b); });
     if (current != found.end())
         settings.set(QStringLiteral("currentPOS"), *current);

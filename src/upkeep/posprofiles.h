@@ -14,7 +14,7 @@ class PosProfiles
 public:
     explicit PosProfiles(const QString &dataFolder) : m_dataFolder(dataFolder) {}
 
-    /// Rebuilds a lost or damaged "settings.json" from the shops' folders. Says what happened, for the user.
+    /// Adds shops that "settings.json" doesn't name, and rebuilds it when it is lost or damaged. Says that, for the user.
     std::optional<Failure> repairSettings() const;
 
     QStringList posList() const;

@@ -49,6 +49,7 @@ UiTestCase {
         root.press("Next")
         compare(root.named("First name").text, "Salma")
         root.press("Save")
+        root.press("Yes") // without a password
         root.named("Harbour")
         root.write("admin")
         root.press("Log in")

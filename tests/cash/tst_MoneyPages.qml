@@ -70,13 +70,21 @@ UiTestCase {
         root.save()
 
         const field = createTemporaryObject(picker, place)
-        for (const [name, text] of [["Gift card", ""], ["Debit card", "Debit card"]]) {
-            field.clicked()
-            root.press(name)
-            compare(field.text, text)
-            if (text === "")
+        for (const inGrid of [false, true]) {
+            field.records = []
+            for (const [name, text] of [["Gift card", ""], ["Debit card", "Debit card"]]) {
                 field.clicked()
-            tryVerify(() => !root.isShown("Search"))
+                if (inGrid) {
+                    root.press("View options")
+                    root.press("Grid view")
+                    tryVerify(() => !root.isShown("List view"))
+                }
+                root.press(name)
+                compare(field.text, text)
+                if (text === "")
+                    field.clicked()
+                tryVerify(() => !root.isShown("Search"))
+            }
         }
     }
     function test_accountInUseStaysWithoutAQuestion() {

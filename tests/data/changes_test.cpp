@@ -100,6 +100,18 @@ TEST(Changes, SayInWordsWhoHasACodeAlready)
     EXPECT_EQ(countRows(db, "Items"), 1);
 }
 
+TEST(Categories, HaveTitlesOfTheirOwn)
+{
+    DatabaseService db{QString()};
+    ClientsCategory vip = insertRecord(db, ClientsCategory{{}, "VIP"});
+    ClientsCategory others = insertRecord(db, ClientsCategory{{}, "others", vip});
+    EXPECT_THROW(insertRecord(db, ClientsCategory{{}, "vip", others}), Failure);
+    others.title = "Vip";
+    EXPECT_THROW(updateRecord(db, others), Failure);
+    vip.title = "vip";
+    EXPECT_EQ(updateRecord(db, vip), vip) << "its own title doesn't count";
+}
+
 TEST(Changes, AreRefusedWithTooFewOrTooManyArguments)
 {
     DatabaseService db{QString()};

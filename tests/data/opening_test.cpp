@@ -1,6 +1,5 @@
 #include "data/databaseservice.h"
 #include "data/migrations.h"
-#include "testing/dying.h"
 #include "testing/printing.h"
 #include <QDir>
 #include <QFile>
@@ -128,7 +127,25 @@ TEST(Opening, BringsEveryVersionToTodaysTablesAndKeepsItsRows)
         const QByteArray after = contentOf(shop.path);
         DatabaseService again(shop.path);
         EXPECT_EQ(contentOf(shop.path), after) << "nothing was left to do";
+        EXPECT_FALSE(QFile::exists(copyBeforeUpdate(shop.path))) << "the update was good";
     }
+}
+
+TEST(Opening, MendsWhatWouldKeepAnOldShopClosed)
+{
+    const Shop shop(0);
+    run(shop.path, R"(
+        UPDATE Settings SET defaultLanguageId = 'gone';
+        CREATE TABLE Copy AS SELECT * FROM Documents;
+        DROP TABLE Documents;
+        ALTER TABLE Copy RENAME TO Documents;
+        INSERT INTO Documents (id, number, date, type) VALUES
+            ('third', 7, '2023-07-01T10:00:00.000', 'Sale'), ('second', 7, '2023-06-01T10:00:00.000', 'Sale'), ('other', 8, '2023-06-01T10:00:00.000', 'Sale'))");
+    DatabaseService db(shop.path);
+    EXPECT_EQ(read(db, "SELECT id, number FROM Documents WHERE type = 'Sale' AND number ORDER BY number"), "bill|7 other|8 second|9 third|10");
+    ASSERT_EQ(db.notices.size(), 1);
+    EXPECT_TRUE(QString(db.notices[0].what()).contains("7 \u2192 9")) << db.notices[0].what();
+    EXPECT_EQ(read(db, "SELECT defaultLanguageId = (SELECT id FROM Languages ORDER BY rowid LIMIT 1) FROM Settings"), "1");
 }
 
 TEST(Opening, AddsWhatAFailedUpdateOfAnOldProgramLeftOut)
@@ -140,6 +157,27 @@ TEST(Opening, AddsWhatAFailedUpdateOfAnOldProgramLeftOut)
     DatabaseService db(shop.path), fresh{QString()};
     EXPECT_EQ((columnsOf(fresh) - columnsOf(db)).values(), QStringList());
     EXPECT_EQ(read(db, "SELECT count(*) FROM sqlite_schema"), read(fresh, "SELECT count(*) FROM sqlite_schema"));
+}
+
+/// Runs `work` in a process of its own, which dies before its given statement. False when it came to its end.
+template <class Work>
+static bool diesAtStatement(int statement, Work work)
+{
+    const pid_t child = fork();
+    if (child == 0) {
+        static int left;
+        left = statement;
+        ::close(STDERR_FILENO);
+        sqlite3_auto_extension(reinterpret_cast<void (*)()>(+[](sqlite3 *db, char **, const sqlite3_api_routines *) {
+            return sqlite3_trace_v2(db, SQLITE_TRACE_STMT, [](unsigned, void *, void *, void *) { return --left ? 0 : raise(SIGKILL); }, nullptr);
+        }));
+        work();
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_TRUE(WIFSIGNALED(status) ? WTERMSIG(status) == SIGKILL : WEXITSTATUS(status) == 0);
+    return WIFSIGNALED(status);
 }
 
 TEST(Opening, AnUpdateThatIsKilledIsFinishedByTheNextOpening)

@@ -80,12 +80,14 @@ TEST(ListHolder, DropsTheRowThatASaveReplaced)
     ListHolder<Country> holder(countries);
     holder.load();
     ASSERT_TRUE(comes([&] { return holder.count() == 1; }));
+    holder.selection()->toggleSelection(holder.ids().first());
 
     QVariantMap again = holder.record(holder.ids().first());
     again.remove("id");
     again["flag"] = "TN";
     launch([](ListHolder<Country> &holder, QVariantMap again) -> QCoro::Task<> { co_await holder.save(again); }(holder, again));
     EXPECT_TRUE(comes([&] { return holder.count() == 1 && holder.rows()[0].flag == "TN"; }));
+    EXPECT_EQ(holder.selection()->count(), 0) << "what is gone can't stay selected";
 }
 
 TEST(Inventories, AreNeverDeleted)

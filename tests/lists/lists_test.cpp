@@ -6,6 +6,7 @@
 #include "testing/waiting.h"
 #include <QAbstractItemModelTester>
 #include <QDir>
+#include <QImage>
 #include <QFile>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
@@ -92,7 +93,7 @@ TEST_F(ListsTest, PicturesComeAndGoWithTheSave)
 {
     QTemporaryDir folder;
     const QString pictures = folder.filePath("Pictures"), picked = folder.filePath("photo.png");
-    QFile(picked).open(QIODevice::WriteOnly);
+    QImage(2, 2, QImage::Format_RGB32).save(picked);
     const auto kept = [&] { return QDir(pictures).entryList(QDir::Files); };
     const User stored = worker.runOnDatabaseWorker([](DatabaseService &db) {
         User user;

@@ -72,9 +72,9 @@ static QString planRemoval(const Repository<Record> &repository, const QList<Rec
 TEST_F(Money, KeepsWhatItIsBookedUnder)
 {
     book("MoneyTransfer", 20, drawer, safe, "'2026-01-01'", "'2026-01-02'");
-    EXPECT_EQ(planRemoval(accounts, {drawer, safe, bank}), "These fund accounts are in use and can't be deleted: \u2068Cash drawer\u2069, \u2068Bank\u2069");
+    EXPECT_EQ(planRemoval(accounts, {drawer, safe, bank}), "These fund accounts can't be deleted, because payments, payment methods or the settings use them: \u2068Cash drawer\u2069, \u2068Bank\u2069");
     EXPECT_EQ(planRemoval(accounts, {safe}), "1") << "only a deleted transfer went there";
-    EXPECT_EQ(planRemoval(methods, {cash}), "These payment methods are in use and can't be deleted: \u2068Cash\u2069");
+    EXPECT_EQ(planRemoval(methods, {cash}), "These payment methods can't be deleted, because payments or the settings use them: \u2068Cash\u2069");
     EXPECT_THROW(methods.remove(cash).result(), Failure);
 
     const PaymentMethod unused = methods.save({{}, "Check"}).result();

@@ -72,6 +72,9 @@ TEST(Users, AreAddedBySomeoneWhoIsSignedIn)
     staff.users.signOut().waitForFinished();
     EXPECT_THROW(staff.users.save(third, "x").result(), Failure);
 
+    EXPECT_THROW(staff.users.save(staff.cashier, "x").result(), Failure) << "nobody is signed in";
+
+    staff.signIn("ali", "12-AB/7");
     third = staff.cashier;
     third.username = "ali";
     EXPECT_THROW(staff.users.save(third).result(), Failure);
@@ -131,7 +134,53 @@ TEST(Roles, AlwaysLeaveSomeoneWhoCanEditThem)
     EXPECT_THROW(staff.users.save(inactive).result(), Failure);
 
     staff.execute("DELETE FROM Permissions");
-    EXPECT_NO_THROW(staff.users.remove(staff.owner).result()) << "an old shop without anybody in charge still works";
+    staff.signIn("ali", "12-AB/7");
+    EXPECT_NO_THROW(staff.users.remove(staff.cashier).result()) << "an old shop without anybody in charge still works";
+}
+
+TEST(Users, NeitherReachNorTouchWhatIsAboveThem)
+{
+    using enum PermissionKey;
+    Staff staff;
+    const RolesRepository roles(staff.worker);
+    const Role clerks = roles.save({{}, "Clerks", {canShowUsers}}).result();
+    const Role managers = roles.save({{}, "Managers", {canShowUsers, canAddUsers, canEditUsers, canDeleteUsers, canShowRoles, canAddRoles, canEditRoles}}).result();
+    const auto add = [&](const QString &name, const Role &role, int level) { return staff.users.save({{}, name, {}, name, {}, true, role, level}, "till").result(); };
+    const User omar = add("omar", managers, 50), huda = add("huda", clerks, 60), nour = add("nour", clerks, 50);
+    ASSERT_EQ(staff.signIn("omar", "till"), "");
+
+    struct Attempt
+    {
+        const char *what;
+        std::function<void()> make;
+    };
+    const auto changed = [](auto record, const auto &change) { change(record); return record; };
+    const auto save = [&](const User &user) { staff.users.save(user).waitForFinished(); };
+    for (const Attempt &attempt : std::initializer_list<Attempt>{
+             {"the owner's role for himself", [&] { save(changed(omar, [&](User &user) { user.role = staff.owner.role; })); }},
+             {"a role that isn't stored", [&] { save(changed(omar, [&](User &user) { user.role = {{}, "All", Permissions::allBut()}; })); }},
+             {"a higher level for himself", [&] { save(changed(omar, [](User &user) { user.level = 51; })); }},
+             {"more rights in his role", [&] { roles.save(changed(managers, [](Role &role) { role.permissions.insert(canShowCosts); })).waitForFinished(); }},
+             {"a new role with all rights", [&] { roles.save({{}, "All", Permissions::allBut()}).waitForFinished(); }},
+             {"a new user with the owner's role", [&] { add("omar2", staff.owner.role, 1); }},
+             {"a new user with a higher level", [&] { add("omar3", clerks, 51); }},
+             {"the owner's password", [&] { staff.users.save(staff.owner, "x").waitForFinished(); }},
+             {"the password of one with more rights and a low level", [&] { staff.users.save(staff.cashier, "x").waitForFinished(); }},
+             {"the password of one with few rights and a higher level", [&] { staff.users.save(huda, "x").waitForFinished(); }},
+             {"the owner's account", [&] { save(changed(staff.owner, [](User &user) { user.isActive = false; })); }},
+             {"the owner gone", [&] { staff.users.remove(staff.owner).waitForFinished(); }},
+             {"fewer rights for the owner", [&] { roles.save(changed(staff.owner.role, [](Role &role) { role.permissions.remove(canShowCosts); })).waitForFinished(); }},
+             {"fewer rights for one above him", [&] { roles.save(changed(clerks, [](Role &role) { role.permissions = {}; })).waitForFinished(); }},
+         })
+        EXPECT_THROW(attempt.make(), Failure) << attempt.what;
+
+    EXPECT_EQ(staff.users.save(changed(nour, [&](User &user) { user.role = managers; }), "new").result().role, managers) << "as much as he has himself";
+    EXPECT_FALSE(staff.users.remove(nour).result());
+    EXPECT_EQ(staff.users.save(omar, "new").result(), omar);
+
+    staff.signIn("ali", "12-AB/7");
+    roles.save(changed(staff.owner.role, [](Role &role) { role.permissions.remove(canShowCosts); })).waitForFinished();
+    EXPECT_NO_THROW(roles.save(staff.owner.role).result()) << "whoever is in charge brings back what nobody has";
 }
 
 TEST(Roles, KeepRightsThatANewerProgramKnows)

@@ -93,6 +93,33 @@ TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)
     EXPECT_TRUE(refused);
 }
 
+/// The user's own choice, else the language in their record, else the shop's.
+TEST_F(SessionTest, SpeaksTheLanguageOfWhoeverIsThere)
+{
+    const QString english = makeShop(folders, "Oasis"), arabic = makeShop(folders, "الواحة");
+    Session session(folders);
+    const auto speaks = [](const QString &locale) { return comes([&] { return Translator::instance().locale() == locale; }); };
+    const auto execute = [&](const QByteArray &sql) { session.worker().runOnDatabaseWorker([sql](DatabaseService &db) { db.executeBatch(sql); }).waitForFinished(); };
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    execute("UPDATE Settings SET defaultLanguageId = (SELECT id FROM Languages WHERE countryCode = 'LY')");
+    session.switchPosProfile(english);
+    EXPECT_TRUE(speaks("en_US"));
+    session.switchPosProfile(arabic);
+    EXPECT_TRUE(speaks("ar_LY"));
+
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    execute("UPDATE Users SET language = (SELECT id FROM Languages WHERE countryCode = 'UK')");
+    session.signIn("admin", "secret");
+    EXPECT_TRUE(speaks("en_UK"));
+    session.setPreference("locale", "fr");
+    EXPECT_TRUE(speaks("fr"));
+    session.signOut();
+    EXPECT_TRUE(speaks("ar_LY"));
+    session.signIn("admin", "secret");
+    EXPECT_TRUE(speaks("fr"));
+}
+
 TEST_F(SessionTest, WithoutTheRightOneEditsOnlyOnesNames)
 {
     makeShop(folders, "Oasis");

@@ -53,18 +53,21 @@ UiTestCase {
         verify(!save.enabled)
     }
     function test_aNewLanguageIsSpokenAtOnce() {
+        const english = Session.settings.defaultLanguageId
         root.press("Sales & workflow")
         root.pick("Default cost pricing", "New cost")
         root.press("General")
         root.pick("POS language", "Arabic (Libya)")
         compare(Translator.locale, "en_US")
         root.press("Save")
-        root.named("لغة نقطة البيع")
+        root.named("لغة المتجر")
         verify(Application.layoutDirection === Qt.RightToLeft)
         root.press("البيع وسير العمل")
         compare(root.named("طريقة حساب التكلفة").displayText, "التكلفة الجديدة")
         compare(Session.settings.defaultPricingOption, "newCost")
-        Translator.setLocale("en_US")
+        root.page.editor.set("defaultLanguageId", english)
+        root.page.editor.save()
+        tryCompare(Translator, "locale", "en_US")
     }
     function test_defaultsThatMayBeEmpty() {
         root.press("Sales & workflow")
@@ -82,7 +85,7 @@ UiTestCase {
     }
     function test_mutedSoundsGoBackToTheirVolume() {
         root.press("Sounds")
-        const warning = root.named("Warning")
+        const warning = root.named("A warning is shown")
         const mute = root.search(warning.parent, "Mute")
         warning.forceActiveFocus(Qt.TabFocusReason)
         keyClick(Qt.Key_Left)

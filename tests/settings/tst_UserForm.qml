@@ -26,10 +26,7 @@ UiTestCase {
     }
 
     function fill(field: string, text: string) {
-        let item = root.named(field)
-        while (!(item instanceof TextField)) // a password's name belongs to an item in it
-            item = item.parent
-        item.forceActiveFocus(Qt.TabFocusReason)
+        root.named(field).forceActiveFocus(Qt.TabFocusReason)
         root.write(text)
     }
     function init() {
@@ -72,6 +69,25 @@ UiTestCase {
         compare([root.saved.firstName, root.saved.role.name, root.saved.level], ["Salma", "Sales", 1])
         tryVerify(() => !root.isShown("Save"))
     }
+    function test_withoutAPasswordOnlyAfterAQuestion() {
+        Forms.open(Session.lists.users, "", record => root.saved = record)
+        root.fill("First name", "Omar")
+        root.fill("Username", "omar")
+        root.press("Role")
+        root.press("Sales")
+        tryVerify(() => !root.isShown("Search"))
+        root.fill("Level", "200")
+        root.press("Save")
+        root.named("The level must be from 1 to 100")
+        compare(Messages.rowCount(), 0)
+        root.fill("Level", "20")
+        for (const answer of ["No", "Yes"]) {
+            compare(root.saved, null)
+            root.press("Save")
+            root.press(answer)
+        }
+        tryVerify(() => root.saved?.level === 20)
+    }
     function test_passwordGoesAlongOnlyWhereItIsWanted_data() {
         return [
             { tag: "kept", id: true, change: false, typed: "", saved: undefined },
@@ -82,7 +98,8 @@ UiTestCase {
     }
     function test_passwordGoesAlongOnlyWhereItIsWanted(row) {
         const fields = createTemporaryObject(userFields, window.contentItem, { userId: row.id ? Session.lists.users.ids()[0] : "" })
-        compare(root.named("Change password").checked, !row.id)
+        root.named("Password")
+        compare(root.isShown("Change password"), row.id)
         if (row.change)
             root.press("Change password")
         if (row.typed !== "") {

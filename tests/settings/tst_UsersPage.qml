@@ -47,8 +47,8 @@ UiTestCase {
             root.press("View options")
             root.press("Search filters")
             root.press(choice)
-            root.press("Save")
-            tryVerify(() => !root.isShown("Save") && root.isShown("Karim") === karim && root.isShown("Laila Saad") === laila)
+            root.press("Apply")
+            tryVerify(() => !root.isShown("Apply") && root.isShown("Karim") === karim && root.isShown("Laila Saad") === laila)
         }
         for (const text of ["LAI", "saa", "ls"]) {
             root.press("Search")

@@ -4,12 +4,13 @@
 #include "upkeep/firstrun.h"
 #include "upkeep/posprofiles.h"
 
-/// A shop with one user, "admin" with the password "secret".
+/// An English shop with one user, "admin" with the password "secret".
 inline QString makeShop(const ProgramFolders &folders, const QString &name)
 {
     DatabaseWorker worker;
     Settings settings = initializeDataWorker(worker, folders.data).result();
     settings.posName = name;
+    settings.defaultLanguageId = worker.runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Language>(db, "WHERE countryCode = 'US'").first().id; }).result();
     User admin;
     admin.firstName = "Admin";
     admin.username = "admin";

@@ -1,43 +1,4 @@
-#include "app/features.h"
-#include "base/translator.h"
-#include "session/session.h"
-#include "testing/sampleshop.h"
-#include "testing/uitest.h"
-#include "testing/waiting.h"
-#include <QTemporaryDir>
+#include "testing/shopuitest.h"
 #include <QtQuickTest>
 
-/// Pages in a shop of their own, where its administrator is signed in.
-class ShopTestSetup : public UiTestSetup
-{
-    Q_OBJECT
-public slots:
-    void applicationAvailable() override
-    {
-        UiTestSetup::applicationAvailable();
-        setUpFeatures();
-        Translator::instance().setLocale(QStringLiteral("en_US"));
-        const ProgramFolders folders = ensureDataFolder(m_folder.path());
-        makeShop(folders, QStringLiteral("Oasis"));
-        m_session = std::make_unique<Session>(folders);
-        m_session->openShop();
-        const auto reaches = [this](Session::State state) { return comes([=, this] { return m_session->state() == state; }); };
-        if (!reaches(Session::SignedOut))
-            qFatal("%s", qPrintable(m_session->error()));
-        m_session->signIn(QStringLiteral("admin"), QStringLiteral("secret"));
-        if (!reaches(Session::SignedIn))
-            qFatal("not signed in");
-    }
-    void cleanupTestCase() override
-    {
-        m_session.reset();
-        UiTestSetup::cleanupTestCase();
-    }
-
-private:
-    QTemporaryDir m_folder;
-    std::unique_ptr<Session> m_session;
-};
-
 QUICK_TEST_MAIN_WITH_SETUP(shop, ShopTestSetup)
-#include "shopuitestmain.moc"

@@ -5,6 +5,7 @@
 #include "testing/storage.h"
 #include "testing/waiting.h"
 #include <QDir>
+#include <QImage>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -50,7 +51,7 @@ TEST_F(BackupsTest, AProgramStartedOnACopyFindsAll)
 {
     const QString other = shop.addPosProfile("B"), current = shop.addPosProfile("متجر");
     const QString pictures = posPicturesFolder(shop.folders.data, current), picked = base.filePath("picked.png");
-    replaceFile(picked, "picture");
+    QImage(20, 10, QImage::Format_RGB32).save(picked);
     const QString picture = toStoredMediaPath(savePictureToPosFolder(picked, pictures), shop.folders.data);
 
     // The shop goes on selling meanwhile; what belongs together comes together.
@@ -72,7 +73,7 @@ TEST_F(BackupsTest, AProgramStartedOnACopyFindsAll)
     const int units = restored.worker.runOnDatabaseWorker(countUnits).result();
     EXPECT_GT(units, 0);
     EXPECT_EQ(units % 2, 0) << "half a transaction was copied";
-    EXPECT_EQ(readFile(resolveMediaUri(picture, restored.folders.data)), "picture");
+    EXPECT_EQ(readFile(resolveMediaUri(picture, restored.folders.data)), readFile(picked));
     EXPECT_EQ(names(posFolder(restored.folders.data, other)), QStringList({"Pictures", "pos.db"}));
 }
 
@@ -123,7 +124,53 @@ TEST_F(BackupsTest, ABackupInsideTheDataFolderDoesNotCopyItself)
     EXPECT_EQ(names(second + "/talvoro_pos"), QStringList());
 }
 
-TEST_F(BackupsTest, AFailureLeavesNothingAndNeverKeepsTheProgramOpen)
+/// Overwrites some pages in the middle, which no opening reads.
+static void damage(const QString &database)
+{
+    QFile file(database);
+    ASSERT_TRUE(file.open(QIODevice::ReadWrite) && file.seek(file.size() / 2 / 4096 * 4096));
+    file.write(QByteArray(40'000, 'x'));
+}
+
+TEST_F(BackupsTest, DamageNeverPushesOutAGoodBackup)
+{
+    const QString other = shop.addPosProfile("A"), current = shop.addPosProfile("B");
+    const QString database = posDatabasePath(shop.folders.data, current);
+    shop.prefs.set("max_number", 2);
+    const QString first = shop.backups.makeAutomaticBackup().result(), second = shop.backups.makeAutomaticBackup().result();
+
+    // Another shop's damage goes into new backups, but its last whole copy stays.
+    damage(posDatabasePath(shop.folders.data, other));
+    for (int i = 0; i < 3; ++i)
+        shop.backups.makeAutomaticBackup().waitForFinished();
+    EXPECT_EQ(names(automatic).size(), 3);
+    EXPECT_TRUE(names(automatic).contains(QFileInfo(second).fileName()));
+
+    const QStringList before = names(automatic);
+    EXPECT_TRUE(shop.backups.isSound(database).result());
+    const auto expectRefusal = [&](const char *reason) {
+        QString refusal;
+        try {
+            shop.backups.autoBackupOnClose().waitForFinished();
+        } catch (const Failure &failure) {
+            refusal = failure.what();
+        }
+        EXPECT_EQ(refusal, reason);
+        EXPECT_EQ(names(automatic), before);
+    };
+    const QByteArray whole = readFile(database);
+    DatabaseService(database).execute("DELETE FROM Settings");
+    expectRefusal("database without settings");
+    replaceFile(database, whole);
+    damage(database);
+    EXPECT_FALSE(shop.backups.isSound(database).result());
+    expectRefusal("database damaged");
+    shop.backups.setResting(true);
+    EXPECT_NO_THROW(shop.backups.autoBackupOnClose().waitForFinished()) << "a shop that can't be opened keeps nobody here";
+    EXPECT_EQ(names(automatic), before);
+}
+
+TEST_F(BackupsTest, AFailureLeavesNothing)
 {
     shop.prefs.set("default_path", base.filePath("removed drive"));
     EXPECT_TRUE(shop.backups.makeAutomaticBackup().result().startsWith(automatic)) << "the documents take it";
@@ -142,7 +189,7 @@ TEST_F(BackupsTest, AFailureLeavesNothingAndNeverKeepsTheProgramOpen)
     replaceFile(blocked + "/talvoro_pos", "a file in the way");
     shop.prefs.set("default_path", blocked);
     EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure);
-    EXPECT_NO_THROW(shop.backups.autoBackupOnClose().waitForFinished());
+    EXPECT_THROW(shop.backups.autoBackupOnClose().waitForFinished(), Failure);
     EXPECT_EQ(names(blocked), QStringList("talvoro_pos"));
     EXPECT_TRUE(comes([&] { return shop.backups.progress() == -1; }));
 }

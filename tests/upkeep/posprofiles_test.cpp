@@ -6,6 +6,7 @@
 #include "upkeep/datafolder.h"
 #include "upkeep/posprofiles.h"
 #include <QDir>
+#include <QImage>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -66,7 +67,7 @@ TEST_F(ProfilesTest, ALostListIsRebuiltFromTheShops)
 
     struct Case { QByteArray before; QStringList list; QString current; bool isRepaired, isKept; };
     const QStringList all{"POS-1", "POS-2", "POS-3"};
-    for (const Case &c : {Case{R"({"posList": ["POS-3", "POS-1"], "currentPOS": "POS-1"})", {"POS-3", "POS-1"}, "POS-1", false, false},
+    for (const Case &c : {Case{R"({"posList": ["POS-3", "POS-1"], "currentPOS": "POS-1"})", {"POS-3", "POS-1", "POS-2"}, "POS-1", false, false},
                           {"", all, "POS-2", true, false},
                           {"{}", all, "POS-2", true, false},
                           {R"({"posList": ["POS-3"]})", {"POS-3", "POS-1", "POS-2"}, "POS-2", true, false},
@@ -108,13 +109,13 @@ TEST_F(ProfilesTest, PicturesGetNamesOfTheirOwnAndOnlyCopiesAreDeleted)
 {
     const QString pictures = posPicturesFolder(data, profiles.createPosProfile());
     const QString picked = folder.filePath("picked.PNG");
-    replaceFile(picked, "picture");
+    QImage(20, 10, QImage::Format_RGB32).save(picked);
     QSet<QString> saved;
     for (int i = 0; i < 20; ++i)
         saved.insert(savePictureToPosFolder(picked, pictures));
     EXPECT_EQ(saved.size(), 20);
     const QString copy = *saved.begin();
-    EXPECT_EQ(readFile(copy), "picture");
+    EXPECT_EQ(readFile(copy), readFile(picked));
     EXPECT_EQ(resolveMediaUri(toStoredMediaPath(copy, data), "/elsewhere").section('/', -2), copy.section('/', -2));
 
     const QString other = pictures + "/notes.txt", deeper = pictures + "/../outside.png";
@@ -126,6 +127,33 @@ TEST_F(ProfilesTest, PicturesGetNamesOfTheirOwnAndOnlyCopiesAreDeleted)
         EXPECT_TRUE(QFile::exists(path)) << path.toStdString();
     deletePicture(copy, pictures);
     EXPECT_FALSE(QFile::exists(copy));
+}
+
+TEST_F(ProfilesTest, OnlyPicturesAreTakenAndLargeOnesGetSmaller)
+{
+    const QString picked = folder.filePath("picked.png"), pictures = folder.filePath("Pictures");
+    struct Case { QSize size; QImage::Format format; QSize stored; const char *extension; };
+    for (const auto &[size, format, stored, extension] : {
+             Case{{1600, 20}, QImage::Format_ARGB32, {1600, 20}, "png"}, {{3200, 1000}, QImage::Format_RGB32, {1600, 500}, "jpg"}, {{100, 4000}, QImage::Format_ARGB32, {40, 1600}, "png"}}) {
+        QImage image(size, format);
+        image.fill(Qt::transparent);
+        image.save(picked);
+        const QString copy = savePictureToPosFolder(picked, pictures);
+        EXPECT_EQ(QImage(copy).size(), stored);
+        EXPECT_EQ(QFileInfo(copy).suffix(), extension);
+    }
+    const QByteArray drawing = R"(<svg xmlns="http://www.w3.org/2000/svg" width="9000" height="9000"><circle r="9"/></svg>)";
+    replaceFile(picked, drawing);
+    const QString copy = savePictureToPosFolder(picked, pictures);
+    EXPECT_EQ(readFile(copy), drawing);
+    EXPECT_EQ(QFileInfo(copy).suffix(), "svg") << "what it is, not what it was called";
+
+    const QStringList before = QDir(pictures).entryList(QDir::Files);
+    for (const char *content : {"", "Dear diary", "\x89PNG\r\n\x1a\n and no more"}) {
+        replaceFile(picked, content);
+        EXPECT_THROW(savePictureToPosFolder(picked, pictures), Failure) << content;
+    }
+    EXPECT_EQ(QDir(pictures).entryList(QDir::Files), before);
 }
 
 TEST(Child, DISABLED_HoldsTheDataFolder)

@@ -78,15 +78,15 @@ TEST(Reset, EachCategoryClearsItsTablesAndNothingElse)
 TEST(Reset, OnlyAnAdministratorAuthorizesIt)
 {
     DatabaseService db{QString()};
-    db.signedInUserId = "someone";
     const auto add = [&](const char *name, int level, bool active) {
         User user;
         user.firstName = user.username = name;
         user.level = level;
         user.isActive = active;
+        user.role = readRecords<Role>(db).value(0, {{}, "Admin", Permissions::allBut()});
         return addUser(db, user, name + QStringLiteral("'s password")).id;
     };
-    add("owner", 1, true); // as the first user gets the highest level
+    db.signedInUserId = add("owner", 1, true); // as the first user gets the highest level
     add("partner", 100, true);
     add("cashier", 5, true);
     add("retired", 200, false);

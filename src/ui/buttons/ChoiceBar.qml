@@ -7,7 +7,7 @@ import QtQuick.Templates as T
 Row {
     id: root
 
-    property var options: [] ///< objects with `text` and `value`
+    property var options: [] ///< objects with `text` and `value`, and perhaps an `icon`
     property var value
     signal chosen(value: var)
 
@@ -20,7 +20,7 @@ Row {
     }
 
     width: (parent as SectionSlot)?.width ?? implicitWidth
-    height: Theme.rowHeight
+    height: options[0]?.icon ? 72 : Theme.rowHeight
     spacing: -1
     Keys.onLeftPressed: root.walk(LayoutMirroring.enabled ? 1 : -1)
     Keys.onRightPressed: root.walk(LayoutMirroring.enabled ? -1 : 1)
@@ -39,12 +39,13 @@ Row {
             z: checked ? 1 : 0
             text: modelData.text
             checked: modelData.value === root.value
-            focusPolicy: checked ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once
+            focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once
             Accessible.name: text
             onClicked: root.chosen(modelData.value)
 
             background: ChoiceSegment {
                 text: choice.text
+                icon: choice.modelData.icon ?? ""
                 chosen: choice.checked
 
                 HoverFace { control: choice; anchors.fill: parent; radius: Theme.controlRadius }

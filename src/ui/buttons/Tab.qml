@@ -7,7 +7,7 @@ T.TabButton {
 
     implicitWidth: row.width + 32
     implicitHeight: Theme.toolbarHeight
-    focusPolicy: checked ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a strip
+    focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a strip
     focus: checked
     hoverEnabled: true
     font { pixelSize: Theme.controlSize; weight: Font.Bold }

@@ -4,7 +4,7 @@ import QtQuick
 ButtonBase {
     id: root
 
-    implicitWidth: 128
+    implicitWidth: Math.max(72, Math.min(128, Math.round(Window.width / Theme.appScale * 0.12))) // leaves room for the page's title
     implicitHeight: Theme.toolbarHeight
     icon.color: Theme.primary
 

@@ -76,12 +76,6 @@ T.TextField {
 
     NumberValidator { id: numberValidator; decimals: root.content === TextField.Integer ? 0 : root.decimals }
 
-    Item { // Qt 6.4 keeps the name of a password field from screen readers
-        visible: root.password
-        anchors.fill: parent
-        Accessible.role: Accessible.StaticText
-        Accessible.name: frame.name
-    }
     Row {
         id: tailRow
 
@@ -95,7 +89,7 @@ T.TextField {
             IconButton {
                 focusPolicy: Qt.NoFocus // Tab leads from a password to its confirmation
                 icon { name: root.obscured ? "eye-slash" : "eye"; color: Theme.soft }
-                text: root.obscured ? qsTrId("show") : qsTrId("hide")
+                text: root.obscured ? qsTrId("show password") : qsTrId("hide password")
                 onClicked: root.obscured = !root.obscured
             }
         }

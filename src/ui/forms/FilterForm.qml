@@ -9,6 +9,7 @@ DialogFrame {
     required property RecordList list
 
     title: qsTrId("search filters")
+    acceptText: qsTrId("apply")
     onAccepted: {
         root.list.where = root.editor.values
         root.close()

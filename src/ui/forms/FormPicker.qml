@@ -15,16 +15,12 @@ FormField {
     function findNamed() {
         if (!root.byId)
             return
-        const record = root.isEmpty ? {} : root.list.record(root.value)
+        const record = root.isEmpty || !root.list.provide([root.value]) ? {} : root.list.record(root.value)
         root._named = record.id ? [record] : []
     }
 
     onValueChanged: root.findNamed()
-    Component.onCompleted: {
-        if (root.byId && !root.list.loaded && !root.list.loading)
-            root.list.load()
-        root.findNamed()
-    }
+    Component.onCompleted: root.findNamed()
 
     RecordPicker {
         id: field
@@ -32,14 +28,14 @@ FormField {
         list: root.list
         clearable: !root.mandatory
         records: root.byId ? root._named : root.isEmpty ? [] : root.several ? root.value : [root.value]
-        error: root.error !== "" || !root.byId || root.list.loaded ? root.error : root.list.error
+        error: root.error !== "" || !root.byId || root._named.length > 0 ? root.error : root.list.error
         onPicked: records => root.edit(root.several ? records : root.byId ? records[0]?.id ?? null : records[0] ?? null)
     }
     Connections {
         target: root.list
         enabled: root.byId
 
-        function onLoadingChanged() { root.findNamed() }
+        function onLoadingChanged() { if (root.list.loaded) root.findNamed() }
         function onEdited() { root.findNamed() }
         function onRemoved() { root.findNamed() }
     }

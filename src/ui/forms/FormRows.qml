@@ -38,7 +38,7 @@ Section {
         Repeater {
             id: rows
 
-            model: RecordRows { editor: flow.editor; path: root.path; onRowsRemoved: adding.forceActiveFocus() }
+            model: EditorRows { editor: flow.editor; path: root.path; onRowsRemoved: adding.forceActiveFocus() }
         }
     }
     footer: Button {

@@ -28,7 +28,7 @@ T.ItemDelegate {
         color: root.selected && root.plain ? Theme.primary : root.hovered ? Theme.tint : Theme.sunk
         border { width: root.selected ? 2 : 0; color: Theme.primary }
 
-        Behavior on color { ColorAnimation { duration: Theme.calm } }
+        Behavior on color { enabled: root.visible; ColorAnimation { duration: Theme.calm } } // not from the record that was here before
         Rectangle { // inside, because cells stand close together
             visible: root.reachedByKeys
             anchors { fill: parent; margins: 4 }

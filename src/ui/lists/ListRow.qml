@@ -26,22 +26,7 @@ T.ItemDelegate {
     Keys.onReturnPressed: root.doubleClicked()
     Keys.onEnterPressed: root.doubleClicked()
 
-    background: Item {
-        Rectangle {
-            anchors { fill: parent; bottomMargin: root.ruled ? 1 : 0 }
-            color: root.selected ? Theme.primary : root.hovered || root.highlighted ? Theme.tint : "transparent"
-
-            Behavior on color { ColorAnimation { duration: Theme.calm } }
-            Rectangle {
-                visible: root.reachedByKeys
-                anchors { fill: parent; margins: 3 }
-                radius: Theme.controlRadius
-                color: "transparent"
-                border { width: 2; color: root.selected ? Theme.primaryInk : Theme.primary }
-            }
-        }
-        Rule { visible: root.ruled; anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: 20; rightMargin: 20 } }
-    }
+    background: RowFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys; ruled: root.ruled }
     contentItem: Item {
         Icon {
             id: picture

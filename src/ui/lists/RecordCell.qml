@@ -20,6 +20,7 @@ GridCell {
     text: model.displayText
     warning: model.warning ?? ""
     selected: model.selected === true // a row that waits to be used again has no model
+    enabled: model.choosable !== false
     onClicked: {
         root.grid.currentIndex = root.index // the arrow keys go on from here
         root.rows.choose(root.index)

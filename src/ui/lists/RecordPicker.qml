@@ -16,8 +16,19 @@ PickerField {
     signal picked(records: var)
 
     property Popup _popup: null ///< the open one
+    property var _chosen: null  ///< ids, until their records are there
 
-    function pick(ids: var) { root.picked(ids.map(id => root.records.find(record => record.id === id) ?? root.list.record(id))) }
+    function pick(ids: var) {
+        root._chosen = ids
+        root.givePicked()
+    }
+    function givePicked() {
+        const ids = root._chosen
+        if (!ids || !root.list.provide(ids.filter(id => !root.records.some(record => record.id === id))))
+            return
+        root._chosen = null
+        root.picked(ids.map(id => root.records.find(record => record.id === id) ?? root.list.record(id)))
+    }
 
     clearable: true
     text: {
@@ -42,6 +53,11 @@ PickerField {
         root._popup.open()
     }
 
+    Connections {
+        target: root.list
+
+        function onLoadingChanged() { if (root.list.loaded) root.givePicked() }
+    }
     Component {
         id: popupComponent
 

@@ -13,6 +13,7 @@ ListRow {
     text: model.displayText
     warning: model.warning ?? ""
     selected: model.selected === true // a row that waits to be used again has no model
+    enabled: model.choosable !== false
     onClicked: {
         ListView.view.currentIndex = root.index // the arrow keys go on from here
         root.rows.choose(root.index)

@@ -26,23 +26,15 @@ FocusScope {
     signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
     signal opened(id: string)
 
-    readonly property ItemView view: place.item as ItemView
-    readonly property int rowsInView: view?.currentItem ? Math.floor(view.height / view.currentItem.height) * Math.max(1, Math.floor(view.width / view.currentItem.width)) : 1
+    readonly property RecordTable table: place.item as RecordTable
+    readonly property ItemView view: table ? table.view : place.item as ItemView
     readonly property bool ownFilters: String(list.kind.filterForm) !== ""
     readonly property bool supported: viewTypes.includes(viewType)
-    readonly property string loadError: list.error
+    readonly property string loadError: filter.error
 
     function ownLook(file: url): Component { return String(file) === "" ? null : Qt.createComponent(file, Component.PreferSynchronous, root) }
     /// Moves to a record, unless the search hides it.
-    function show(id: string) {
-        const row = filter.rowOf(id)
-        if (row >= 0)
-            root.walk(row - root.view.currentIndex)
-    }
-    function walk(steps: int) {
-        if (root.view)
-            root.view.currentIndex = Math.max(0, Math.min(root.view.count - 1, root.view.currentIndex + steps))
-    }
+    function show(id: string) { filter.goTo(id) }
 
     function enterRows() {
         root.view?.forceLayout() // a search may just have changed them, and the keys must not reach those of before
@@ -60,7 +52,7 @@ FocusScope {
     Component.onCompleted: root.begin()
     onVisibleChanged: if (root.visible) root.begin()
     onLoadErrorChanged: {
-        if (root.visible && root.list.loaded && root.loadError !== "") // the rows stay, so they don't say it
+        if (root.visible && filter.loaded && root.loadError !== "") // the rows stay, so they don't say it
             Messages.showErrorToast(root.loadError)
     }
 
@@ -72,7 +64,7 @@ FocusScope {
         selectAllOffered: root.several
         viewTypes: root.viewTypes
         viewType: root.viewType
-        onSelectAllClicked: root.selection.toggleAll()
+        onSelectAllClicked: filter.chooseAll()
         onViewTypeChosen: type => root.viewTypeChosen(type)
         filtersOffered: root.ownFilters
         onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list) : root.filtersClicked()
@@ -84,26 +76,18 @@ FocusScope {
         id: place
 
         anchors { left: parent.left; right: parent.right; top: bar.visible ? bar.bottom : parent.top; bottom: parent.bottom }
-        pending: !root.list.loaded
-        error: root.list.loaded ? "" : root.list.error
+        pending: !filter.loaded
+        error: filter.loaded ? "" : filter.error
         retryOffered: true
-        content: !root.supported ? null : root.viewType === "grid" ? grid : rows
+        content: !root.supported ? null : root.viewType === "grid" ? grid : root.viewType === "table" ? root.ownLook(root.list.kind.table) : rows
         onRetried: root.list.load()
         Keys.onUpPressed: bar.focusSearch()
-        Keys.onPressed: event => {
-            event.accepted = true
-            if (event.matches(StandardKey.SelectAll) && root.several)
-                root.selection.toggleAll()
-            else if (event.key === Qt.Key_PageDown || event.key === Qt.Key_PageUp)
-                root.walk(event.key === Qt.Key_PageDown ? root.rowsInView : -root.rowsInView)
-            else if (event.key === Qt.Key_Home || event.key === Qt.Key_End)
-                root.walk(event.key === Qt.Key_End ? root.list.count : -root.list.count)
-            else
-                event.accepted = false
-        }
+        Keys.forwardTo: [keys]
     }
+    ListKeys { id: keys; view: root.view; records: filter; several: root.several }
+    Binding { target: root.table; property: "rows"; value: filter; when: root.table !== null }
     Label {
-        visible: root.list.loaded && (filter.count === 0 || !root.supported)
+        visible: filter.loaded && (filter.count === 0 || !root.supported)
         anchors.centerIn: place
         width: place.width - 32
         horizontalAlignment: Text.AlignHCenter
@@ -119,7 +103,6 @@ FocusScope {
         list: root.list
         selection: root.selection
         searchText: bar.searchText
-        onModelReset: root.walk(-root.list.count) // another search begins at the top
         onCountChanged: if (filter.count === 0) bar.searchFocus = true // else the keys would still reach the row that was last
         onOpened: id => root.opened(id)
     }

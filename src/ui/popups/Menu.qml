@@ -56,7 +56,11 @@ T.Menu {
             text: modelData.text
             icon.name: modelData.icon
             checked: modelData.checked === true
-            onTriggered: modelData.choose()
+            onTriggered: {
+                const choose = modelData.choose // the entry may go with what it changes
+                root.close()
+                choose()
+            }
         }
         onObjectAdded: (index, object) => root.insertItem(index, object as Item)
         onObjectRemoved: (index, object) => root.removeItem(object as Item)

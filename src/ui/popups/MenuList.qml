@@ -40,7 +40,7 @@ ListView {
         badge: modelData.badge ?? 0
         current: index === root.place
         enabled: modelData.enabled ?? true
-        focusPolicy: index === Math.max(0, root.currentIndex) ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in the list
+        focusPolicy: index === Math.max(0, root.currentIndex) || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in the list
         onClicked: root.entryClicked(modelData.key)
         Keys.onUpPressed: root.walk(index, -1)
         Keys.onDownPressed: root.walk(index, 1)

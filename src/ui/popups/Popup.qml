@@ -26,6 +26,7 @@ T.Popup {
     focus: true
     font { family: Theme.fontFamily; pixelSize: Theme.controlSize }
     T.Overlay.modal: Rectangle { color: Theme.veil }
+    Component.onCompleted: contentItem.parent.Accessible.ignored = true // else what it holds stands in a dialog without a name
     onVisibleChanged: if (visible) first?.forceActiveFocus(Qt.TabFocusReason)
 
     enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick } }

@@ -1,4 +1,4 @@
-#include "documents/documentsrepository.h"
+#include "ledger/documentsrepository.h"
 #include "data/recordsql.h"
 #include "records/documentfigures.h"
 
@@ -36,19 +36,23 @@ QList<Document> readDocuments(DatabaseService &db, const QStringList &ids)
     return inOrder;
 }
 
-static int highest(DatabaseService &db, const QByteArray &sql, DocumentType type, const QString &since = {})
+static int nextNumber(DatabaseService &db, DocumentType type)
 {
-    Statement row = since.isNull() ? db.selectWithArguments(sql, type) : db.selectWithArguments(sql + " AND date >= ?", type, since);
+    Statement row = db.selectWithArguments("SELECT max(number) FROM Documents WHERE type IS ?", type);
     row.next();
-    return int(row.integer(0));
+    return int(row.integer(0)) + 1;
 }
 
 /// Counts anew for each type when a shift has ended.
 static int nextOrderNumber(DatabaseService &db, DocumentType type)
 {
-    Statement shift = db.selectWithArguments("SELECT max(endDate) FROM Shifts");
-    shift.next();
-    return highest(db, "SELECT max(orderNumber) FROM Documents WHERE type IS ?", type, shift.text(0)) + 1;
+    // In a long period the highest number is among the highest ever. A short one is faster read whole, by its dates.
+    Statement row = db.selectWithArguments(R"(
+        WITH shift AS (SELECT coalesce(max(endDate), '') AS end FROM Shifts)
+        SELECT coalesce((SELECT orderNumber FROM (SELECT orderNumber, date FROM Documents WHERE type IS ?1 ORDER BY orderNumber DESC LIMIT 1000) WHERE date >= end LIMIT 1),
+                        (SELECT max(+orderNumber) FROM Documents WHERE type IS ?1 AND date >= end), 0) FROM shift)", type);
+    row.next();
+    return int(row.integer(0)) + 1;
 }
 
 static void refuseTransferToItself(const Document &document)
@@ -77,7 +81,7 @@ static Document addDocument(DatabaseService &db, Document document)
 {
     const QDateTime now = QDateTime::currentDateTime();
     document.id = document.key;
-    document.number = highest(db, "SELECT max(number) FROM Documents WHERE type IS ?", document.type) + 1;
+    document.number = nextNumber(db, document.type);
     if (rulesOf(document.type).isBill())
         document.orderNumber = nextOrderNumber(db, document.type);
     if (!document.date.isValid())
@@ -146,17 +150,18 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
         return {readDocuments(db, {stored->id}).first(), {}};
 
     PaidBill paid;
+    const QDateTime now = QDateTime::currentDateTime();
     addWhatIsNew(db, bill);
-    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by);
+    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by, now);
     std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments), [](const Payment &payment) { return payment.value > 0; });
     voucher.client = bill.client;
-    voucher.submittedAt = voucher.date;
+    voucher.submittedAt = now;
     if (!voucher.payments.isEmpty()) {
         paid.voucher = saveDocument(db, voucher);
         for (const Payment &payment : std::as_const(paid.voucher->payments))
             bill.paymentDetails.append({{}, payment.value, payment});
     }
-    bill.submittedAt = voucher.submittedAt;
+    bill.submittedAt = now;
     bill.by = by;
     paid.bill = saveDocument(db, bill, loaded);
     return paid;

@@ -1,6 +1,6 @@
-#include "lists/recordrows.h"
+#include "lists/editorrows.h"
 
-void RecordRows::setEditor(RecordEditor *editor)
+void EditorRows::setEditor(RecordEditor *editor)
 {
     if (m_editor == editor)
         return;
@@ -8,7 +8,7 @@ void RecordRows::setEditor(RecordEditor *editor)
         m_editor->disconnect(this);
     m_editor = editor;
     if (m_editor) {
-        connect(m_editor, &RecordEditor::valuesChanged, this, &RecordRows::count);
+        connect(m_editor, &RecordEditor::valuesChanged, this, &EditorRows::count);
         connect(m_editor, &RecordEditor::rowRemoved, this, [this](const QString &path, int row) {
             if (path == m_path)
                 take(row);
@@ -18,7 +18,7 @@ void RecordRows::setEditor(RecordEditor *editor)
     count();
 }
 
-void RecordRows::setPath(const QString &path)
+void EditorRows::setPath(const QString &path)
 {
     if (m_path == path)
         return;
@@ -27,7 +27,7 @@ void RecordRows::setPath(const QString &path)
     count();
 }
 
-void RecordRows::take(int row)
+void EditorRows::take(int row)
 {
     beginRemoveRows({}, row, row);
     --m_count;
@@ -35,7 +35,7 @@ void RecordRows::take(int row)
 }
 
 /// Follows what was changed otherwise than row by row: at the end.
-void RecordRows::count()
+void EditorRows::count()
 {
     const int count = m_editor ? int(m_editor->value(m_path).toList().size()) : 0;
     if (count > m_count) {

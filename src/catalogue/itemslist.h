@@ -1,0 +1,41 @@
+#pragma once
+#include "items/itemsrepository.h"
+#include "lists/pagedlist.h"
+
+class Session;
+
+/// The items. A new one starts with the choices of the one that was saved last, and with a price in the shop's own price list.
+class ItemsList : public PagedList<Item>
+{
+    Q_OBJECT
+    Q_PROPERTY(QString groupForNew READ groupForNew WRITE setGroupForNew NOTIFY groupForNewChanged)
+public:
+    ItemsList(const RecordKind &kind, Session &session);
+
+    QString groupForNew() const { return m_groupForNew; } ///< the id of the group that is open, or that the last new item went to
+    void setGroupForNew(const QString &id);
+
+    /// `where` has the values of an `ItemQuery`.
+    RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
+    QVariantMap record(const QString &id) const override { return id.isEmpty() ? m_new : PagedList::record(id); }
+    bool provide(const QStringList &ids) override;
+    QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
+    /// Copies pictures from elsewhere into the shop's own, and deletes those that the item no longer has.
+    QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
+
+    /// What items name has changed.
+    void renew();
+
+signals:
+    void groupForNewChanged();
+
+private:
+    void renewStart();
+    QCoro::Task<> doRenewStart();
+
+    Session &m_session;
+    const ItemsRepository &m_items;
+    QString m_groupForNew;
+    QVariantMap m_new; ///< what a new item starts with; empty until it is known
+    int m_renewals = 0;
+};

@@ -1,0 +1,55 @@
+#include "items/itemgroupsrepository.h"
+
+static void refuseTakenTitle(DatabaseService &db, const ItemGroup &group)
+{
+    const QString title = group.title.toLower();
+    for (Statement row = db.selectWithArguments("SELECT title FROM ItemGroup WHERE id IS NOT ?", group.id); row.next();)
+        if (row.text(0).toLower() == title)
+            throw Failure(QStringLiteral("A group with this title already exists"));
+}
+
+ItemGroup ItemGroupsRepository::insert(DatabaseService &db, const ItemGroup &group) const
+{
+    refuseTakenTitle(db, group);
+    return Repository::insert(db, group);
+}
+
+ItemGroup ItemGroupsRepository::update(DatabaseService &db, const ItemGroup &group) const
+{
+    refuseTakenTitle(db, group);
+    return Repository::update(db, group);
+}
+
+QString groupAbove(const ItemGroup &group)
+{
+    Maybe<ItemGroup> above = group.parent;
+    while (above && above->deletedAt.isValid())
+        above = Maybe<ItemGroup>(above->parent);
+    return above ? above->id : QString();
+}
+
+static ItemGroup storedGroup(DatabaseService &db, const QString &id)
+{
+    const std::optional<ItemGroup> group = readById<ItemGroup>(db, id);
+    if (!group)
+        throw notFound<ItemGroup>(id);
+    return *group;
+}
+
+std::optional<ItemGroup> ItemGroupsRepository::remove(DatabaseService &db, const ItemGroup &group) const
+{
+    const QString above = groupAbove(storedGroup(db, group.id));
+    db.execute("UPDATE Items SET groupId = ? WHERE groupId IS ?", above, group.id);
+    db.execute("UPDATE ItemGroup SET parent = ? WHERE parent IS ?", above, group.id);
+    return removeRecord(db, group);
+}
+
+QFuture<ItemGroup> ItemGroupsRepository::removeWithItems(const QString &id) const
+{
+    return worker().runOnDatabaseWorker([id](DatabaseService &db) {
+        const ItemGroup group = storedGroup(db, id);
+        db.execute("UPDATE Items SET deletedAt = ? WHERE groupId IS ? AND deletedAt IS NULL", QDateTime::currentDateTime(), id);
+        db.execute("UPDATE ItemGroup SET parent = ? WHERE parent IS ?", groupAbove(group), id);
+        return removeRecord(db, group).value();
+    });
+}

@@ -1,0 +1,7 @@
+#pragma once
+#include "items/progress.h"
+#include "data/databaseservice.h"
+
+/// Writes all items to a file, with their pictures and without ids, for `ItemsImport` to read. The file is there whole or not at
+/// all. Only reads the shop.
+void exportItems(DatabaseService &db, const QString &path, Progress &progress);

@@ -1,0 +1,154 @@
+#include "items/itemsfile.h"
+#include "base/files.h"
+#include "base/numbers.h"
+#include <QStringDecoder>
+
+static constexpr qint64 blockSize = 1 << 20;
+
+static Failure wrongEncoding() { return Failure(QStringLiteral("file is not UTF-8")); }
+
+ItemsFile::ItemsFile(const QString &path) : m_file(path)
+{
+    const bool isTable = path.endsWith(QLatin1String(".csv"));
+    if (!isTable && !path.endsWith(QLatin1String(".json")))
+        throw Failure(QStringLiteral("Unsupported file type"));
+    if (!m_file.open(QIODevice::ReadOnly))
+        throw pathFailure("file cannot be read", path, m_file.errorString());
+    isTable ? readRows() : findItems();
+}
+
+/// Notes where the elements of the array lie, and reads the file once to its end before anything is taken from it.
+void ItemsFile::findItems()
+{
+    const auto refuse = [] { throw Failure(QStringLiteral("no items file")); };
+    QStringDecoder decoder(QStringDecoder::Utf8);
+    int depth = 0;
+    bool inText = false, isEscaped = false, isOver = false;
+    qint64 start = -1;
+    for (qint64 at = 0; !m_file.atEnd();) {
+        const QByteArray block = m_file.read(blockSize);
+        if (m_file.error() != QFileDevice::NoError)
+            throw pathFailure("file cannot be read", m_file.fileName(), m_file.errorString());
+        const QString decoded = decoder(block);
+        if (decoder.hasError())
+            throw wrongEncoding();
+        for (const char c : block) {
+            const qint64 place = at++;
+            if (inText) {
+                inText = isEscaped || c != '"';
+                isEscaped = !isEscaped && c == '\\';
+                continue;
+            }
+            if (c == ' ' || c == '\n' || c == '\r' || c == '\t' || (place < 3 && depth == 0 && "\xEF\xBB\xBF"[place] == c))
+                continue;
+            if (isOver || (depth == 0 && c != '['))
+                refuse();
+            const bool closes = c == ']' || c == '}';
+            if (depth == 1 && start >= 0 && (c == ',' || closes)) {
+                m_items.append({start, place - start});
+                start = -1;
+            } else if (depth == 1 && start < 0 && c != ',' && !closes) {
+                start = place;
+            }
+            inText = c == '"';
+            depth += c == '[' || c == '{' ? 1 : closes ? -1 : 0;
+            isOver = depth == 0;
+        }
+    }
+    if (!isOver)
+        refuse();
+}
+
+/// Commas between fields, quotes around what holds one, and quotes doubled inside. Quotes at other places are text.
+static QList<QStringList> parseTable(const QString &text)
+{
+    QList<QStringList> rows;
+    QStringList row;
+    QString field;
+    bool isQuoted = false;
+    const auto endField = [&] { row.append(std::exchange(field, QLatin1String(""))); };
+    const auto endRow = [&] {
+        endField();
+        if (row.size() > 1 || !row.first().isEmpty())
+            rows.append(row);
+        row.clear();
+    };
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QChar c = text[i];
+        if (isQuoted) {
+            if (c != u'"')
+                field += c;
+            else if (i + 1 < text.size() && text[i + 1] == u'"')
+                field += text[++i];
+            else
+                isQuoted = false;
+        } else if (c == u'"' && field.isEmpty()) {
+            isQuoted = true;
+        } else if (c == u',') {
+            endField();
+        } else if (c == u'\n') {
+            endRow();
+        } else if (c != u'\r' || (i + 1 < text.size() && text[i + 1] != u'\n')) {
+            field += c;
+        }
+    }
+    endRow();
+    return rows;
+}
+
+void ItemsFile::readRows()
+{
+    QStringDecoder decoder(QStringDecoder::Utf8);
+    const QString text = decoder(readFile(m_file.fileName()));
+    if (decoder.hasError() || text.contains(QChar(0)))
+        throw wrongEncoding();
+    m_rows = parseTable(text);
+    if (!m_rows.isEmpty())
+        m_columns = m_rows.takeFirst();
+}
+
+/// A row of the table as the map that an export makes of an item. A price that names no list lies in the shop's own.
+static Json itemOfRow(const QStringList &columns, const QStringList &row)
+{
+    const auto optional = [&](const char *name) { return row.value(columns.indexOf(QLatin1String(name))); };
+    const auto value = [&](const char *name) {
+        const qsizetype column = columns.indexOf(QLatin1String(name));
+        if (column < 0 || column >= row.size())
+            throw Failure({Failure::key(QStringLiteral("column is missing")), Failure::fixed(QStringLiteral(" (%1)").arg(QLatin1String(name)))});
+        return row[column];
+    };
+    const auto isSet = [&](const char *name) { return optional(name) == u'1'; };
+    const auto number = [&](const char *name) { return parseDecimal(optional(name)).value_or(0); };
+    const auto named = [](const char *key, const QString &name) { return name.isEmpty() ? Json() : Json(Json::Object{{QString::fromLatin1(key), name}}); };
+
+    Json::Array codes;
+    for (const QString &code : optional("Barcode").split(u'|'))
+        if (const QString trimmed = code.trimmed(); !trimmed.isEmpty() && trimmed != QLatin1String("null"))
+            codes.push_back(trimmed);
+    const Json price = Json::Object{{QStringLiteral("value"), number("Price")}};
+    return Json::Object{
+        {QStringLiteral("name"), value("Name")},
+        {QStringLiteral("group"), named("title", value("ProductGroup"))},
+        {QStringLiteral("costPrice"), number("Cost")},
+        {QStringLiteral("salePriceList"), Json::Array{price}},
+        {QStringLiteral("defaultSalePrice"), price},
+        {QStringLiteral("description"), value("Description")},
+        {QStringLiteral("unit"), named("name", value("MeasurementUnit"))},
+        {QStringLiteral("codes"), codes},
+        {QStringLiteral("isService"), isSet("IsService")},
+        {QStringLiteral("isActive"), isSet("IsEnabled")},
+        {QStringLiteral("isSalable"), true},
+        {QStringLiteral("editOnSelection"), isSet("IsPriceChangeAllowed") || isSet("IsUsingDefaultQuantity")},
+        {QStringLiteral("isPriceFixed"), true},
+    };
+}
+
+Json ItemsFile::item(int number)
+{
+    if (!m_rows.isEmpty())
+        return itemOfRow(m_columns, m_rows[number]);
+    const auto [start, length] = m_items[number];
+    if (!m_file.seek(start))
+        throw pathFailure("file cannot be read", m_file.fileName(), m_file.errorString());
+    return Json::parse(m_file.read(length));
+}

@@ -1,0 +1,263 @@
+#include "items/itemsrepository.h"
+#include "records/scalelabel.h"
+#include <QRandomGenerator>
+
+QList<Item> readItemPage(DatabaseService &db, const ItemQuery &query, int limit, int offset)
+{
+    QStringList ids;
+    Statement row = itemWhere(query).select(db, "SELECT id FROM Items", " ORDER BY rowid LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset));
+    while (row.next())
+        ids.append(row.text(0));
+    return ids.isEmpty() ? QList<Item>() : readRecords<Item>(db, "WHERE id IN (SELECT value FROM json_each(?)) ORDER BY rowid", ids);
+}
+
+// Saving
+
+static QStringList tidied(const QStringList &texts)
+{
+    QStringList tidy;
+    for (const QString &text : texts)
+        if (const QString trimmed = text.trimmed(); !trimmed.isEmpty() && !tidy.contains(trimmed))
+            tidy.append(trimmed);
+    return tidy;
+}
+
+Item checkedItem(Item item)
+{
+    if (item.name.trimmed().isEmpty())
+        throw Failure(QStringLiteral("item has no name"));
+    item.codes = tidied(item.codes);
+    item.tags = tidied(item.tags);
+    item.itemNotes = tidied(item.itemNotes);
+    return item;
+}
+
+/// Keeps the prices of a stored item that somebody may not change.
+static void keepForbiddenPrices(Item &item, const Item &stored, const PriceRights &rights)
+{
+    if (!rights.editCost)
+        item.costPrice = stored.costPrice;
+    if (rights.editPrices && rights.addPrices)
+        return;
+    const PagePlaces places(stored.salePriceList);
+    const auto isNew = [&](const ItemPrice &price) { return !places.byId.contains(price.id); };
+    if (!rights.addPrices)
+        item.salePriceList.removeIf(isNew);
+    if (!rights.editPrices) {
+        QList<ItemPrice> prices = stored.salePriceList;
+        std::copy_if(item.salePriceList.begin(), item.salePriceList.end(), std::back_inserter(prices), isNew);
+        item.salePriceList = prices;
+        item.defaultSalePrice = stored.defaultSalePrice;
+    }
+}
+
+Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &loaded, const PriceRights &rights)
+{
+    const std::optional<Item> stored = item.id.isEmpty() ? std::nullopt : readById<Item>(db, item.id);
+    Item saved = checkedItem(stored && loaded ? withChanges(*stored, *loaded, item) : item);
+    if (item.id.isEmpty())
+        return readBack(db, insertRecord(db, saved)).value();
+    if (!stored)
+        throw notFound<Item>(item.id);
+    saved.deletedAt = {};
+    keepForbiddenPrices(saved, *stored, rights);
+    return updateRecord(db, saved);
+}
+
+static void changePrices(DatabaseService &db, const ItemPricing &change, const PriceRights &rights)
+{
+    const std::optional<Item> stored = readById<Item>(db, change.itemId);
+    if (!stored)
+        throw notFound<Item>(change.itemId);
+    Item item = *stored;
+    item.costPrice = change.costPrice;
+    const PagePlaces places(item.salePriceList);
+    for (const ItemPrice &price : change.prices) {
+        const qsizetype place = places.byId.value(price.id, -1);
+        if (place < 0 || price.deletedAt.isValid())
+            continue;
+        item.salePriceList[place].value = price.value;
+        item.salePriceList[place].discount = price.discount;
+    }
+    keepForbiddenPrices(item, *stored, rights);
+    updateRecord(db, item);
+}
+
+// Finding
+
+static std::optional<Item> findOnly(DatabaseService &db, const Where &where)
+{
+    Statement row = where.select(db, "SELECT id FROM Items", " LIMIT 2");
+    if (!row.next())
+        return {};
+    const QString id = row.text(0);
+    return row.next() ? std::nullopt : readById<Item>(db, id);
+}
+
+std::optional<Item> findItemByCode(DatabaseService &db, const QString &code, const ItemFilter &filter)
+{
+    return findOnly(db, itemWhere({filter}).add("Items.id IN (SELECT itemId FROM Codes WHERE code = ?)", code));
+}
+
+std::optional<Item> findItemByText(DatabaseService &db, const QString &text, const ItemQuery &query)
+{
+    if (text.isEmpty())
+        return {};
+    if (const std::optional<Item> item = findItemByCode(db, text, query))
+        return item;
+    ItemQuery search = query;
+    search.searchText = text;
+    if (const std::optional<Item> item = findOnly(db, itemWhere(search)))
+        return item;
+    Statement row = itemWhere(search).add("Items.name = ?", text).select(db, "SELECT id FROM Items", " ORDER BY rowid LIMIT 1");
+    return row.next() ? readById<Item>(db, row.text(0)) : std::nullopt;
+}
+
+std::optional<WeighedItem> findScannedItem(DatabaseService &db, const QString &text, const ItemQuery &query)
+{
+    if (const std::optional<Item> item = findItemByCode(db, text, query))
+        return WeighedItem{*item};
+    for (const LabelScale &scale : readRecords<LabelScale>(db))
+        if (const std::optional<ScaleLabel> label = readScaleLabel(scale, text))
+            if (const std::optional<Item> item = findItemByCode(db, label->itemCode, query))
+                return WeighedItem{*item, label->quantity, label->totalPrice};
+    const std::optional<Item> item = findItemByText(db, text, query);
+    return item ? std::optional(WeighedItem{*item}) : std::nullopt;
+}
+
+// Codes
+
+int ean13CheckDigit(const QString &digits)
+{
+    int sum = 0;
+    for (qsizetype i = 0; i < digits.size(); ++i)
+        sum += digits[i].digitValue() * (i % 2 ? 3 : 1);
+    return (10 - sum % 10) % 10;
+}
+
+static bool isCodeTaken(DatabaseService &db, const QString &code)
+{
+    return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next();
+}
+
+QString makeItemCode(DatabaseService &db)
+{
+    for (;;) {
+        const QString digits = QString::number(QRandomGenerator::global()->bounded(qint64(100'000'000'000), qint64(1'000'000'000'000)));
+        const QString code = digits + QString::number(ean13CheckDigit(digits));
+        if (!isCodeTaken(db, code))
+            return code;
+    }
+}
+
+// New items
+
+std::optional<Price> readOwnPriceList(DatabaseService &db)
+{
+    const QList<Price> found = readRecords<Price>(db, "ORDER BY id IS NOT (SELECT defaultPrice FROM Settings), rowid LIMIT 1");
+    return found.isEmpty() ? std::nullopt : std::optional(found.first());
+}
+
+Item makeNewItem(DatabaseService &db, const ItemFormDefaults &defaults, const QString &groupId)
+{
+    Item item;
+    if (const std::optional<Unit> unit = readById<Unit>(db, defaults.unitId))
+        item.unit = *unit;
+    if (const std::optional<ItemGroup> group = readById<ItemGroup>(db, groupId); group && !group->deletedAt.isValid())
+        item.group = *group;
+    item.supportedPrintStations = readByIds<PrintStation>(db, defaults.printStationIds);
+    item.isActive = defaults.isActive;
+    item.isSalable = defaults.isSalable;
+    item.editOnSelection = defaults.editOnSelection;
+    item.canChangeName = defaults.canChangeName;
+    item.canChangeCost = defaults.canChangeCost;
+    item.isPriceIncludeTaxes = defaults.isPriceIncludeTaxes;
+    item.isQuantityDividable = defaults.isQuantityDividable;
+    item.isPriceFixed = defaults.isPriceFixed;
+    item.isService = defaults.isService;
+
+    if (const std::optional<Price> priceList = readOwnPriceList(db)) {
+        item.defaultSalePrice.price = *priceList;
+        item.salePriceList = {item.defaultSalePrice};
+    }
+    return item;
+}
+
+ItemFormDefaults formDefaultsOf(const Item &item, const ItemFormDefaults &before)
+{
+    ItemFormDefaults defaults;
+    defaults.unitId = item.unit ? item.unit->id : before.unitId;
+    for (const PrintStation &station : item.supportedPrintStations)
+        defaults.printStationIds.append(station.id);
+    defaults.isActive = item.isActive;
+    defaults.isSalable = item.isSalable;
+    defaults.editOnSelection = item.editOnSelection;
+    defaults.canChangeName = item.canChangeName;
+    defaults.canChangeCost = item.canChangeCost;
+    defaults.isPriceIncludeTaxes = item.isPriceIncludeTaxes;
+    defaults.isQuantityDividable = item.isQuantityDividable;
+    defaults.isPriceFixed = item.isPriceFixed;
+    defaults.isService = item.isService;
+    return defaults;
+}
+
+// Tasks
+
+QFuture<QList<Item>> ItemsRepository::page(const ItemQuery &query, int limit, int offset) const
+{
+    return worker().runOnDatabaseWorker([=](DatabaseService &db) { return readItemPage(db, query, limit, offset); });
+}
+
+QFuture<Item> ItemsRepository::save(const Item &item, const std::optional<Item> &loaded, const PriceRights &rights) const
+{
+    return worker().runOnDatabaseWorker([=](DatabaseService &db) { return saveItem(db, item, loaded, rights); });
+}
+
+QFuture<QList<Item>> ItemsRepository::setDeleted(const QStringList &ids, bool deleted) const
+{
+    return worker().runOnDatabaseWorker([ids, deleted](DatabaseService &db) {
+        db.execute("UPDATE Items SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
+                   deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
+        return readByIds<Item>(db, ids);
+    });
+}
+
+QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &changes, const PriceRights &rights) const
+{
+    return worker().runOnDatabaseWorker([changes, rights](DatabaseService &db) {
+        QStringList ids;
+        for (const ItemPricing &change : changes) {
+            changePrices(db, change, rights);
+            ids.append(change.itemId);
+        }
+        return readByIds<Item>(db, ids);
+    });
+}
+
+QFuture<std::optional<WeighedItem>> ItemsRepository::scanned(const QString &text, const ItemQuery &query) const
+{
+    return worker().runOnDatabaseWorker([text, query](DatabaseService &db) { return findScannedItem(db, text, query); });
+}
+
+QFuture<QString> ItemsRepository::newCode() const { return worker().runOnDatabaseWorker(makeItemCode); }
+
+QFuture<QString> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const
+{
+    return worker().runOnDatabaseWorker([code, exceptItemId](DatabaseService &db) {
+        Statement row = db.selectWithArguments("SELECT name FROM Codes JOIN Items ON Items.id = itemId WHERE code = ? AND itemId IS NOT ?", code.trimmed(), exceptItemId);
+        return row.next() ? row.text(0) : QString();
+    });
+}
+
+QFuture<QStringList> ItemsRepository::suggestions(Texts texts, const QString &typed) const
+{
+    return worker().runOnDatabaseWorker([texts, typed](DatabaseService &db) {
+        QStringList found;
+        if (typed.isEmpty())
+            return found;
+        const char *sql = texts == Texts::Tags ? "SELECT tag FROM Tags WHERE containsText(tag, ?) LIMIT 10" : "SELECT note FROM ItemNotes WHERE containsText(note, ?) LIMIT 10";
+        for (Statement row = db.selectWithArguments(sql, typed); row.next();)
+            found.append(row.text(0));
+        return found;
+    });
+}

@@ -1,0 +1,81 @@
+#pragma once
+#include "items/itemquery.h"
+#include "data/repository.h"
+#include "records/catalogue.h"
+#include "records/userprefsstate.h"
+
+/// What somebody may change of an item that is stored. A new item's prices are free.
+struct PriceRights
+{
+    bool editCost = true, editPrices = true, addPrices = true;
+};
+
+/// What one item costs from now on. Prices that it doesn't have, or no longer, are left out.
+struct ItemPricing
+{
+    QString itemId;
+    double costPrice = 0;
+    QList<ItemPrice> prices;
+};
+
+// What follows runs on the database worker, inside a task and so in its transaction.
+
+/// Some items of a view with all that belongs to them, by a fixed number of statements.
+QList<Item> readItemPage(DatabaseService &db, const ItemQuery &query, int limit, int offset = 0);
+
+/// The item as it may be stored: with a name, and without texts that are blank or there twice.
+Item checkedItem(Item item);
+
+/// Adds an item without an id, or changes what was changed in one since it was `loaded`. A deleted item that is saved is back.
+Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &loaded = {}, const PriceRights &rights = {});
+
+/// The item with a code, whatever group a view has open.
+std::optional<Item> findItemByCode(DatabaseService &db, const QString &code, const ItemFilter &filter = {});
+
+/// What somebody means who submits a text in a view: the item with that code, else the only one that the view's search finds,
+/// else the one of that name.
+std::optional<Item> findItemByText(DatabaseService &db, const QString &text, const ItemQuery &query);
+
+/// The same for a scanner, which also reads what a scale has printed: the item of the label with its quantity or price.
+std::optional<WeighedItem> findScannedItem(DatabaseService &db, const QString &text, const ItemQuery &query);
+
+/// An EAN-13 code that no item has.
+QString makeItemCode(DatabaseService &db);
+/// For the twelve digits before it.
+int ean13CheckDigit(const QString &digits);
+
+/// The price list that is the shop's default, or while it has none the first one.
+std::optional<Price> readOwnPriceList(DatabaseService &db);
+
+/// What the editor starts with for a new item: the choices of the last one, and a price in the shop's own price list.
+Item makeNewItem(DatabaseService &db, const ItemFormDefaults &defaults, const QString &groupId);
+
+/// The choices of an item that was saved, for the next new one.
+ItemFormDefaults formDefaultsOf(const Item &item, const ItemFormDefaults &before);
+
+/// The items. A page of them can only be read by `readItemPage`: a large shop has more than anybody wants at once.
+class ItemsRepository : public Repository<Item>
+{
+public:
+    using Repository::Repository;
+    using Repository::save;
+
+    Item insert(DatabaseService &db, const Item &item) const override { return saveItem(db, item); }
+    Item update(DatabaseService &db, const Item &item) const override { return saveItem(db, item); }
+
+    QFuture<QList<Item>> page(const ItemQuery &query, int limit, int offset = 0) const;
+    QFuture<Item> save(const Item &item, const std::optional<Item> &loaded, const PriceRights &rights) const;
+    /// Marks items as deleted, or takes that back. The result are those of them that are still there.
+    QFuture<QList<Item>> setDeleted(const QStringList &ids, bool deleted) const;
+    /// Changes costs and prices of several items, all or none.
+    QFuture<QList<Item>> changePricing(const QList<ItemPricing> &changes, const PriceRights &rights) const;
+
+    QFuture<std::optional<WeighedItem>> scanned(const QString &text, const ItemQuery &query) const;
+    QFuture<QString> newCode() const;
+    /// The name of another item that has a code; null when it is free.
+    QFuture<QString> codeOwner(const QString &code, const QString &exceptItemId) const;
+
+    enum class Texts { Tags, Notes };
+    /// Up to ten texts that items have already and that hold what was typed.
+    QFuture<QStringList> suggestions(Texts texts, const QString &typed) const;
+};

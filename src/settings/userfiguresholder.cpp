@@ -1,0 +1,34 @@
+#include "userfiguresholder.h"
+#include "session/session.h"
+#include <QCoroFuture>
+
+UserFiguresHolder::UserFiguresHolder(QObject *parent) : QObject(parent)
+{
+    connect(this, &UserFiguresHolder::periodChanged, this, &UserFiguresHolder::load);
+    load();
+}
+
+QCoro::Task<> UserFiguresHolder::doLoad()
+{
+    const QPointer self = this;
+    const int request = ++m_request;
+    Session &session = *Session::instance();
+    if (!session.user())
+        co_return;
+    const auto reading = session.worker().readOnDatabaseWorker([id = session.user()->id, from = m_from.toDateTime(), to = m_to.toDateTime()](DatabaseService &db) {
+        return readUserFigures(db, id, from, to);
+    }, this);
+    UserFigures figures;
+    QString error;
+    try {
+        figures = co_await reading;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (!self || request != m_request)
+        co_return;
+    m_figures = figures;
+    m_error = error;
+    m_loaded = true;
+    emit figuresChanged();
+}

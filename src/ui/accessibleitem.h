@@ -1,0 +1,4 @@
+#pragma once
+
+/// Once, before there are items: what screen readers learn of them.
+void setUpAccessibility();

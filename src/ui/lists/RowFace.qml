@@ -1,0 +1,28 @@
+import QtQuick
+import QtQuick.Templates as T
+
+/// The ground of a row: whether it is selected, under the pointer or reached by the keys.
+Item {
+    id: root
+
+    required property T.ItemDelegate control
+    property bool selected: false
+    property bool reachedByKeys: false
+    property bool ruled: true ///< a hairline to the next row
+    property int inset: 20    ///< of the hairline
+
+    Rectangle {
+        anchors { fill: parent; bottomMargin: root.ruled ? 1 : 0 }
+        color: root.selected ? Theme.primary : root.control.hovered || root.control.highlighted ? Theme.tint : "transparent"
+
+        Behavior on color { enabled: root.control.visible; ColorAnimation { duration: Theme.calm } } // not from the record that was here before
+        Rectangle {
+            visible: root.reachedByKeys
+            anchors { fill: parent; margins: 3 }
+            radius: Theme.controlRadius
+            color: "transparent"
+            border { width: 2; color: root.selected ? Theme.primaryInk : Theme.primary }
+        }
+    }
+    Rule { visible: root.ruled; anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: root.inset; rightMargin: root.inset } }
+}

@@ -1,0 +1,94 @@
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.App
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+/// Opens whatever can be opened, once in each language: a new section, list or form comes in by itself. What is wrong with one
+/// mostly shows as a warning, and that fails.
+UiTestCase {
+    id: root
+
+    name: "Everything"
+
+    SessionPage { id: page; readonly property Item overlay: T.Overlay.overlay; anchors.fill: parent; focus: true }
+    Component { id: picker; RecordPicker { width: 300 } }
+
+    function inEachLanguage(names: var): var {
+        const cases = []
+        for (const locale of ["ar_LY", "en_US"])
+            names.forEach(name => cases.push({ tag: name + " " + locale, name: name, locale: locale }))
+        return cases
+    }
+    /// The shown items of a kind, the popups' aside.
+    function itemsIn(item: Item, isWanted: var): var {
+        const found = isWanted(item) ? [item] : []
+        for (let i = 0; i < item.children.length; ++i) {
+            if (item.children[i].visible)
+                found.push(...root.itemsIn(item.children[i], isWanted))
+        }
+        return found
+    }
+    function popups(): var { return Array.from(page.overlay.children).filter(item => item.visible) }
+    function waitUntilReady(place: Item) { tryVerify(() => root.itemsIn(place, item => item instanceof Spinner).length === 0) }
+
+    /// Opens something, and in it whatever opens there.
+    function tryOut(open: var) {
+        const before = root.popups().length
+        open()
+        tryVerify(() => root.popups().length > before)
+        const popup = root.popups().pop()
+        root.waitUntilReady(popup)
+        if (before === 0)
+            root.tryOpeners(popup)
+        keyClick(Qt.Key_Escape)
+        tryVerify(() => root.popups().length <= before)
+    }
+    function tryOpeners(place: Item) {
+        for (const tabs of root.itemsIn(place, item => item instanceof Tabs)) {
+            for (let i = tabs.pages.length; i-- > 1;) {
+                tabs.choose(i)
+                root.tryFields(place)
+            }
+            tabs.choose(0)
+        }
+        root.tryFields(place)
+    }
+    function tryFields(place: Item) {
+        for (const field of root.itemsIn(place, item => item.enabled && (item instanceof PickerField || item instanceof ComboField))) {
+            field.forceActiveFocus(Qt.TabFocusReason)
+            root.tryOut(() => field instanceof ComboField ? field.popup.open() : field.clicked())
+        }
+        for (const picture of root.itemsIn(place, item => item instanceof FormPicture)) {
+            root.named(qsTrId("Add Image")).clicked() // it may be scrolled out of view
+            root.tryOut(() => root.press(qsTrId("Upload new image")))
+        }
+    }
+
+    function test_section_data() { return root.inEachLanguage(Navigation.sections) }
+    function test_section(data) {
+        Translator.setLocale(data.locale)
+        verify(Navigation.open(data.name))
+        root.waitUntilReady(page)
+        root.tryOpeners(page)
+    }
+
+    function test_list_data() { return root.inEachLanguage(Session.lists.keys()) }
+    function test_list(data) {
+        Translator.setLocale(data.locale)
+        const list = Session.lists[data.name]
+        list.load()
+        tryVerify(() => list.loaded && !list.loading)
+        if (String(list.kind.form) !== "") {
+            root.tryOut(() => Forms.open(list, "", null))
+            if (list.count > 0)
+                root.tryOut(() => Forms.open(list, list.ids()[0], null))
+        }
+        if (String(list.kind.filterForm) !== "")
+            root.tryOut(() => Forms.openFilters(list))
+        const field = createTemporaryObject(picker, page, { list: list })
+        root.tryOut(() => field.clicked())
+    }
+    function cleanupTestCase() { Translator.setLocale("en_US") }
+}

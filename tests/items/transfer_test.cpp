@@ -1,0 +1,224 @@
+#include "base/files.h"
+#include "items/itemsexport.h"
+#include "items/itemsfile.h"
+#include "items/itemsimport.h"
+#include "items/itemsrepository.h"
+#include "testing/dying.h"
+#include "testing/printing.h"
+#include <QDir>
+#include <QRegularExpression>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+static constexpr char picture[] = "\x89PNG not really";
+
+/// A shop in a folder of its own.
+struct Shop
+{
+    Shop()
+    {
+        QDir(folder.path()).mkpath("Pictures");
+        db = std::make_unique<DatabaseService>(folder.filePath("pos.db"), folder.path());
+        db->execute("DELETE FROM Prices");
+        retail = insertRecord(*db, Price{{}, "Retail"});
+    }
+    QString pictures() const { return folder.filePath("Pictures"); }
+    QString write(const QString &name, const QByteArray &content) const
+    {
+        const QString path = folder.filePath(name);
+        QFile file(path);
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(content);
+        return path;
+    }
+    Item item(const QString &name, const QStringList &codes = {})
+    {
+        Item made;
+        made.name = name;
+        made.codes = codes;
+        made.defaultSalePrice.price = retail;
+        made.defaultSalePrice.value = 10;
+        made.salePriceList = {made.defaultSalePrice};
+        return made;
+    }
+    ImportReport import(const QString &path, ImportChoice choice = ImportChoice::Skip)
+    {
+        ItemsImport import(path, pictures());
+        import.readEntries();
+        import.findConflicts(*db);
+        for (ItemsImport::Entry &entry : import.entries)
+            entry.choice = choice;
+        db->inTransaction([&] { import.store(*db); });
+        import.deleteUnusedPictures(true);
+        return import.report;
+    }
+    QString exported()
+    {
+        Progress progress;
+        const QString path = folder.filePath("export.json");
+        exportItems(*db, path, progress);
+        return path;
+    }
+    QList<Item> items() { return readRecords<Item>(*db, "ORDER BY rowid"); }
+
+    QTemporaryDir folder;
+    std::unique_ptr<DatabaseService> db;
+    Price retail;
+};
+
+static QList<int> counts(const ImportReport &report) { return {report.imported, report.duplicated, report.replaced, report.skipped}; }
+
+/// What an item says, without what differs between two shops: ids and the names of picture files.
+static QString content(const Item &item)
+{
+    static const QRegularExpression different("\"id\":\"[0-9a-f]{24}\",|\"media\":\\[[^]]*\\]");
+    return QString::fromUtf8(toJson(item).toText()).remove(different);
+}
+
+TEST(Transfer, BringsTheWholeCatalogueToAnotherShop)
+{
+    Shop from, to;
+    ItemGroup food{{}, "food", 0xFF112233}, fruit{{}, "fruit"};
+    fruit.parent = insertRecord(*from.db, food);
+    Item apple = from.item("تفاح", {"00123", "7"});
+    apple.group = insertRecord(*from.db, fruit);
+    apple.unit = insertRecord(*from.db, Unit{{}, "Kg"});
+    apple.tags = {"red"};
+    apple.itemNotes = {"washed"};
+    apple.taxes = {insertRecord(*from.db, Tax{{}, "VAT", 14})};
+    PrintStation kitchen;
+    kitchen.name = "Kitchen";
+    kitchen.supportedTemplates = {PrintTemplate::KitchenTicket};
+    apple.supportedPrintStations = {insertRecord(*from.db, kitchen)};
+    apple.media = {from.write("Pictures/a.png", picture), "https://x/y.png", "/etc/hostname", from.folder.filePath("Pictures/gone.png")};
+    ItemPrice bulk;
+    bulk.price = insertRecord(*from.db, Price{{}, "Bulk"});
+    bulk.value = 8;
+    bulk.discount = Discount{AmountType::Percentage, 5};
+    ItemPrice old = bulk;
+    old.value = 7;
+    old.deletedAt = QDateTime(QDate(2024, 1, 2), QTime(3, 4));
+    apple.salePriceList = {old, apple.defaultSalePrice, bulk};
+    apple.defaultSalePrice = bulk;
+    apple.salePriceList[2].id = apple.defaultSalePrice.id = generateObjectId();
+    insertRecord(*from.db, apple);
+    Item gone = from.item("Gone");
+    gone.deletedAt = QDateTime(QDate(2024, 1, 2), QTime(3, 4));
+    insertRecord(*from.db, gone);
+
+    const QString file = from.exported();
+    const QByteArray text = readFile(file);
+    EXPECT_FALSE(text.contains("\"id\""));
+    EXPECT_TRUE(text.startsWith("[\n  {\n    \"deletedAt\""));
+    EXPECT_EQ(counts(to.import(file)), (QList{2, 0, 0, 0}));
+
+    const QList<Item> before = from.items(), after = to.items();
+    ASSERT_EQ(after.size(), 2);
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(content(after[i]), content(before[i]));
+    ASSERT_EQ(after[0].media.size(), 2) << "only what is the shop's own is taken along";
+    EXPECT_TRUE(after[0].media[0].startsWith(to.pictures()));
+    EXPECT_EQ(readFile(after[0].media[0]), QByteArray(picture));
+    EXPECT_EQ(after[0].media[1], "https://x/y.png");
+    EXPECT_EQ(readRecords<ItemGroup>(*to.db).size(), 2);
+
+    // Once more: what the shop has is recognised by its codes.
+    EXPECT_EQ(counts(to.import(file)), (QList{1, 0, 0, 1})) << "an item without codes is never known";
+    EXPECT_EQ(counts(to.import(file, ImportChoice::Replace)), (QList{1, 0, 1, 0}));
+    EXPECT_EQ(to.items()[0].id, after[0].id);
+    EXPECT_EQ(to.items()[0].defaultSalePrice.id, after[0].defaultSalePrice.id);
+    EXPECT_EQ(QDir(to.pictures()).entryList(QDir::Files).size(), 1) << "the replaced picture is gone";
+    EXPECT_EQ(counts(to.import(file, ImportChoice::Duplicate)), (QList{1, 1, 0, 0}));
+    EXPECT_TRUE(to.items()[4].codes.isEmpty());
+    EXPECT_EQ(readRecords<Tax>(*to.db).size(), 1);
+    EXPECT_EQ(readRecords<PrintStation>(*to.db, "WHERE name IS 'Kitchen'").size(), 1);
+}
+
+TEST(Transfer, ReadsTablesOfOtherPrograms)
+{
+    Shop shop;
+    const ImportReport report = shop.import(shop.write("items.csv",
+        "\xEF\xBB\xBFProductGroup,Name,MeasurementUnit,Description,Price,Cost,Barcode,IsEnabled,IsService,IsPriceChangeAllowed,Other\r\n"
+        "مشروبات,\"شاي, \"\"أخضر\"\"\",Kg,\"two\r\nlines\",12.5,x,00123|  456 ||null,1,0,1,z\r\n"
+        "مشروبات,Juice,,,3,2,456,1,0,0,z\r\n"
+        "short,row\n"
+        ",,,,1,1,,1,0,0,z\n"
+        "\n"
+        ",Delivery,,,5,0,,0,1,0,z"));
+    EXPECT_EQ(counts(report), (QList{2, 0, 0, 3}));
+    ASSERT_EQ(report.problems.size(), 3);
+
+    const QList<Item> items = shop.items();
+    ASSERT_EQ(items.size(), 2);
+    EXPECT_EQ(items[0].name, "شاي, \"أخضر\"");
+    EXPECT_EQ(items[0].codes, (QStringList{"00123", "456"}));
+    EXPECT_EQ(items[0].group->title, "مشروبات");
+    EXPECT_EQ(items[0].unit->name, "Kg");
+    EXPECT_EQ(items[0].defaultSalePrice.value, 12.5);
+    EXPECT_EQ(items[0].defaultSalePrice.price, shop.retail);
+    EXPECT_EQ(items[0].costPrice, 0);
+    EXPECT_TRUE(items[0].isActive && items[0].editOnSelection && items[0].isSalable && !items[0].isService);
+    EXPECT_TRUE(items[1].isService && !items[1].isActive);
+}
+
+TEST(Transfer, RefusesAFileBeforeAnythingIsStored)
+{
+    Shop shop;
+    const struct
+    {
+        const char *name;
+        QByteArray content;
+    } cases[] = {
+        {"arabic.csv", "Name\r\n\xD4\xC7\xED"},
+        {"utf16.json", QByteArray("\xFF\xFE[\0]\0", 6)},
+        {"utf16.csv", QByteArray("N\0a\0m\0e\0", 8)},
+        {"map.json", "{\"name\": 1}"},
+        {"cut.json", "[{\"name\": \"Tea\", \"codes\": []}, {\"na"},
+        {"two.json", "[][]"},
+        {"empty.json", ""},
+        {"items.JSON", "[]"},
+        {"items.xml", "[]"},
+    };
+    for (const auto &[name, content] : cases)
+        EXPECT_THROW(ItemsFile(shop.write(name, content)), Failure) << name;
+    EXPECT_THROW(ItemsFile(shop.folder.filePath("missing.json")), Failure);
+    EXPECT_EQ(ItemsFile(shop.write("good.json", "\xEF\xBB\xBF []")).count(), 0);
+}
+
+TEST(Transfer, ABadItemKeepsNoOtherOut)
+{
+    Shop shop;
+    const QByteArray good = R"("salePriceList": [{"value": 1, "price": {"name": "retail"}}], "defaultSalePrice": {"value": 1, "price": {"name": "retail"}})";
+    const ImportReport report = shop.import(shop.write("items.json",
+        "\xEF\xBB\xBF[{\"name\": \"A [\\\"]}\", \"codes\": [\"1\"], " + good + "}, {\"name\": \"same code\", \"codes\": [\"2\", \"1\"], " + good + "},"
+        "{\"name\": \"no price\", \"codes\": []}, 7, {\"name\": broken}, {\"codes\": []}, {\"name\": \"B\", \"codes\": [\"2\"], " + good + "}]"));
+    EXPECT_EQ(counts(report), (QList{2, 0, 0, 5}));
+    QStringList names;
+    for (const Item &item : shop.items())
+        names.append(item.name);
+    EXPECT_EQ(names, (QStringList{"A [\"]}", "B"}));
+    EXPECT_EQ(readRecords<Price>(*shop.db).size(), 1) << "names are the same in any letter case";
+}
+
+TEST(Transfer, StoresAllOrNothingWhenTheProgramDies)
+{
+    Shop shop;
+    for (int i = 0; i < 20; ++i)
+        insertRecord(*shop.db, shop.item(QString::number(i), {QString::number(i)}));
+    const QString file = shop.exported();
+    const QString target = shop.folder.filePath("other.db");
+    int statement = 40;
+    while (diesAtStatement(statement, [&] {
+        DatabaseService db(target, shop.folder.path());
+        ItemsImport import(file, shop.pictures());
+        import.readEntries();
+        db.inTransaction([&] { import.store(db); });
+    })) {
+        const DatabaseService db(target, shop.folder.path());
+        Statement count = const_cast<DatabaseService &>(db).selectWithArguments("SELECT count(*) FROM Items");
+        count.next();
+        EXPECT_EQ(count.integer(0) % 20, 0) << statement;
+        statement += 37;
+    }
+    EXPECT_GT(statement, 100);
+}

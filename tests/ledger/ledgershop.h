@@ -1,0 +1,85 @@
+#pragma once
+#include "ledger/documentsrepository.h"
+#include "data/recordsql.h"
+#include "testing/printing.h"
+
+/// A shop with two items, two stores, two accounts and somebody who sells.
+struct LedgerShop
+{
+    explicit LedgerShop(const QString &path = {})
+    {
+        worker.openPosDatabase(path, {});
+        worker.runOnDatabaseWorker([this](DatabaseService &db) { fill(db); }).waitForFinished();
+    }
+
+    Document newBill(DocumentType type = DocumentType::Sale) const
+    {
+        Document bill = newDocument(type, seller);
+        bill.lines = {line(tea, 2), line(coffee, 1)};
+        return bill;
+    }
+    Line line(const Item &item, double quantity) const
+    {
+        Line line;
+        line.itemId = item.id;
+        line.name = item.name;
+        line.costPrice = item.costPrice;
+        line.price = item.defaultSalePrice;
+        line.quantity = quantity;
+        line.inventory = shelf;
+        line.item = item;
+        return line;
+    }
+    Payment payment(double value) const { return {{}, value, cash, drawer}; }
+
+    template <class Work> auto run(Work work) { return worker.runOnDatabaseWorker(work).result(); }
+    int count(const QByteArray &from)
+    {
+        return run([from](DatabaseService &db) {
+            Statement row = db.selectWithArguments("SELECT count(*) FROM " + from);
+            row.next();
+            return int(row.integer(0));
+        });
+    }
+    void execute(const QByteArray &sql)
+    {
+        worker.runOnDatabaseWorker([sql](DatabaseService &db) { db.executeBatch(sql); }).waitForFinished();
+    }
+
+    DatabaseWorker worker;
+    const DocumentsRepository documents{worker};
+    Price retail;
+    Item tea, coffee;
+    Inventory shelf, cellar;
+    FundAccount drawer, safe;
+    PaymentMethod cash;
+    Author seller;
+
+private:
+    void fill(DatabaseService &db)
+    {
+        retail = insertRecord(db, Price{{}, "retail"});
+        tea = insertRecord(db, item("شاي", 10, 6));
+        coffee = insertRecord(db, item("Coffee", 4.5, 3));
+        shelf = insertRecord(db, Inventory{{}, "Shop"});
+        cellar = insertRecord(db, Inventory{{}, "Cellar"});
+        drawer = insertRecord(db, FundAccount{{}, "Drawer"});
+        safe = insertRecord(db, FundAccount{{}, "Safe"});
+        cash = insertRecord(db, PaymentMethod{{}, "Cash"});
+        User mona{{}, "Mona", "Ali", "mona"};
+        mona.role = insertRecord(db, Role{{}, "Sellers"});
+        seller = Author(insertRecord(db, mona));
+    }
+    Item item(const char *name, double value, double cost) const
+    {
+        ItemPrice price;
+        price.price = retail;
+        price.value = value;
+        Item item;
+        item.name = name;
+        item.costPrice = cost;
+        item.salePriceList = {price};
+        item.defaultSalePrice = price;
+        return item;
+    }
+};

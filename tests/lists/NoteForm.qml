@@ -1,0 +1,5 @@
+import Talvoro.Ui
+
+RecordForm {
+    FormText { key: "value"; title: "Note"; mandatory: true; focus: true }
+}

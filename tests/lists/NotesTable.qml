@@ -1,0 +1,6 @@
+import Talvoro.Ui
+
+RecordTable {
+    TableColumn { key: "value"; title: "Note" }
+    TableColumn { key: "id"; title: "Number"; choice: "Number" }
+}

@@ -1,0 +1,35 @@
+#include "testing/printing.h"
+#include "ui/uisetup.h"
+#include <QAccessible>
+#include <QQmlComponent>
+#include <QQmlEngine>
+#include <gtest/gtest.h>
+
+TEST(Accessibility, GivesOnlyTheDotsOfAPassword)
+{
+    QAccessible::setActive(true);
+    QQmlEngine engine;
+    setUpEngine(&engine);
+    QQmlComponent component(&engine);
+    component.setData("import Talvoro.Ui\nTextField { label: 'Password'; password: true; text: '12-AB/7' }", {});
+    const std::unique_ptr<QObject> field(component.create());
+    ASSERT_TRUE(field) << component.errorString().toStdString();
+
+    QAccessibleInterface *const known = QAccessible::queryAccessibleInterface(field.get());
+    ASSERT_TRUE(known && known->textInterface());
+    QAccessibleTextInterface &text = *known->textInterface();
+    const QString dots = QStringLiteral("•").repeated(7);
+    int start = 0, end = 0;
+    EXPECT_EQ(known->text(QAccessible::Name), "Password");
+    EXPECT_EQ(known->text(QAccessible::Value), dots);
+    EXPECT_EQ(text.text(0, 7), dots);
+    for (const auto boundary : {QAccessible::CharBoundary, QAccessible::WordBoundary, QAccessible::LineBoundary, QAccessible::NoBoundary})
+        for (const QString &part : {text.textAtOffset(2, boundary, &start, &end), text.textBeforeOffset(2, boundary, &start, &end), text.textAfterOffset(2, boundary, &start, &end)})
+            EXPECT_TRUE(dots.startsWith(part)) << part.toStdString();
+    EXPECT_FALSE(known->state().disabled);
+
+    field->setProperty("obscured", false);
+    EXPECT_EQ(known->text(QAccessible::Value), "12-AB/7") << "it is on the screen as well";
+    field->setProperty("enabled", false);
+    EXPECT_TRUE(known->state().disabled);
+}
