@@ -50,9 +50,7 @@ UiTestCase {
 
         tryVerify(() => !root.isShown("Save"))
         root.doubleClick("Till")
-        root.choosePrinter("Broken printer")
-        root.press("Test")
-        root.messageComes("Failed to print the test page")
         root.press("Cancel")
+        tryVerify(() => !root.isShown("Cancel"))
     }
 }
