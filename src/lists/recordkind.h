@@ -13,6 +13,7 @@ struct RecordKind
     Q_GADGET
     QML_VALUE_TYPE(recordKind)
     Q_PROPERTY(QString titleField MEMBER titleField)
+    Q_PROPERTY(QString idField MEMBER idField)
     Q_PROPERTY(bool translated MEMBER translated)
     Q_PROPERTY(QStringList searchFields MEMBER searchFields)
     Q_PROPERTY(QString addRight MEMBER addRight)
@@ -41,6 +42,7 @@ public:
     QStringList hiddenColumns;                    ///< of its table, at first
     QUrl form;                                    ///< the page that adds and edits a record
     QUrl filterForm;                              ///< the one that changes `where`, for kinds that offer it
+    QString idField = QStringLiteral("id");       ///< for kinds whose records, once they are picked, carry no `id`
     QUrl row, cell;                               ///< how a list and a grid show a record whose name alone doesn't do
     QUrl table;                                   ///< the `RecordTable` of a kind that can be shown as one
 

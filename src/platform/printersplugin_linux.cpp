@@ -55,8 +55,8 @@ private:
         const int count = cupsAddOption(option, value, 0, &options);
         const int number = cupsPrintFile(queue.toUtf8().constData(), QFile::encodeName(file.fileName()).constData(), job.toUtf8().constData(), count, options);
         cupsFreeOptions(count, options);
-        if (number == 0)
-            throw std::runtime_error(cupsLastErrorString());
+        if (number == 0) // what the server says of a printer that is gone sounds like a missing file
+            throw std::runtime_error(cupsLastError() == IPP_STATUS_ERROR_NOT_FOUND ? "The printer does not exist." : cupsLastErrorString());
     }
 };
 

@@ -1,4 +1,5 @@
 #include "printing/documentpreviewholder.h"
+#include "records/recordjson.h"
 #include "session/session.h"
 #include <QPointer>
 
@@ -6,7 +7,7 @@ DocumentPreviewHolder::DocumentPreviewHolder(QObject *parent) : QObject(parent),
 
 void DocumentPreviewHolder::setDocument(const QVariant &document)
 {
-    m_document = document.value<Document>();
+    m_document = document.metaType() == QMetaType::fromType<Document>() ? document.value<Document>() : fromJson<Document>(Json::fromVariant(document.toMap()));
     launch(start());
 }
 

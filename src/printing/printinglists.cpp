@@ -50,5 +50,5 @@ void addPrintingLists(RecordLists &lists)
                                                    .deleteRight = "canDeletePrintStations", .emptyText = QT_TRID_NOOP("no printStations found"),
                                                    .form = pageUrl("Printing/PrintStationForm"), .row = pageUrl("Printing/PrintStationRow")});
     lists.add("printTemplates", new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no printerTemplates found")}, templateRows()));
-    lists.add("printers", new PrintersList({.titleField = "name", .translated = false, .emptyText = QT_TRID_NOOP("no printers found")}, lists.session()));
+    lists.add("printers", new PrintersList({.titleField = "name", .translated = false, .emptyText = QT_TRID_NOOP("no printers found"), .idField = "url"}, lists.session()));
 }

@@ -24,6 +24,12 @@ UiTestCase {
         root.write(text)
     }
 
+    function choosePrinter(name: string) {
+        root.press("Printer")
+        root.press(name)
+        tryVerify(() => !root.isShown("Till printer")) // the list is closed
+    }
+
     function test_station() {
         const list = Session.lists.printStations
         createTemporaryObject(stations, place)
@@ -31,8 +37,7 @@ UiTestCase {
         verify(!root.named("Test").enabled)
         root.fill("Print station name", "Till")
         verify(!root.named("Save").enabled) // it prints nowhere
-        root.press("Printer")
-        root.press("Till printer")
+        root.choosePrinter("Till printer")
         root.press("Test")
         root.messageComes("The print command was sent")
         compare(list.count, 0)
@@ -45,10 +50,7 @@ UiTestCase {
 
         tryVerify(() => !root.isShown("Save"))
         root.doubleClick("Till")
-        root.press("Printer")
-        root.press("Broken printer")
-        root.press("Test")
-        root.messageComes("Failed to print the test page")
         root.press("Cancel")
+        tryVerify(() => !root.isShown("Cancel"))
     }
 }

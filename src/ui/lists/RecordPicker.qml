@@ -18,16 +18,17 @@ PickerField {
     property Popup _popup: null ///< the open one
     property var _chosen: null  ///< ids, until their records are there
 
+    function idOf(record: var): string { return record[root.list.kind.idField] }
     function pick(ids: var) {
         root._chosen = ids
         root.givePicked()
     }
     function givePicked() {
         const ids = root._chosen
-        if (!ids || !root.list.provide(ids.filter(id => !root.records.some(record => record.id === id))))
+        if (!ids || !root.list.provide(ids.filter(id => !root.records.some(record => root.idOf(record) === id))))
             return
         root._chosen = null
-        root.picked(ids.map(id => root.records.find(record => record.id === id) ?? root.list.record(id)))
+        root.picked(ids.map(id => root.records.find(record => root.idOf(record) === id) ?? root.list.record(id)))
     }
 
     clearable: true
@@ -69,7 +70,7 @@ PickerField {
             width: Math.max(root.width, 320)
             height: Theme.toolbarHeight + (Theme.rowHeight + 1) * Math.max(2, Math.min(root.list.count, 6))
             closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
-            onAboutToShow: selection.ids = root.records.map(record => record.id)
+            onAboutToShow: selection.ids = root.records.map(record => root.idOf(record))
             onOpened: view.show(selection.ids[0] ?? "")
             onAboutToHide: root._popup = null
             onClosed: popup.destroy()
