@@ -114,6 +114,7 @@ UiTestCase {
         tryVerify(() => window.activeFocusItem.Accessible.name === "Search")
         root.write("tn")
         root.press("Tunisia")
+        tryVerify(() => !root.isShown("Tunisia")) // the list that lies over the button
         root.save()
         compare(root.recordNamed(Session.lists.countries, "name", "تونس").flag, "TN")
     }

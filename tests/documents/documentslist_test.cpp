@@ -1,4 +1,4 @@
-#include "app/features.h"
+#include "app/allfeatures.h"
 #include "documents/documentslist.h"
 #include "lists/recordfilter.h"
 #include "session/recordlists.h"
