@@ -4,7 +4,7 @@
 using enum PermissionKey;
 
 static constexpr Section sections[] = {
-    {"posPage", QT_TRID_NOOP("POS"), "cash-register", nullptr, {}, 0, "", Section::Absent},
+    {"posPage", QT_TRID_NOOP("POS"), "cash-register", "Pos/PosPage", {}, 0, "", Section::Absent},
     {"profile", QT_TRID_NOOP("Profile"), "user", "Settings/ProfilePage", {}, 0, "", Section::Absent},
     {"settings", QT_TRID_NOOP("Additional options"), "gear-six", "Settings/SettingsPage", {}, 0, "settings setting", Section::Absent},
 
