@@ -41,6 +41,8 @@ public:
 
     /// Adds an item to the current document, in the order of the scans, however long a question or a save takes meanwhile.
     Q_INVOKABLE void addItem(const QVariantMap &item);
+    /// Waits until what was scanned and pressed before has come to the current document, as its user takes for granted.
+    QCoro::Task<> settle();
 
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : count(); }
     QVariant data(const QModelIndex &index, int role) const override;
@@ -63,4 +65,5 @@ private:
     OpenDocument *m_current = nullptr;
     QQueue<QVariantMap> m_waiting;
     bool m_adding = false;
+    QFuture<void> m_added = QtFuture::makeReadyFuture(); ///< when the adding ends
 };

@@ -40,7 +40,7 @@ public:
     {
         if (!m_bill)
             co_return false;
-        const QFuture<void> settling = m_till->m_documents.till()->settled();
+        const QCoro::Task<> settling = m_till->m_documents.till()->settle();
         co_await settling;
         if (!m_till || !m_bill || m_bill->busy())
             co_return false;

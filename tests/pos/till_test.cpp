@@ -112,7 +112,7 @@ TEST_F(TillTest, BooksOnceAndHasTheNextBillAtOnceHoweverOftenButtonsArePressed)
     shop.till->confirm();
     ASSERT_TRUE(comes([&] { return shop.bill()->busy(); }));
     shop.scan(); // for the next customer
-    ASSERT_TRUE(comes([&] { return shop.bill()->key() != key && shop.bill()->lines()->count() == 1; }));
+    ASSERT_TRUE(comes([&] { return shop.bill()->key() != key && shop.bill()->lineCount() == 1; }));
     EXPECT_EQ(shop.documents->till()->count(), 1);
     EXPECT_EQ(shop.bill()->total(), 10);
     EXPECT_EQ(shop.count("Documents"), 2);
