@@ -16,8 +16,8 @@ Item {
         iconName: "warning"
         title: qsTrId("no backup on closing")
         text: ClosingHolder.problem
-        yesText: qsTrId("try again")
-        noText: qsTrId("close without a backup")
-        onAnswered: again => again ? ClosingHolder.backUpAgain() : ClosingHolder.closeWithoutBackup()
+        answers: [{ text: qsTrId("close without a backup"), icon: "x" }, { text: qsTrId("try again"), icon: "arrows-clockwise" }]
+        entered: 1
+        onAnswered: result => result.answer === 1 ? ClosingHolder.backUpAgain() : ClosingHolder.closeWithoutBackup()
     }
 }
