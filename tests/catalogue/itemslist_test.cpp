@@ -2,6 +2,7 @@
 #include "lists/recordeditor.h"
 #include "lists/recordfilter.h"
 #include <QDir>
+#include <QJSEngine>
 #include <QSignalSpy>
 
 struct ItemsListTest : ShopWithItems
