@@ -16,8 +16,7 @@ Item {
         iconName: "warning"
         title: qsTrId("no backup on closing")
         text: ClosingHolder.problem
-        answers: [{ text: qsTrId("close without a backup"), icon: "x" }, { text: qsTrId("try again"), icon: "arrows-clockwise" }]
-        entered: 1
-        onAnswered: result => result.answer === 1 ? ClosingHolder.backUpAgain() : ClosingHolder.closeWithoutBackup()
+        answers: [{ text: qsTrId("try again"), icon: "arrows-clockwise", colour: "good" }, { text: qsTrId("close without a backup"), icon: "x", colour: "bad" }]
+        onAnswered: reply => reply.answer === 0 ? ClosingHolder.backUpAgain() : ClosingHolder.closeWithoutBackup()
     }
 }
