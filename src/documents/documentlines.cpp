@@ -87,8 +87,8 @@ void DocumentLines::showStock(const QString &inventoryId, const QHash<QString, d
 
 QHash<int, QByteArray> DocumentLines::roleNames() const
 {
-    return {{Id, "id"}, {ItemId, "itemId"}, {Name, "name"}, {InventoryName, "inventory"}, {Quantity, "quantity"}, {UnitName, "unit"}, {Price, "price"},
-            {NetPrice, "netPrice"}, {Sum, "sum"}, {NetSum, "netSum"}, {Notes, "notes"}, {Stock, "stock"}, {Selected, "selected"}};
+    return {{Id, "id"}, {ItemId, "itemId"}, {Name, "name"}, {InventoryName, "inventory"}, {Quantity, "quantity"}, {Price, "price"}, {NetPrice, "netPrice"},
+            {Sum, "sum"}, {NetSum, "netSum"}, {Stock, "stock"}, {Selected, "selected"}};
 }
 
 QVariant DocumentLines::data(const QModelIndex &index, int role) const
@@ -102,17 +102,10 @@ QVariant DocumentLines::data(const QModelIndex &index, int role) const
     case Name: return line.name;
     case InventoryName: return line.inventory.name;
     case Quantity: return line.quantity;
-    case UnitName: return line.item && line.item->unit ? line.item->unit->name : QString();
     case Price: return line.price ? line.price->value : 0;
     case NetPrice: return unitPrice(line);
     case Sum: return lineSum(line).gross;
     case NetSum: return lineSum(line).net;
-    case Notes: {
-        QStringList notes;
-        for (const KitchenNote &note : line.kitchenNotes)
-            notes.append(note.value);
-        return notes.join(QStringLiteral(" · "));
-    }
     case Stock: {
         const auto stock = m_stock.constFind({line.inventory.id, line.itemId});
         return stock == m_stock.constEnd() ? QVariant() : *stock;

@@ -18,6 +18,7 @@ void addDocumentsLists(RecordLists &lists)
 {
     lists.add("documents", new DocumentsList({.titleField = "title", .deleteRight = "canDeleteDocuments", .emptyText = QT_TRID_NOOP("no documents found")}, lists.session()));
     lists.add("documentTypes", new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no documentTypes found")}, documentTypeRows()));
+    lists.addTable<KitchenNote, KitchenNotesRepository>("kitchenNotes", {.titleField = "value", .translated = false})->setPermissionCheck({}); // part of selling
     lists.addTable<Inventory, InventoriesRepository>("inventories", {.titleField = "name", .addRight = "canAddInventories", .editRight = "canEditInventories",
                                                                      .deleteRight = "canDeleteInventories", .emptyText = QT_TRID_NOOP("no inventories found"),
                                                                      .viewTypes = {"list", "grid"}, .viewType = "grid"});

@@ -1,5 +1,5 @@
 #include "documents/opendocument.h"
-#include "records/recordjson.h"
+#include "documents/editeddiscount.h"
 #include "session/session.h"
 
 OpenDocument::OpenDocument(const Document &document, Session &session, QObject *parent) : QObject(parent), m_session(session), m_document(document)
@@ -19,6 +19,7 @@ void OpenDocument::follow(const QAbstractItemModel &rows)
 Document OpenDocument::document() const
 {
     Document document = m_document;
+    document.discount = discountIn(document.discount);
     document.lines = m_lines.rows();
     document.payments = m_payments.rows();
     return document;
@@ -77,7 +78,7 @@ static Record recordOf(const QVariantMap &map)
 QVariantMap OpenDocument::client() const { return m_document.client ? mapOf(*m_document.client) : QVariantMap(); }
 QVariantMap OpenDocument::inventory() const { return mapOf(m_document.inventory); }
 QVariantMap OpenDocument::toFundAccount() const { return mapOf(m_document.toFundAccount); }
-QVariantMap OpenDocument::discount() const { return m_document.discount ? toJson(*m_document.discount).toVariant().toMap() : QVariantMap(); }
+QVariantMap OpenDocument::discount() const { return shownDiscount(m_document.discount); }
 
 void OpenDocument::setClient(const QVariantMap &client)
 {
@@ -87,10 +88,11 @@ void OpenDocument::setClient(const QVariantMap &client)
 void OpenDocument::setInventory(const QVariantMap &inventory) { set(&Document::inventory, recordOf<Inventory>(inventory), &OpenDocument::destinationChanged); }
 void OpenDocument::setToFundAccount(const QVariantMap &account) { set(&Document::toFundAccount, recordOf<FundAccount>(account), &OpenDocument::destinationChanged); }
 
-void OpenDocument::setDiscount(const QVariantMap &map)
+void OpenDocument::setDiscount(const QVariantMap &discount)
 {
-    const auto discount = recordOf<Discount>(map);
-    set(&Document::discount, discount.value == 0 ? Maybe<Discount>() : discount, &OpenDocument::figuresChanged);
+    if (!isPurchase() && !m_session.hasPermission(PermissionKey::canEditSalePrices))
+        return;
+    set(&Document::discount, Maybe(recordOf<Discount>(discount)), &OpenDocument::figuresChanged);
     countFigures();
 }
 
