@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -12,7 +11,6 @@ Item {
     required property Till till
     property bool roomy: true
 
-    readonly property OpenDocuments bills: Session.lists.documents.till
     readonly property int gap: roomy ? 8 : 6
     /// A plain button's part of the height; the tall ones have three.
     readonly property int share: {
@@ -30,7 +28,7 @@ Item {
         kind: PayButton.New
         icon.name: "plus"
         text: qsTrId("add")
-        onClicked: root.bills.openNew("Sale")
+        onClicked: root.till.openSale()
     }
     Column {
         id: actions
@@ -40,7 +38,7 @@ Item {
         anchors { left: add.left; right: add.right; top: add.bottom; topMargin: root.gap }
         spacing: root.gap
 
-        PayButton { width: parent.width; height: root.share; icon.name: mirrored ? "arrow-u-up-right" : "arrow-u-up-left"; text: qsTrId("return"); onClicked: root.bills.openNew("SaleReturn") }
+        PayButton { width: parent.width; height: root.share; icon.name: mirrored ? "arrow-u-up-right" : "arrow-u-up-left"; text: qsTrId("return"); onClicked: root.till.openReturn() }
         PayButton { visible: Session.settings.enableKitchenConfirm; width: parent.width; height: root.share; icon.name: "check"; text: qsTrId("confirm"); onClicked: root.till.confirm() }
         PayButton { visible: Session.settings.enableDrawerButton; width: parent.width; height: root.share; icon.name: "cash-register"; text: qsTrId("drawer"); onClicked: root.till.openDrawer() }
         Rule { anchors { left: parent.left; right: parent.right; leftMargin: 8; rightMargin: 8 } }

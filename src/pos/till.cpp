@@ -7,6 +7,7 @@
 #include "records/documentfigures.h"
 #include "records/paymenticons.h"
 #include "session/recordlists.h"
+#include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
 #include <QCoroFuture>
@@ -120,6 +121,9 @@ void Till::showMethods()
     m_defaultMethod = defaultMethod;
     emit methodsChanged();
 }
+
+void Till::openSale() { m_documents.till()->openNew(DocumentType::Sale); }
+void Till::openReturn() { m_documents.till()->openNew(DocumentType::SaleReturn); }
 
 QCoro::Task<std::optional<QList<Payment>>> Till::payWhole(PaymentMethod method, double total)
 {

@@ -26,6 +26,8 @@ public:
     QVariant methods() const { return m_methods; }
     QVariant defaultMethod() const { return m_defaultMethod; }
 
+    Q_INVOKABLE void openSale();
+    Q_INVOKABLE void openReturn();
     /// Takes all that the current bill comes to by one method; without an id by those among which the user divides it.
     Q_INVOKABLE void pay(const QString &methodId = {}) { launch(doPay(methodId)); }
     /// Leaves the client of the current bill to owe it.

@@ -1,133 +1,66 @@
-#include "app/allfeatures.h"
-#include "cash/fundaccountsrepository.h"
-#include "data/recordsql.h"
-#include "documents/documentslist.h"
+#include "documents/openshop.h"
 #include "pos/till.h"
 #include "records/documentfigures.h"
-#include "session/recordlists.h"
 #include "testing/childprocess.h"
-#include "testing/printing.h"
-#include "testing/sampleshop.h"
-#include "testing/waiting.h"
-#include "ui/forms.h"
-#include "ui/messages.h"
-#include <QJSEngine>
-#include <QTemporaryDir>
 
-/// The till of a shop that sells tea for 10, without its page. Dialogs get their answers from a list; one for which there is none is
-/// closed.
-class ShopWithTill
+/// The till without its page, with tea for 10, of which there is always enough. Dialogs get their answers by name; one without is closed.
+struct ShopWithTill : OpenShop
 {
-public:
-    explicit ShopWithTill(const QString &folder) : m_folders(ensureDataFolder(folder))
+    explicit ShopWithTill(const QString &folder = {}) : OpenShop(folder)
     {
-        setUpFeatures();
-        const bool isNew = PosProfiles(m_folders.data).currentPos().isEmpty();
-        if (isNew)
-            makeShop(m_folders, "Oasis");
-        session = std::make_unique<Session>(m_folders);
-        session->openShop();
-        EXPECT_TRUE(comes([&] { return session->state() == Session::SignedOut; })) << session->error().toStdString();
-        session->signIn("admin", "secret");
-        EXPECT_TRUE(comes([&] { return session->state() == Session::SignedIn; }));
-        tea = read([isNew](DatabaseService &db) { return isNew ? insertRecord(db, service("Tea", 10)) : readRecords<Item>(db, "WHERE name = 'Tea'").first(); });
-        documents = static_cast<DocumentsList *>(session->lists().list("documents"));
-        till = std::make_unique<Till>();
-        EXPECT_TRUE(comes([&] { return !till->methods().toList().isEmpty(); }));
-
         QObject::connect(&forms, &Forms::requested, &forms, [this](int id, const QUrl &file) {
             const QString name = file.fileName().section(u'.', 0, 0);
             asked.append(name);
-            const QVariant answer = answers.take(name);
-            QMetaObject::invokeMethod(&forms, [=, this] { forms.answer(id, answer.isValid() ? m_engine.toScriptValue(answer) : QJSValue()); }, Qt::QueuedConnection);
+            if (const QVariant answer = answers.take(name); answer.isValid())
+                forms.answer(id, m_engine.toScriptValue(answer));
         });
-        QObject::connect(&messages, &Messages::questionAsked, &messages, [this](int id) {
-            asked.append("question");
-            QMetaObject::invokeMethod(&messages, [=, this] { messages.answer(id, saysYes ? 0 : 1); }, Qt::QueuedConnection);
-        });
-    }
-
-    template <class Work> auto read(Work work) { return session->worker().runOnDatabaseWorker(work).result(); }
-    int count(const QByteArray &from)
-    {
-        return read([from](DatabaseService &db) {
-            Statement row = db.selectWithArguments("SELECT count(*) FROM " + from);
-            row.next();
-            return int(row.integer(0));
-        });
+        QObject::connect(&messages, &Messages::questionAsked, &messages, [this] { asked.append("question"); });
+        EXPECT_TRUE(comes([&] { return !till->methods().toList().isEmpty(); }));
     }
     PaymentMethod method(const char *title)
     {
-        return read([title](DatabaseService &db) { return readRecords<PaymentMethod>(db, "WHERE title = ?", QString(title)).first(); });
+        return run([title](DatabaseService &db) { return readRecords<PaymentMethod>(db, "WHERE title = ?", QString(title)).first(); });
     }
-    OpenDocument *bill() { return documents->till()->current(); }
-    void scan() { documents->till()->addItem(toJson(tea).toVariant().toMap()); }
-    /// Until the bill takes changes again, or another one has come.
-    bool waitForTill(const QString &key)
-    {
-        return comes([&] { return !documents->till()->find(key) || (bill()->key() == key && bill()->editable() && !asked.isEmpty()); });
-    }
+    void scanTea() { scan(tea); }
 
-    Messages messages{nullptr};
-    Forms forms{nullptr};
-    std::unique_ptr<Session> session;
-    DocumentsList *documents = nullptr;
-    std::unique_ptr<Till> till;
-    Item tea;
-    QVariantMap answers; ///< by dialog
-    bool saysYes = true;
+    std::unique_ptr<Till> till = std::make_unique<Till>();
+    const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
+    QVariantMap answers;
     QStringList asked;
 
 private:
-    static Item service(const QString &name, double value)
-    {
-        ItemPrice price;
-        price.value = value;
-        Item item;
-        item.name = name;
-        item.isService = true; // of which there is always enough
-        item.salePriceList = {price};
-        item.defaultSalePrice = price;
-        return item;
-    }
-
-    const ProgramFolders m_folders;
     QJSEngine m_engine;
 };
 
-struct TillTest : testing::Test
-{
-    const QTemporaryDir folder;
-    ShopWithTill shop{folder.path()};
-};
+struct TillTest : testing::Test, ShopWithTill {};
 
 TEST_F(TillTest, BooksOnceAndHasTheNextBillAtOnceHoweverOftenButtonsArePressed)
 {
-    const QString cash = shop.method("Cash").id, key = shop.bill()->key();
-    shop.scan();
-    shop.scan();
+    const QString cash = method("Cash").id, key = bill()->key();
+    scanTea();
+    scanTea();
     for (int i = 0; i < 3; ++i) // the scanned items are not even there yet
-        shop.till->pay(cash);
-    shop.till->submitUnpaid();
-    shop.till->confirm();
-    ASSERT_TRUE(comes([&] { return shop.bill()->busy(); }));
-    shop.scan(); // for the next customer
-    ASSERT_TRUE(comes([&] { return shop.bill()->key() != key && shop.bill()->lineCount() == 1; }));
-    EXPECT_EQ(shop.documents->till()->count(), 1);
-    EXPECT_EQ(shop.bill()->total(), 10);
-    EXPECT_EQ(shop.count("Documents"), 2);
-    EXPECT_EQ(shop.count("Payments WHERE value = 20"), 1);
-    EXPECT_EQ(shop.count("PaymentsDetails WHERE value = 20"), 1);
-    EXPECT_EQ(shop.count("Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL"), 1);
-    EXPECT_TRUE(shop.asked.isEmpty()) << shop.asked.join(u' ').toStdString();
+        till->pay(cash);
+    till->submitUnpaid();
+    till->confirm();
+    ASSERT_TRUE(comes([&] { return bill()->busy(); }));
+    scanTea(); // for the next customer
+    ASSERT_TRUE(comes([&] { return bill()->key() != key && bill()->lineCount() == 1; }));
+    EXPECT_EQ(documents->till()->count(), 1);
+    EXPECT_EQ(bill()->total(), 10);
+    EXPECT_EQ(rows("Documents"), 2);
+    EXPECT_EQ(rows("Payments WHERE value = 20"), 1);
+    EXPECT_EQ(rows("PaymentsDetails WHERE value = 20"), 1);
+    EXPECT_EQ(rows("Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL"), 1);
+    EXPECT_TRUE(asked.isEmpty()) << asked.join(u' ').toStdString();
 }
 
 TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
 {
-    const QVariant client = toJson(shop.read([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); })).toVariant();
-    const QVariant safe = toJson(shop.read([](DatabaseService &db) { return readRecords<FundAccount>(db, "WHERE title = 'Main Safe'").first(); })).toVariant();
+    const QVariant client = toJson(run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); })).toVariant();
+    const QVariant safe = toJson(run([](DatabaseService &db) { return readRecords<FundAccount>(db, "WHERE title = 'Main Safe'").first(); })).toVariant();
     const auto payment = [&](const char *method, double value) {
-        return QVariantMap{{"value", value}, {"method", toJson(shop.method(method)).toVariant()}, {"fundAccount", safe}};
+        return QVariantMap{{"value", value}, {"method", toJson(this->method(method)).toVariant()}, {"fundAccount", safe}};
     };
     struct Case
     {
@@ -155,49 +88,49 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
              Case{"it all the same", SaleReturn, "Credit Card", {}, true, {"question"}, 10},
          }) {
         SCOPED_TRACE(test.name);
-        shop.read([](DatabaseService &db) { db.executeBatch("DELETE FROM Documents; DELETE FROM Payments; DELETE FROM PaymentsDetails"); });
-        shop.asked.clear();
-        shop.answers = test.answers;
-        shop.saysYes = test.saysYes;
-        OpenDocument *bill = shop.documents->till()->openNew(test.bill);
+        run([](DatabaseService &db) { db.executeBatch("DELETE FROM Documents; DELETE FROM Payments; DELETE FROM PaymentsDetails"); });
+        asked.clear();
+        answers = test.answers;
+        answer = test.saysYes ? 0 : 1;
+        OpenDocument *bill = documents->till()->openNew(test.bill);
         const QString key = bill->key();
-        shop.scan();
+        scanTea();
         ASSERT_TRUE(comes([&] { return bill->total() == 10; }));
-        shop.till->pay(test.method ? shop.method(test.method).id : QString());
-        ASSERT_TRUE(shop.waitForTill(key));
-        EXPECT_EQ(shop.asked, test.asked);
-        EXPECT_EQ(shop.documents->till()->find(key) != nullptr, test.paid < 0);
-        EXPECT_EQ(shop.count("Documents"), test.paid < 0 ? 0 : test.paid == 0 ? 1 : 2);
-        EXPECT_EQ(shop.read([](DatabaseService &db) { return sumOfAmounts(readRecords<PaymentDetail>(db), &PaymentDetail::value); }), std::max(0.0, test.paid));
-        shop.documents->till()->close(key);
+        till->pay(test.method ? method(test.method).id : QString());
+        ASSERT_TRUE(comes([&] { return !documents->till()->find(key) || (asked.size() == test.asked.size() && bill->editable()); }));
+        EXPECT_EQ(asked, test.asked);
+        EXPECT_EQ(documents->till()->find(key) != nullptr, test.paid < 0);
+        EXPECT_EQ(rows("Documents"), test.paid < 0 ? 0 : test.paid == 0 ? 1 : 2);
+        EXPECT_EQ(run([](DatabaseService &db) { return sumOfAmounts(readRecords<PaymentDetail>(db), &PaymentDetail::value); }), std::max(0.0, test.paid));
+        documents->till()->close(key);
     }
 }
 
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
 {
-    const QString cash = shop.method("Cash").id, key = shop.bill()->key();
-    shop.read([](DatabaseService &db) { db.executeBatch("CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END"); });
-    shop.scan();
-    shop.till->pay(cash);
-    ASSERT_TRUE(comes([&] { return shop.messages.rowCount() == 1; }));
-    EXPECT_EQ(shop.count("Documents"), 0);
-    ASSERT_EQ(shop.bill()->key(), key);
-    EXPECT_TRUE(shop.bill()->editable());
-    shop.read([](DatabaseService &db) { db.executeBatch("DROP TRIGGER full"); });
-    shop.till->pay(cash);
-    ASSERT_TRUE(comes([&] { return shop.bill()->key() != key; }));
-    EXPECT_EQ(shop.count("Documents"), 2);
+    const QString cash = method("Cash").id, key = bill()->key();
+    run([](DatabaseService &db) { db.executeBatch("CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END"); });
+    scanTea();
+    till->pay(cash);
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 1; }));
+    EXPECT_EQ(rows("Documents"), 0);
+    ASSERT_EQ(bill()->key(), key);
+    EXPECT_TRUE(bill()->editable());
+    run([](DatabaseService &db) { db.executeBatch("DROP TRIGGER full"); });
+    till->pay(cash);
+    ASSERT_TRUE(comes([&] { return bill()->key() != key; }));
+    EXPECT_EQ(rows("Documents"), 2);
 }
 
 TEST_F(TillTest, WhatIsBeingBookedIsBookedWhenTheUserLeaves)
 {
-    shop.scan();
-    shop.till->pay(shop.method("Cash").id);
-    ASSERT_TRUE(comes([&] { return shop.bill()->busy(); }));
-    shop.till.reset();
-    shop.session->signOut();
-    ASSERT_TRUE(comes([&] { return shop.session->state() == Session::SignedOut; }));
-    EXPECT_EQ(shop.count("Documents"), 2);
+    scanTea();
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return bill()->busy(); }));
+    till.reset();
+    session.signOut();
+    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+    EXPECT_EQ(rows("Documents"), 2);
 }
 
 TEST(Child, DISABLED_SellsWithoutEnd)
@@ -207,7 +140,7 @@ TEST(Child, DISABLED_SellsWithoutEnd)
     for (int sold = 0;; ++sold) {
         tell(QString::number(sold));
         const QString key = shop.bill()->key();
-        shop.scan();
+        shop.scanTea();
         shop.till->pay(cash);
         ASSERT_TRUE(comes([&] { return shop.bill()->key() != key; }));
     }
