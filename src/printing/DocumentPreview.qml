@@ -37,7 +37,7 @@ Popup {
 
             ComboField {
                 width: 200
-                name: qsTrId("Page Size")
+                label: qsTrId("Page Size")
                 model: holder.formats
                 textRole: "text"
                 valueRole: "value"
