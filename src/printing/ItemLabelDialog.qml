@@ -124,7 +124,7 @@ Popup {
 
                 Button { text: qsTrId("close"); implicitHeight: Theme.rowHeight; onClicked: root.close() }
                 Button { visible: root.hasCodes; text: qsTrId("Save Settings"); implicitHeight: Theme.rowHeight; onClicked: holder.save() }
-                Button { visible: root.hasCodes; kind: Button.Main; text: qsTrId("print"); icon.name: "printer"; enabled: root.settings.copies > 0; implicitHeight: Theme.rowHeight; onClicked: holder.print() }
+                Button { visible: root.hasCodes; kind: Button.Main; text: qsTrId("print"); icon.name: "printer"; enabled: root.settings.copies > 0; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
             }
         }
     }

@@ -1,5 +1,4 @@
 import QtQuick
-import Talvoro.Printing
 import Talvoro.Session
 import Talvoro.Ui
 import "../testing"
