@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 #include <benchmark/benchmark.h>
 #include <cstdlib>
+#include <malloc.h>
 
 // What follows from the documents, in a shop with 100,000 items and 1,000,000 lines in 100,000 bills, against bare queries for the
 // same rows: SHOP=/path/to/pos.db ledger_bench. Stock and balances may take 1.2 times as long as the best single query, a page of
@@ -95,8 +96,10 @@ static void clientBalance(benchmark::State &state)
 }
 static void clientBalanceBare(benchmark::State &state)
 {
-    bare(state, R"(SELECT d.type, sum(p.value * l.quantity) FROM Documents d JOIN DocumentItems l ON l.documentId = d.id JOIN ItemPrices p ON p.id = l.effectivePrice
-        WHERE d.client = ?1 AND d.submittedAt IS NOT NULL AND d.deletedAt IS NULL GROUP BY d.id
+    bare(state, R"(SELECT type, computePriceAfterDiscount(net, discount) FROM (
+            SELECT d.type, d.discount, sum(computePriceAfterDiscount(computePriceAfterDiscount(p.value, p.discount) * l.quantity, l.discount)) AS net
+            FROM Documents d JOIN DocumentItems l ON l.documentId = d.id JOIN ItemPrices p ON p.id = l.effectivePrice
+            WHERE d.client = ?1 AND d.submittedAt IS NOT NULL AND d.deletedAt IS NULL GROUP BY d.id)
         UNION ALL SELECT d.type, p.value FROM Documents d JOIN Payments p ON p.voucherId = d.id WHERE d.client = ?1 AND d.submittedAt IS NOT NULL AND d.deletedAt IS NULL)", busyClient().first());
 }
 BENCHMARK(clientBalance)->Unit(benchmark::kMillisecond);
@@ -160,8 +163,12 @@ BENCHMARK(dashboardBare)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char **argv)
 {
-    qputenv("TZ", ":/etc/localtime"); // without it the C library looks at that file for every date, as Windows never does
+    // What only the C library of Linux does would hide the rest: it looks at the file of the time zone for every date, and gives
+    // memory back after each query to take it again for the next.
+    qputenv("TZ", ":/etc/localtime");
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    mallopt(M_MMAP_THRESHOLD, 256 << 20);
     benchmark::Initialize(&argc, argv);
-    shop(); // an opening belongs to no measurement
+    items(0); // opening the shop and looking for its busy items belong to no measurement
     benchmark::RunSpecifiedBenchmarks();
 }

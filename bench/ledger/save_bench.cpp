@@ -29,7 +29,7 @@ static Document newSale()
     static const Inventory inventory = readRecords<Inventory>(shop()).first();
     static const Author seller = readRecords<Author>(shop()).first();
     static qsizetype next = 0;
-    Document sale = newDocument(DocumentType::Sale, seller);
+    Document sale = newDocument(DocumentType::Sale, seller, QDateTime::currentDateTime());
     for (int i = 0; i < 20; ++i) {
         const Item &item = items[next++ % items.size()];
         Line line;

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/features.h"
+#include "app/allfeatures.h"
 #include "base/translator.h"
 #include "session/session.h"
 #include "testing/sampleshop.h"

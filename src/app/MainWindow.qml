@@ -23,6 +23,7 @@ AppWindow {
     SessionPage { anchors.fill: parent; focus: true }
     Binding { target: Theme; property: "dark"; value: Session.preferences.themeMode === "dark" || (Session.preferences.themeMode !== "light" && root.systemIsDark) }
     Binding { target: Theme; property: "appScale"; value: Session.settings.appScale }
+    Binding { target: Theme; property: "currencySign"; value: Session.settings.currencySymbol || Session.settings.currencyCode || qsTrId(Session.settings.currencyName ?? "") }
     Binding { target: Fonts; property: "file"; value: Session.settings.defaultFont }
     Binding { target: Theme; property: "fontFamily"; value: Fonts.family }
 

@@ -15,6 +15,14 @@ FocusScope {
     property bool menuAside: true
     readonly property Item page: inSettings ? settings.item as Item : pages.page
 
+    /// The pages of the settings end when the user goes elsewhere.
+    function open(key: string) {
+        if (root.inSettings && key !== Navigation.section)
+            Forms.leave(() => Navigation.open(key))
+        else
+            Navigation.open(key)
+    }
+
     component UserMenu: SideMenu {
         entries: Navigation.menu
         currentKey: Navigation.section
@@ -22,10 +30,10 @@ FocusScope {
         fullName: [Session.user.firstName, Session.user.lastName].filter(name => name).join(" ")
         picture: Files.urlOf(Session.user.profileImageUri ?? "")
         userOffered: Navigation.canOpen("profile")
-        onEntryClicked: key => Navigation.open(key)
-        onUserClicked: Navigation.open("profile")
-        onMoreClicked: Navigation.open("settings")
-        onSignOutClicked: Session.signOut()
+        onEntryClicked: key => root.open(key)
+        onUserClicked: root.open("profile")
+        onMoreClicked: root.open("settings")
+        onSignOutClicked: Forms.leave(() => Session.signOut())
     }
 
     UserMenu { id: asideMenu; visible: root.roomy && root.menuAside; anchors { left: parent.left; top: parent.top; bottom: parent.bottom } }

@@ -2,6 +2,7 @@
 #include "closingholder.h"
 #include "platform/ending.h"
 #include "session/session.h"
+#include "ui/forms.h"
 #include "ui/messages.h"
 #include <QCoroFuture>
 #include <QGuiApplication>
@@ -34,8 +35,13 @@ QCoro::Task<> ClosingHolder::confirmAndClose()
 {
     const QPointer self = this;
     setStage(Asking);
-    const Messages::Question question{.text = qtTrId("Do you really want to quit?"), .icon = QStringLiteral("power"),
+    const bool loses = Forms::instance()->hasUnsaved();
+    Messages::Question question{.text = qtTrId("Do you really want to quit?"), .icon = QStringLiteral("power"),
                                       .title = qtTrId("Close the Application"), .answers = {Messages::yes(qtTrId("Quit")), Messages::no(qtTrId("cancel"))}};
+    if (loses) {
+        question.detail = qtTrId("close without saving ?");
+        question.answers.first().enter = false;
+    }
     const bool confirmed = co_await Messages::instance()->ask(question);
     if (!self || m_stage != Asking)
         co_return;

@@ -1,4 +1,4 @@
-#include "app/features.h"
+#include "app/allfeatures.h"
 #include "base/translator.h"
 #include "session/session.h"
 #include "ui/forms.h"

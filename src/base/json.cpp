@@ -146,6 +146,12 @@ private:
     {
         expect(u'"');
         QString result;
+        qsizetype plain = m_at; // mostly up to the end, which takes one copy
+        while (plain < m_text.size() && m_text[plain] != u'"' && m_text[plain] != u'\\' && m_text[plain] >= u' ')
+            ++plain;
+        if (plain > m_at)
+            result = m_text.sliced(m_at, plain - m_at).toString();
+        m_at = plain;
         for (;;) {
             if (m_at >= m_text.size() || peek() < u' ')
                 fail();

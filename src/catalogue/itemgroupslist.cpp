@@ -1,4 +1,5 @@
 #include "catalogue/itemgroupslist.h"
+#include "ui/messages.h"
 
 ItemGroupsList::ItemGroupsList(const ItemGroupsRepository &groups, const RecordKind &kind) : ListHolder(groups, kind), m_groups(groups)
 {
@@ -20,33 +21,47 @@ QVariant ItemGroupsList::data(const QModelIndex &index, int role) const
     return groupAbove(rows()[index.row()]);
 }
 
-void ItemGroupsList::decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used)
-{
-    QVariantMap question;
-    if (!used.isEmpty())
-        question = {{QStringLiteral("text"), qtTrId("This group contains items. What would you like to do with them?")},
-                    {QStringLiteral("yes"), qtTrId("Delete the group only and extract the content")},
-                    {QStringLiteral("no"), qtTrId("cancel")},
-                    {QStringLiteral("icon"), QStringLiteral("trash")},
-                    {QStringLiteral("hasContent"), true}};
-    emit removalPlanned(idsOf(groups), question);
-}
-
-QCoro::Task<> ItemGroupsList::doRemoveWithItems(QString id)
+QCoro::Task<> ItemGroupsList::askAndRemove(QStringList ids, bool haveContent)
 {
     const QPointer self = this;
-    QString error;
-    try {
-        demand(isAllowed(QStringLiteral("canDeleteItems")));
-        const QFuture<ItemGroup> removing = m_groups.removeWithItems(id);
-        co_await removing;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
+    const bool mayDeleteItems = isAllowed(QStringLiteral("canDeleteItems"));
+    Messages::Question question;
+    question.icon = QStringLiteral("trash");
+    question.text = qtTrId("are you sure about the deletion ?");
+    if (haveContent) {
+        question.text = qtTrId("This group contains items. What would you like to do with them?");
+        question.answers = {{qtTrId("Delete the group only and extract the content"), QStringLiteral("folder-open"), QStringLiteral("primary")}};
+        if (mayDeleteItems)
+            question.answers.append({qtTrId("Delete group and its content"), QStringLiteral("trash"), QStringLiteral("bad")});
+        question.answers.append(Messages::no(qtTrId("cancel")));
     }
-    if (!self)
+    const int last = int(question.answers.size()) - 1;
+    const QFuture<Messages::Reply> asking = Messages::instance()->choose(question);
+    const Messages::Reply reply = co_await asking;
+    if (!self || reply.answer == last)
         co_return;
-    if (error.isEmpty())
-        emit edited(id);
+    if (reply.answer == 0)
+        remove(ids);
     else
-        emit removeFailed(error);
+        co_await removeWithItems(ids);
+}
+
+QCoro::Task<> ItemGroupsList::removeWithItems(QStringList ids)
+{
+    const QPointer self = this;
+    for (const QString &id : ids) {
+        const QFuture<ItemGroup> removing = m_groups.removeWithItems(id);
+        QString error;
+        try {
+            co_await removing;
+        } catch (const std::exception &e) {
+            error = messageOf(e);
+        }
+        if (!self)
+            co_return;
+        if (error.isEmpty())
+            emit edited(id);
+        else
+            emit removeFailed(error);
+    }
 }

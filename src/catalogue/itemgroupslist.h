@@ -13,16 +13,14 @@ public:
     QHash<int, QByteArray> roleNames() const override;
     QVariant data(const QModelIndex &index, int role) const override;
 
-    /// Deletes a group together with its items; `remove` leaves them to the group above.
-    Q_INVOKABLE void removeWithItems(const QString &id) { launch(doRemoveWithItems(id)); }
-
 protected:
-    /// Asks other words for a group with content, and says by `hasContent` that both ways of deleting are to be offered.
-    void decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used) override;
+    /// `planRemoval` asks itself: a group may go alone or together with its items.
+    void decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used) override { launch(askAndRemove(idsOf(groups), !used.isEmpty())); }
 
 private:
     enum { ParentId = Qt::UserRole - 100 };
-    QCoro::Task<> doRemoveWithItems(QString id);
+    QCoro::Task<> askAndRemove(QStringList ids, bool haveContent);
+    QCoro::Task<> removeWithItems(QStringList ids);
 
     const ItemGroupsRepository &m_groups;
 };

@@ -75,6 +75,8 @@ DatabaseService::Connection DatabaseService::open(const QString &path, int flags
     if (result != SQLITE_OK)
         throw DatabaseError(result, QString::fromUtf8(raw ? sqlite3_errmsg(raw) : sqlite3_errstr(result)));
     sqlite3_busy_timeout(raw, 5000);
+    // KiB, taken as pages are read. With the engine's own 2 MB a large shop's stock takes three times as long.
+    sqlite3_exec(raw, "PRAGMA cache_size = -65536", nullptr, nullptr, nullptr);
     return connection;
 }
 
@@ -131,14 +133,36 @@ void DatabaseService::refuseArguments(const QByteArray &sql, size_t count)
     throw DatabaseError(SQLITE_RANGE, QStringLiteral("%1 arguments given for: %2").arg(count).arg(QString::fromUtf8(sql)));
 }
 
+void SpareStatements::put(sqlite3_stmt *statement)
+{
+    static constexpr qsizetype most = 200;
+    const QByteArray sql(sqlite3_sql(statement));
+    sqlite3_reset(statement);
+    if (m_statements.contains(sql)) {
+        sqlite3_finalize(statement);
+        return;
+    }
+    sqlite3_clear_bindings(statement);
+    if (m_statements.size() >= most)
+        clear();
+    m_statements.insert(sql, statement);
+}
+
+void SpareStatements::clear()
+{
+    for (sqlite3_stmt *statement : std::as_const(m_statements))
+        sqlite3_finalize(statement);
+    m_statements.clear();
+}
+
 Statement DatabaseService::prepare(const QByteArray &sql)
 {
     if (m_isUnwanted && m_isUnwanted()) // many small statements end as well
         throw GivenUp();
-    sqlite3_stmt *handle = nullptr;
-    if (sqlite3_prepare_v2(m_connection.get(), sql.constData(), int(sql.size()), &handle, nullptr) != SQLITE_OK)
+    sqlite3_stmt *handle = m_spares->take(sql);
+    if (!handle && sqlite3_prepare_v3(m_connection.get(), sql.constData(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &handle, nullptr) != SQLITE_OK)
         fail(m_connection.get());
-    return Statement(handle);
+    return Statement(handle, m_spares);
 }
 
 void DatabaseService::executeBatch(const QByteArray &sql)
@@ -222,6 +246,7 @@ void DatabaseService::moveToFile(const QString &path)
     copyToFile(path);
     Connection moved = open(path, SQLITE_OPEN_READWRITE);
     m_connection.swap(moved);
+    m_spares = std::make_shared<SpareStatements>();
     m_path = path;
     registerSqlFunctions(*this);
     startLog();

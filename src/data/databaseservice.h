@@ -3,6 +3,7 @@
 #include "base/failure.h"
 #include "records/enumtexts.h"
 #include "records/field.h"
+#include <QHash>
 #include <QStringList>
 #include <sqlite3.h>
 #include <functional>
@@ -22,6 +23,19 @@ private:
 
 /// A column's value as it is, whatever its type, to be bound again.
 using SqlValue = std::shared_ptr<sqlite3_value>;
+
+/// Prepared statements that are free to be used again: to prepare one takes longer than most of them run.
+class SpareStatements
+{
+public:
+    ~SpareStatements() { clear(); }
+    sqlite3_stmt *take(const QByteArray &sql) { return m_statements.take(sql); } ///< null when there is none
+    void put(sqlite3_stmt *statement);
+
+private:
+    void clear();
+    QHash<QByteArray, sqlite3_stmt *> m_statements;
+};
 
 /// One prepared statement with its arguments. Columns count from 0.
 class Statement
@@ -56,9 +70,13 @@ public:
 
 private:
     friend class DatabaseService;
-    struct Finalizer { void operator()(sqlite3_stmt *handle) const { sqlite3_finalize(handle); } };
-    explicit Statement(sqlite3_stmt *handle) : m_handle(handle) {}
-    std::unique_ptr<sqlite3_stmt, Finalizer> m_handle;
+    struct Finisher
+    {
+        std::shared_ptr<SpareStatements> spares;
+        void operator()(sqlite3_stmt *handle) const { spares->put(handle); }
+    };
+    Statement(sqlite3_stmt *handle, const std::shared_ptr<SpareStatements> &spares) : m_handle(handle, {spares}) {}
+    std::unique_ptr<sqlite3_stmt, Finisher> m_handle;
 };
 
 /// A connection to a database. Those of the open shop live on the database worker, and only tasks that run there see them.
@@ -162,4 +180,5 @@ private:
     bool m_isReadOnly = false;
     std::function<bool()> m_isUnwanted;
     Connection m_connection;
+    std::shared_ptr<SpareStatements> m_spares = std::make_shared<SpareStatements>(); ///< of this connection, which they keep open
 };

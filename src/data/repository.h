@@ -63,10 +63,7 @@ public:
     /// Saves what was changed in a record since it was loaded, and leaves alone what others have saved meanwhile.
     QFuture<Record> saveChanges(const Record &record, const Record &loaded) const
     {
-        return m_worker.runOnDatabaseWorker([this, record, loaded](DatabaseService &db) {
-            const std::optional<Record> stored = readById<Record>(db, record.id);
-            return update(db, stored ? withChanges(*stored, loaded, record) : record);
-        });
+        return m_worker.runOnDatabaseWorker([this, record, loaded](DatabaseService &db) { return update(db, onStored(db, record, loaded)); });
     }
     QFuture<std::optional<Record>> remove(const Record &record) const
     {
@@ -82,6 +79,13 @@ public:
     }
 
     DatabaseWorker &worker() const { return m_worker; }
+
+protected:
+    static Record onStored(DatabaseService &db, const Record &record, const Record &loaded)
+    {
+        const std::optional<Record> stored = readById<Record>(db, record.id);
+        return stored ? withChanges(*stored, loaded, record) : record;
+    }
 
 private:
     DatabaseWorker &m_worker;

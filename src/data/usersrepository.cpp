@@ -149,12 +149,12 @@ std::optional<User> UsersRepository::remove(DatabaseService &db, const User &use
     });
 }
 
-QFuture<User> UsersRepository::save(const User &user, const QString &password) const
+QFuture<User> UsersRepository::save(const User &user, const QString &password, const std::optional<User> &loaded) const
 {
-    return worker().runOnDatabaseWorker([this, user, password](DatabaseService &db) {
+    return worker().runOnDatabaseWorker([this, user, password, loaded](DatabaseService &db) {
         if (user.id.isEmpty())
             return addUser(db, user, password);
-        const User stored = update(db, user);
+        const User stored = update(db, loaded ? onStored(db, user, *loaded) : user);
         updateUserPassword(db, user.id, password);
         return stored;
     });

@@ -55,7 +55,7 @@ public:
     using Repository::remove;
 
     /// Saves a user and a new password together.
-    QFuture<User> save(const User &user, const QString &password) const;
+    QFuture<User> save(const User &user, const QString &password, const std::optional<User> &loaded = {}) const;
 
     /// Checks the password and makes that user the one who acts on the database from now on.
     QFuture<SignInResult> signIn(const QString &username, const QString &password) const;

@@ -46,11 +46,3 @@ private:
     QByteArray m_sql;
     std::vector<std::function<void(Statement &, int)>> m_values;
 };
-
-/// For `LIKE ? ESCAPE '\'`: texts that hold this one, whatever signs it has.
-inline QString anywhere(QString text)
-{
-    for (const QChar sign : {u'\\', u'%', u'_'})
-        text.replace(sign, QStringLiteral("\\") + sign);
-    return u'%' + text + u'%';
-}

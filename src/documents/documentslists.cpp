@@ -1,4 +1,5 @@
 #include "documents/documentslists.h"
+#include "documents/documentslist.h"
 #include "documents/inventoriesrepository.h"
 #include "lists/fixedlist.h"
 #include "records/documenttype.h"
@@ -15,6 +16,7 @@ static QList<FixedList::Row> documentTypeRows()
 
 void addDocumentsLists(RecordLists &lists)
 {
+    lists.add("documents", new DocumentsList({.titleField = "title", .deleteRight = "canDeleteDocuments", .emptyText = QT_TRID_NOOP("no documents found")}, lists.session()));
     lists.add("documentTypes", new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no documentTypes found")}, documentTypeRows()));
     lists.addTable<Inventory, InventoriesRepository>("inventories", {.titleField = "name", .addRight = "canAddInventories", .editRight = "canEditInventories",
                                                                      .deleteRight = "canDeleteInventories", .emptyText = QT_TRID_NOOP("no inventories found"),

@@ -1,5 +1,6 @@
 #include "items/itemgroupsrepository.h"
 
+/// Deleted groups keep their titles, because they may come back.
 static void refuseTakenTitle(DatabaseService &db, const ItemGroup &group)
 {
     const QString title = group.title.toLower();

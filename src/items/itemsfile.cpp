@@ -21,19 +21,20 @@ ItemsFile::ItemsFile(const QString &path) : m_file(path)
 void ItemsFile::findItems()
 {
     const auto refuse = [] { throw Failure(QStringLiteral("no items file")); };
-    QStringDecoder decoder(QStringDecoder::Utf8);
-    int depth = 0;
+    int depth = 0, following = 0; // bytes of a letter that are still to come
     bool inText = false, isEscaped = false, isOver = false;
     qint64 start = -1;
     for (qint64 at = 0; !m_file.atEnd();) {
         const QByteArray block = m_file.read(blockSize);
         if (m_file.error() != QFileDevice::NoError)
             throw pathFailure("file cannot be read", m_file.fileName(), m_file.errorString());
-        const QString decoded = decoder(block);
-        if (decoder.hasError())
-            throw wrongEncoding();
         for (const char c : block) {
             const qint64 place = at++;
+            if (const uchar byte = uchar(c); byte >= 0x80 || following > 0) {
+                if (following > 0 ? (byte & 0xC0) != 0x80 : byte < 0xC2 || byte > 0xF4)
+                    throw wrongEncoding();
+                following = following > 0 ? following - 1 : byte < 0xE0 ? 1 : byte < 0xF0 ? 2 : 3;
+            }
             if (inText) {
                 inText = isEscaped || c != '"';
                 isEscaped = !isEscaped && c == '\\';
@@ -143,12 +144,19 @@ static Json itemOfRow(const QStringList &columns, const QStringList &row)
     };
 }
 
-Json ItemsFile::item(int number)
+QList<ItemsFile::Text> ItemsFile::textsOf(const QList<int> &numbers)
 {
-    if (!m_rows.isEmpty())
-        return itemOfRow(m_columns, m_rows[number]);
-    const auto [start, length] = m_items[number];
-    if (!m_file.seek(start))
-        throw pathFailure("file cannot be read", m_file.fileName(), m_file.errorString());
-    return Json::parse(m_file.read(length));
+    QList<Text> texts;
+    for (const int number : numbers) {
+        if (!m_rows.isEmpty()) {
+            texts.append([columns = m_columns, row = m_rows[number]] { return itemOfRow(columns, row); });
+            continue;
+        }
+        const auto [start, length] = m_items[number];
+        const QByteArray text = m_file.seek(start) ? m_file.read(length) : QByteArray();
+        if (text.size() != length)
+            throw pathFailure("file cannot be read", m_file.fileName(), m_file.errorString());
+        texts.append([text] { return Json::parse(text); });
+    }
+    return texts;
 }

@@ -3,23 +3,54 @@
 #include "base/files.h"
 #include "items/itemsrepository.h"
 #include <QFileInfo>
+#include <numeric>
+
+static void rethrow(const std::exception_ptr &failure)
+{
+    if (failure)
+        std::rethrow_exception(failure);
+}
+
+ItemsImport::ItemsImport(const QString &path, const QString &picturesFolder) : m_path(path), m_picturesFolder(picturesFolder) {}
+ItemsImport::~ItemsImport() = default;
+
+/// Runs `work`, or reports why an item can't come in. An error that the next items would meet as well goes on.
+template <class Work>
+bool ItemsImport::attempt(const Entry &entry, Work work)
+{
+    try {
+        work();
+        return true;
+    } catch (const Failure &failure) {
+        const auto ofDatabase = dynamic_cast<const DatabaseError *>(&failure);
+        if (ofDatabase && ofDatabase->code() != SQLITE_CONSTRAINT)
+            throw;
+        report.problems.append({entry.name, failure.message()});
+        return false;
+    }
+}
 
 void ItemsImport::readEntries()
 {
-    ItemsFile file(m_path);
-    progress.total = 2 * file.count(); // they are read once more to be stored
-    for (int number = 0; number < file.count(); ++number) {
+    m_file = std::make_unique<ItemsFile>(m_path);
+    progress.total = 2 * m_file->count(); // they are read once more to be stored
+    QList<int> all(m_file->count());
+    std::iota(all.begin(), all.end(), 0);
+    const auto read = [](const Json &item) {
+        Entry entry;
+        valueFromJson("name", item[QStringLiteral("name")], entry.name);
+        valueFromJson("codes", item[QStringLiteral("codes")], entry.codes);
+        return entry;
+    };
+    m_file->forEach(all, read, [&](int number, const ItemsFile::Read<Entry> &item) {
         progress.step();
-        Entry entry{number, QString::number(number + 1)};
-        try {
-            const Json item = file.item(number);
-            valueFromJson("name", item[QStringLiteral("name")], entry.name);
-            valueFromJson("codes", item[QStringLiteral("codes")], entry.codes);
+        Entry entry = item.result;
+        entry.number = number;
+        if (entry.name.isEmpty())
+            entry.name = QString::number(number + 1);
+        if (attempt(entry, [&] { rethrow(item.failure); }))
             entries.append(entry);
-        } catch (const Failure &failure) {
-            report.problems.append({entry.name, failure.message()});
-        }
-    }
+    });
 }
 
 void ItemsImport::findConflicts(DatabaseService &db)
@@ -54,9 +85,15 @@ public:
     {
         QString name;
         valueFromJson(key, map[QString::fromLatin1(key)], name);
-        Record &known = knownRecords<Record>()[name.toUpper()];
+        Record known = knownRecords<Record>().value(name.toUpper()); // no reference: a group above may be added meanwhile
         if (known.id.isEmpty())
             known = insertRecord(m_db, made<Record>(map));
+        if constexpr (std::is_same_v<Record, ItemGroup>)
+            if (known.deletedAt.isValid()) { // it comes back with its items
+                known.deletedAt = {};
+                known = updateRecord(m_db, known);
+            }
+        knownRecords<Record>().insert(name.toUpper(), known);
         return known;
     }
     Tax findTax(const Json &map)
@@ -119,36 +156,82 @@ private:
     std::optional<Price> m_ownPriceList;
 };
 
-/// The prices of an item, and which of them it is sold for at first: the one that says the same as the file's default.
-static void readPrices(const Json &map, Relations &relations, Item &item)
+/// An item of a file, and beside it what still has to be found in the shop, or made there.
+struct FileItem
 {
-    const Json &defaultPrice = map[QStringLiteral("defaultSalePrice")];
-    const auto *prices = map[QStringLiteral("salePriceList")].as<Json::Array>();
-    if (!prices)
-        refuseJson("salePriceList", map[QStringLiteral("salePriceList")]);
-    qsizetype first = -1;
-    for (const Json &price : *prices) {
-        const Json &list = price[QStringLiteral("price")];
+    Item item;
+    QList<Json> priceLists; ///< of its prices; null for the shop's own
+    Json group, unit, stations, taxes, media;
+};
+
+/// The prices of an item, and which of them it is sold for at first: the one that says the same as the file's default.
+static void readPrices(Json &map, QList<Json> &priceLists)
+{
+    const QString listKey = QStringLiteral("price"), nameKey = QStringLiteral("name"), pricesKey = QStringLiteral("salePriceList"), defaultKey = QStringLiteral("defaultSalePrice");
+    const Json defaultPrice = map[defaultKey];
+    const auto *given = map[pricesKey].as<Json::Array>();
+    if (!given)
+        refuseJson("salePriceList", map[pricesKey]);
+    Json::Array prices;
+    std::optional<size_t> same, sameList;
+    for (const Json &price : *given) {
+        priceLists.append(price[listKey]);
+        if (price == defaultPrice)
+            same = prices.size();
+        if (!sameList && price[QStringLiteral("deletedAt")].isNull() && price[listKey][nameKey] == defaultPrice[listKey][nameKey])
+            sameList = prices.size();
         Json own = price;
         own.set(QStringLiteral("id"), generateObjectId());
-        own.set(QStringLiteral("price"), toJson(list.isNull() ? relations.ownPriceList() : relations.find<Price>(list)));
-        item.salePriceList.append(fromJson<ItemPrice>(own));
-        if (price == defaultPrice)
-            first = item.salePriceList.size() - 1;
+        own.set(listKey, Json::Object{{nameKey, QString(QLatin1String(""))}});
+        prices.push_back(own);
     }
-    if (first < 0) // it may be said in other words, or lie in the list by name alone
-        for (qsizetype i = item.salePriceList.size(); i-- > 0;)
-            if (!item.salePriceList[i].deletedAt.isValid() && item.salePriceList[i].price.name == defaultPrice[QStringLiteral("price")][QStringLiteral("name")].toVariant().toString())
-                first = i;
-    if (first < 0)
+    const std::optional<size_t> first = same ? same : sameList;
+    if (!first)
         throw Failure(QStringLiteral("Can't find defaultSalePrice in item.salePriceList"));
-    item.defaultSalePrice = item.salePriceList[first];
+    map.set(defaultKey, prices[*first]);
+    map.set(pricesKey, prices);
 }
 
-/// Puts the pictures that lie in the map into the shop's folder, and names them in `item`.
-static void unpackPictures(const Json &map, const QString &folder, Item &item, QStringList &written)
+static FileItem readFileItem(Json map)
 {
-    const auto *media = map[QStringLiteral("media")].as<Json::Array>();
+    const auto take = [&](const char *key) {
+        Json value = map[QString::fromLatin1(key)];
+        map.set(QString::fromLatin1(key), Json());
+        return value;
+    };
+    FileItem read{{}, {}, take("group"), take("unit"), take("supportedPrintStations"), take("taxes"), take("media")};
+    take("id");
+    readPrices(map, read.priceLists);
+    read.item = checkedItem(fromJson<Item>(map));
+    return read;
+}
+
+static void findRelations(FileItem &read, Relations &relations)
+{
+    const auto each = [](const Json &list, const auto &use) {
+        if (const auto *array = list.as<Json::Array>())
+            for (const Json &element : *array)
+                use(element);
+    };
+    Item &item = read.item;
+    for (qsizetype i = 0; i < item.salePriceList.size(); ++i) {
+        ItemPrice &price = item.salePriceList[i];
+        price.price = read.priceLists[i].isNull() ? relations.ownPriceList() : relations.find<Price>(read.priceLists[i]);
+        if (price.id == item.defaultSalePrice.id)
+            item.defaultSalePrice = price;
+    }
+    if (!read.group.isNull())
+        item.group = relations.find<ItemGroup>(read.group, "title");
+    if (!read.unit.isNull())
+        item.unit = relations.find<Unit>(read.unit);
+    each(read.stations, [&](const Json &station) { item.supportedPrintStations.append(relations.find<PrintStation>(station)); });
+    each(read.taxes, [&](const Json &tax) { item.taxes.append(relations.findTax(tax)); });
+}
+
+/// Puts the pictures that lie in a file into the shop's folder, and names them in `item`.
+static void unpackPictures(const Json &pictures, const QString &folder, Item &item, QStringList &written)
+{
+    const auto *media = pictures.as<Json::Array>();
     if (!media)
         return;
     for (const Json &picture : *media) {
@@ -170,37 +253,8 @@ static void unpackPictures(const Json &map, const QString &folder, Item &item, Q
     }
 }
 
-static Item readItem(Json map, Relations &relations)
-{
-    Item prices;
-    readPrices(map, relations, prices);
-    const auto take = [&](const char *key) {
-        const Json value = map[QString::fromLatin1(key)];
-        map.set(QString::fromLatin1(key), Json());
-        return value;
-    };
-    const auto each = [](const Json &list, const auto &use) {
-        if (const auto *array = list.as<Json::Array>())
-            for (const Json &element : *array)
-                use(element);
-    };
-    const Json group = take("group"), unit = take("unit"), stations = take("supportedPrintStations"), taxes = take("taxes");
-    take("id");
-    take("media");
-    map.set(QStringLiteral("salePriceList"), valueToJson(prices.salePriceList));
-    map.set(QStringLiteral("defaultSalePrice"), toJson(prices.defaultSalePrice));
-    Item item = fromJson<Item>(map);
-    if (!group.isNull())
-        item.group = relations.find<ItemGroup>(group, "title");
-    if (!unit.isNull())
-        item.unit = relations.find<Unit>(unit);
-    each(stations, [&](const Json &station) { item.supportedPrintStations.append(relations.find<PrintStation>(station)); });
-    each(taxes, [&](const Json &tax) { item.taxes.append(relations.findTax(tax)); });
-    return checkedItem(item);
-}
-
-/// Puts an item in the place of a stored one, whose prices keep their rows. The result is what that one was.
-static Item replaceItem(DatabaseService &db, const QString &id, Item item)
+/// Puts an item in the place of a stored one, whose prices keep their rows. The result are the pictures of that one.
+static QStringList replaceItem(DatabaseService &db, const QString &id, Item item)
 {
     const std::optional<Item> stored = readById<Item>(db, id);
     if (!stored)
@@ -216,75 +270,81 @@ static Item replaceItem(DatabaseService &db, const QString &id, Item item)
             break;
         }
     updateRecord(db, item);
-    return *stored;
+    return stored->media;
 }
 
-/// Whether the next items would meet the same error.
-static bool concernsAll(const std::exception &error)
+/// Stores items together, because each of several small transactions writes the same pages again. When one of them fails they are
+/// tried one by one.
+void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
 {
-    const auto ofDatabase = dynamic_cast<const DatabaseError *>(&error);
-    return ofDatabase && ofDatabase->code() != SQLITE_CONSTRAINT;
-}
-
-void ItemsImport::storeEntry(DatabaseService &db, const Entry &entry, Relations &relations, ItemsFile &file)
-{
-    const bool conflicts = !entry.conflictId.isEmpty();
-    const auto attempt = [&](const auto &work) {
-        try {
-            work();
-            return true;
-        } catch (const Failure &failure) {
-            if (concernsAll(failure))
-                throw;
-            report.problems.append({entry.name, failure.message()});
-            return false;
-        }
-    };
-
-    Json map;
-    Item item;
-    const auto read = [&] {
-        map = file.item(entry.number);
-        item = readItem(map, relations);
-        if (conflicts && entry.choice == ImportChoice::Duplicate) { // no two items have a code or a note in common
-            item.codes.removeIf([&](const QString &code) { return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next(); });
-            item.itemNotes.removeIf([&](const QString &note) { return db.selectWithArguments("SELECT 1 FROM ItemNotes WHERE note = ?", note).next(); });
-        }
-    };
-    if (!attempt(read))
-        return;
-    const qsizetype picturesBefore = m_newPictures.size();
-    unpackPictures(map, m_picturesFolder, item, m_newPictures); // a full disk ends the import
-    const auto write = [&] {
+    const auto store = [&](const QList<ReadItem> &some) {
+        QStringList replaced;
         db.inTransaction([&] {
-            if (conflicts && entry.choice == ImportChoice::Replace)
-                m_replacedPictures += replaceItem(db, entry.conflictId, item).media;
-            else
-                insertRecord(db, item);
+            for (const auto &[entry, item, pictures] : some) {
+                if (entry.becomes() == ImportChoice::Replace)
+                    replaced += replaceItem(db, entry.conflictId, item);
+                else
+                    insertRecord(db, item);
+            }
         });
+        m_unusedPictures += replaced;
+        for (const ReadItem &one : some)
+            ++(one.entry.conflictId.isEmpty() ? report.imported : one.entry.choice == ImportChoice::Replace ? report.replaced : report.duplicated);
     };
-    if (attempt(write))
-        ++(!conflicts ? report.imported : entry.choice == ImportChoice::Replace ? report.replaced : report.duplicated);
-    else
-        m_replacedPictures += m_newPictures.sliced(picturesBefore);
+    try {
+        store(items);
+        return;
+    } catch (const Failure &) { // whose it is shows when they are alone
+    }
+    for (const ReadItem &one : items)
+        if (!attempt(one.entry, [&] { store({one}); }))
+            m_unusedPictures += one.pictures;
 }
 
 void ItemsImport::store(DatabaseService &db)
 {
-    ItemsFile file(m_path);
+    static constexpr qsizetype together = 50;
     Relations relations(db);
+    QList<const Entry *> wanted;
+    QList<int> numbers;
     for (const Entry &entry : std::as_const(entries)) {
-        progress.step();
-        if (!entry.conflictId.isEmpty() && entry.choice == ImportChoice::Skip)
+        if (entry.becomes() == ImportChoice::Skip) {
             ++report.skipped;
-        else
-            storeEntry(db, entry, relations, file);
+            continue;
+        }
+        wanted.append(&entry);
+        numbers.append(entry.number);
     }
+    progress.total = progress.done + int(numbers.size());
+
+    QList<ReadItem> items;
+    m_file->forEach(numbers, readFileItem, [&](qsizetype place, ItemsFile::Read<FileItem> &found) {
+        progress.step();
+        const Entry &entry = *wanted[place];
+        ReadItem read{entry, {}, {}};
+        const auto readIt = [&] {
+            rethrow(found.failure);
+            findRelations(found.result, relations);
+            read.item = found.result.item;
+            if (!entry.conflictId.isEmpty() && entry.choice == ImportChoice::Duplicate) { // no two items have a code or a note in common
+                read.item.codes.removeIf([&](const QString &code) { return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next(); });
+                read.item.itemNotes.removeIf([&](const QString &note) { return db.selectWithArguments("SELECT 1 FROM ItemNotes WHERE note = ?", note).next(); });
+            }
+        };
+        if (!attempt(entry, readIt))
+            return;
+        unpackPictures(found.result.media, m_picturesFolder, read.item, m_newPictures); // a full disk ends the import
+        read.pictures = read.item.media;
+        items.append(read);
+        if (items.size() == together)
+            storeItems(db, std::exchange(items, {}));
+    });
+    storeItems(db, items);
     report.skipped += int(report.problems.size());
 }
 
 void ItemsImport::deleteUnusedPictures(bool stored)
 {
-    for (const QString &picture : stored ? m_replacedPictures : m_newPictures)
+    for (const QString &picture : stored ? m_unusedPictures : m_newPictures)
         deletePicture(picture, m_picturesFolder);
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "items/progress.h"
 #include "data/databaseservice.h"
-#include <QStringList>
+#include "records/catalogue.h"
+#include <memory>
 
 class ItemsFile;
 
@@ -25,14 +26,18 @@ public:
     /// An item of the file.
     struct Entry
     {
-        int number;
+        int number = 0;
         QString name;
         QStringList codes;
         QString conflictId; ///< of an item of the shop that has one of the codes
-        ImportChoice choice = ImportChoice::Skip; ///< what becomes of it then
+        ImportChoice choice = ImportChoice::Skip; ///< what is to become of it then
+
+        /// A new item is a duplicate of none.
+        ImportChoice becomes() const { return conflictId.isEmpty() ? ImportChoice::Duplicate : choice; }
     };
 
-    ItemsImport(const QString &path, const QString &picturesFolder) : m_path(path), m_picturesFolder(picturesFolder) {}
+    ItemsImport(const QString &path, const QString &picturesFolder);
+    ~ItemsImport();
 
     /// Looks through the file. Refuses one that cannot be read as a whole.
     void readEntries();
@@ -49,8 +54,16 @@ public:
     Progress progress;
 
 private:
-    void storeEntry(DatabaseService &db, const Entry &entry, class Relations &relations, ItemsFile &file);
+    struct ReadItem
+    {
+        Entry entry;
+        Item item;
+        QStringList pictures; ///< that were made for it
+    };
+    template <class Work> bool attempt(const Entry &entry, Work work);
+    void storeItems(DatabaseService &db, const QList<ReadItem> &items);
 
     const QString m_path, m_picturesFolder;
-    QStringList m_newPictures, m_replacedPictures;
+    std::unique_ptr<ItemsFile> m_file;
+    QStringList m_newPictures, m_unusedPictures;
 };

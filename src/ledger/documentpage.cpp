@@ -57,11 +57,9 @@ Where documentWhere(const DocumentFilter &filter)
         where.add("Documents.externalNumber = ?", filter.externalNumber);
 
     static const QRegularExpression blanks(QStringLiteral("\\s+"));
-    for (const QString &word : filter.searchText.split(blanks, Qt::SkipEmptyParts)) {
-        const QString text = anywhere(word);
-        where.add(R"(Documents.number LIKE ? ESCAPE '\' OR Documents.externalNumber LIKE ? ESCAPE '\' OR Documents.title LIKE ? ESCAPE '\'
-                     OR Documents.client IN (SELECT id FROM Clients WHERE name LIKE ? ESCAPE '\'))", text, text, text, text);
-    }
+    for (const QString &word : filter.searchText.split(blanks, Qt::SkipEmptyParts))
+        where.addAny({"containsText(Documents.number, ?)", "containsText(Documents.externalNumber, ?)", "containsText(Documents.title, ?)",
+                      "Documents.client IN (SELECT id FROM Clients WHERE containsText(name, ?))"}, word);
     return where;
 }
 

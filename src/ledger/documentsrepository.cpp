@@ -64,17 +64,23 @@ static void refuseTransferToItself(const Document &document)
         throw Failure(QStringLiteral("Funds can't be transferred within the same account"));
 }
 
-/// Stores the client and the kitchen notes that were typed in. A note that is known by its text stays one.
+static KitchenNote noteOf(DatabaseService &db, const KitchenNote &note)
+{
+    const QList<KitchenNote> known = readRecords<KitchenNote>(db, "WHERE value IS ?", note.value);
+    return known.isEmpty() ? insertRecord(db, note) : known.first();
+}
+
+KitchenNote KitchenNotesRepository::insert(DatabaseService &db, const KitchenNote &note) const { return noteOf(db, note); }
+
+/// Stores the client and the kitchen notes that were typed in.
 static void addWhatIsNew(DatabaseService &db, Document &document)
 {
     if (document.client && document.client->id.isEmpty())
         document.client = insertRecord(db, *document.client);
     for (Line &line : document.lines)
         for (KitchenNote &note : line.kitchenNotes)
-            if (note.id.isEmpty()) {
-                const QList<KitchenNote> known = readRecords<KitchenNote>(db, "WHERE value IS ?", note.value);
-                note = known.isEmpty() ? insertRecord(db, note) : known.first();
-            }
+            if (note.id.isEmpty())
+                note = noteOf(db, note);
 }
 
 static Document addDocument(DatabaseService &db, Document document)
@@ -167,9 +173,19 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     return paid;
 }
 
-QFuture<QList<Document>> DocumentsRepository::load(const QStringList &ids) const
+QFuture<QList<Document>> DocumentsRepository::load(const QStringList &ids, const QObject *page) const
 {
-    return m_worker.runOnDatabaseWorker([ids](DatabaseService &db) { return readDocuments(db, ids); });
+    return m_worker.readOnDatabaseWorker([ids](DatabaseService &db) { return readDocuments(db, ids); }, page);
+}
+
+QFuture<QList<Document>> DocumentsRepository::report(const DocumentFilter &filter, const QObject *page) const
+{
+    return m_worker.readOnDatabaseWorker([filter](DatabaseService &db) { return readDocuments(db, readDocumentIds(db, filter)); }, page);
+}
+
+QFuture<QList<DocumentSummary>> DocumentsRepository::page(const DocumentFilter &filter, int limit, int offset, const QObject *page) const
+{
+    return m_worker.readOnDatabaseWorker([=](DatabaseService &db) { return readDocumentPage(db, filter, limit, offset); }, page);
 }
 
 QFuture<Document> DocumentsRepository::save(const Document &document, const std::optional<Document> &loaded) const
@@ -195,16 +211,33 @@ QFuture<Document> DocumentsRepository::confirm(const QString &id, const Author &
     });
 }
 
-QFuture<QList<Document>> DocumentsRepository::setDeleted(const QStringList &ids, bool deleted) const
+static void markDeleted(DatabaseService &db, const QStringList &ids, bool deleted)
 {
-    return m_worker.runOnDatabaseWorker([ids, deleted](DatabaseService &db) {
-        db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
-                   deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
-        return readDocuments(db, ids);
-    });
+    db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
+               deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
+}
+
+QFuture<void> DocumentsRepository::setDeleted(const QStringList &ids, bool deleted) const
+{
+    return m_worker.runOnDatabaseWorker([ids, deleted](DatabaseService &db) { markDeleted(db, ids, deleted); });
 }
 
 QFuture<void> DocumentsRepository::erase(const QString &id) const
 {
     return m_worker.runOnDatabaseWorker([id](DatabaseService &db) { deleteRecord<Document>(db, id); });
+}
+
+QList<DocumentSummary> DocumentSummaries::readSome(DatabaseService &db, const QStringList &ids) const
+{
+    DocumentFilter filter;
+    filter.ids = ids;
+    filter.deletedStatus = DeletedStatus::NotSpecified;
+    return ids.isEmpty() ? QList<DocumentSummary>() : readDocumentPage(db, filter, int(ids.size()));
+}
+
+std::optional<DocumentSummary> DocumentSummaries::remove(DatabaseService &db, const DocumentSummary &document) const
+{
+    markDeleted(db, {document.id}, true);
+    const QList<DocumentSummary> left = readSome(db, {document.id});
+    return left.isEmpty() ? std::nullopt : std::optional(left.first());
 }

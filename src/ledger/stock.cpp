@@ -4,41 +4,48 @@
 
 // In all queries ?1 is the inventory and ?2 the moment before which things count.
 
-static const QByteArray &isCount()
+/// When a document counts for the stock. Old ones may lack a time of their own for that.
+static constexpr char timeSql[] = "ifnull(d.inventoryDate, d.date)";
+
+static const QByteArray &isCountSql()
 {
     static const QByteArray sql = "d.type IN " + typesSql(&DocumentRules::setsStock);
     return sql;
 }
 
-/// When a document counts for the stock. Old ones may lack a time of their own for that.
-static constexpr char at[] = "ifnull(d.inventoryDate, d.date)";
+/// The order in which movements happen, as texts: those of one time follow the counts of that time, and of these the one that was
+/// confirmed last is the last.
+static const QByteArray &momentSql()
+{
+    static const QByteArray sql = timeSql + (" || CASE WHEN " + isCountSql() + " THEN d.submittedAt || d.id ELSE '~' END");
+    return sql;
+}
+
+static QByteArray transfersSql() { return typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::Inventory; }); }
+
+static const QByteArray &changeSql()
+{
+    static const QByteArray sql = "l.quantity * CASE WHEN d.type IN " + transfersSql() + " THEN (d.inventory IS ?1) - (l.inventory IS ?1) ELSE " + signSql(&DocumentRules::stockSign) + " END";
+    return sql;
+}
 
 /// Lines that lie in the inventory, or that a transfer brings there.
-static const QByteArray &movements()
+static const QByteArray &movementsSql()
 {
-    static const QByteArray sql = QByteArray(countsSql) + " AND (l.inventory IS ?1 OR d.inventory IS ?1 AND d.type IN "
-        + typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::Inventory; }) + ") AND (?2 IS NULL OR " + at + " < ?2)";
+    static const QByteArray sql = " FROM DocumentItems l JOIN Documents d ON d.id = l.documentId WHERE " + QByteArray(countsSql)
+        + " AND (l.inventory IS ?1 OR d.inventory IS ?1 AND d.type IN " + transfersSql() + ") AND (?2 IS NULL OR " + timeSql + " < ?2)";
     return sql;
 }
 
-static const QByteArray &change()
+/// For a few items their movements are kept while they are looked at twice; for a whole shop it is faster to read them again.
+enum class Extent { FewItems, ManyItems };
+static QByteArray stockSql(Extent extent, const QByteArray &items = {})
 {
-    static const QByteArray sql = "l.quantity * CASE WHEN d.type IN "
-        + typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::Inventory; })
-        + " THEN (d.inventory IS ?1) - (l.inventory IS ?1) ELSE " + signSql(&DocumentRules::stockSign) + " END";
-    return sql;
-}
-
-/// `items` picks lines by their item. It is read twice, first for the counts, and by the index of items each time.
-static QByteArray stockSql(const QByteArray &items)
-{
-    // A count is told by its time and, among those of one time, by when it was confirmed; SQLite takes `document` and `since`
-    // from the row that has the maximum.
-    return "WITH counted AS MATERIALIZED (SELECT l.itemId AS item, d.id AS document, " + QByteArray(at) + " AS since, max(" + at + " || d.submittedAt || d.id)"
-           " FROM DocumentItems l JOIN Documents d ON d.id = l.documentId WHERE " + (items.isEmpty() ? "" : "+") + isCount() + " AND " + movements() + items + " GROUP BY l.itemId)"
-           " SELECT l.itemId AS item, round(sum(" + change() + "), 6) AS quantity"
-           " FROM DocumentItems l CROSS JOIN Documents d ON d.id = l.documentId LEFT JOIN counted ON counted.item = l.itemId WHERE " + movements() + items
-           + " AND (counted.item IS NULL OR CASE WHEN " + isCount() + " THEN d.id = counted.document ELSE " + at + " >= counted.since END) GROUP BY l.itemId";
+    return "WITH moved AS " + QByteArray(extent == Extent::FewItems ? "" : "NOT ") + "MATERIALIZED (SELECT l.itemId AS item, " + isCountSql() + " AS counts, "
+        + momentSql() + " AS moment, " + changeSql() + " AS change" + movementsSql() + items + "),"
+        " counted AS MATERIALIZED (SELECT item, max(moment) AS moment FROM moved WHERE counts GROUP BY item)"
+        " SELECT moved.item, round(sum(change), 6) AS quantity FROM moved LEFT JOIN counted ON counted.item = moved.item"
+        " WHERE counted.item IS NULL OR moved.moment >= counted.moment GROUP BY moved.item";
 }
 
 static QHash<QString, double> quantities(Statement row)
@@ -51,22 +58,20 @@ static QHash<QString, double> quantities(Statement row)
 
 QHash<QString, double> readStock(DatabaseService &db, const QString &inventoryId, const QStringList &itemIds, const QDateTime &before)
 {
-    static const QByteArray sql = stockSql(" AND l.itemId IN (SELECT value FROM json_each(?3))");
+    static const QByteArray sql = stockSql(Extent::FewItems, " AND l.itemId IN (SELECT value FROM json_each(?3))");
     return quantities(db.selectWithArguments(sql, inventoryId, before, itemIds));
 }
 
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before)
 {
-    static const QByteArray sql = stockSql({});
+    static const QByteArray sql = stockSql(Extent::ManyItems);
     return quantities(db.selectWithArguments(sql, inventoryId, before));
 }
 
 StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from, const QDateTime &to)
 {
-    // A count comes before what moved at the same time, as readStock() has it.
-    static const QByteArray sql = "SELECT d.id, d.type, d.number, c.name, " + QByteArray(at) + " AS at, d.submittedAt, sum(" + change() + "), l.costPrice, max(l.rowid)"
-        " FROM DocumentItems l CROSS JOIN Documents d ON d.id = l.documentId LEFT JOIN Clients c ON c.id = d.client"
-        " WHERE l.itemId IS ?3 AND " + movements() + " GROUP BY d.id ORDER BY at, " + isCount() + " DESC, d.submittedAt, d.id";
+    static const QByteArray sql = "SELECT d.id, d.type, d.number, (SELECT name FROM Clients WHERE id = d.client), " + QByteArray(timeSql) + ", d.submittedAt, sum(" + changeSql() + "),"
+        " l.costPrice, max(l.rowid)" + movementsSql() + " AND l.itemId IS ?3 GROUP BY d.id ORDER BY " + momentSql() + ", d.submittedAt, d.id";
     StockHistory history;
     double balance = 0;
     for (Statement row = db.selectWithArguments(sql, inventoryId, to.isValid() ? to.addMSecs(1) : to, itemId); row.next();) {
@@ -80,11 +85,11 @@ StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, c
         readColumn(row, 5, movement.submittedAt);
         readColumn(row, 6, movement.change);
         readColumn(row, 7, movement.costPrice);
-        const bool isCounted = rulesOf(movement.type).setsStock;
-        movement.balance = balance = isCounted ? movement.change : balance + movement.change;
+        const bool isCount = rulesOf(movement.type).setsStock;
+        movement.balance = balance = isCount ? movement.change : balance + movement.change;
         if (from.isValid() && movement.date < from)
             history.initial = balance;
-        else if (isCounted || movement.change != 0)
+        else if (isCount || movement.change != 0)
             history.movements.append(movement);
     }
     return history;
@@ -93,7 +98,7 @@ StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, c
 QList<LowStockEntry> readLowStock(DatabaseService &db, const QString &inventoryId)
 {
     static const QByteArray watched = "minimumStock > 0 AND NOT isService AND deletedAt IS NULL";
-    static const QByteArray sql = "WITH stock AS (" + stockSql(" AND l.itemId IN (SELECT id FROM Items WHERE " + watched + ")") + ")"
+    static const QByteArray sql = "WITH stock AS (" + stockSql(Extent::ManyItems, " AND l.itemId IN (SELECT id FROM Items WHERE " + watched + ")") + ")"
         " SELECT id, name, ifnull(stock.quantity, 0) AS left, minimumStock FROM Items LEFT JOIN stock ON stock.item = id"
         " WHERE " + watched + " AND left <= minimumStock ORDER BY left - minimumStock, name";
     QList<LowStockEntry> items;

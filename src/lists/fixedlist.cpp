@@ -8,7 +8,7 @@ FixedList::FixedList(const RecordKind &kind, const QList<Row> &rows, Order order
     if (order == ByName)
         connect(&Translator::instance(), &Translator::localeChanged, this, [this] {
             if (m_loaded)
-                sort();
+                sortByName();
         });
 }
 
@@ -17,13 +17,13 @@ void FixedList::load()
     if (m_loaded)
         return;
     setLoading(true);
-    sort();
+    sortByName();
     m_loaded = true;
     setLoading(false);
 }
 
 /// By the names in the language in use.
-void FixedList::sort()
+void FixedList::sortByName()
 {
     const QCollator collator{QLocale()};
     std::vector<std::pair<QCollatorSortKey, Row>> sorted;

@@ -35,7 +35,7 @@ protected:
 
 private:
     enum { Id = Qt::UserRole, Name };
-    void sort();
+    void sortByName();
 
     QList<Row> m_rows;
 };

@@ -78,7 +78,7 @@ public:
 protected:
     void put(const Record &record) override
     {
-        if (this->find(record.id) >= 0)
+        if (m_asked.contains(record.id))
             this->putRecord(record);
         forEachView([&](PagedRowsOf<Record> &rows) { rows.readAgain({record.id}); });
     }

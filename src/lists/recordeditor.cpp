@@ -160,11 +160,29 @@ void RecordEditor::removeRow(const QString &path, int row)
     tellChange(path);
 }
 
-void RecordEditor::setPicture(const QString &key, const QUrl &file)
+void RecordEditor::notePictures(const QString &path)
 {
-    if (!m_pictures.contains(key))
-        m_pictures.append(key);
-    setValue(key, file.toLocalFile());
+    if (!m_pictures.contains(path))
+        m_pictures.append(path);
+}
+
+void RecordEditor::setPicture(const QString &path, const QUrl &file)
+{
+    notePictures(path);
+    setValue(path, file.toLocalFile());
+}
+
+void RecordEditor::setPictures(const QString &path, const QStringList &files)
+{
+    notePictures(path);
+    setValue(path, QVariantList(files.begin(), files.end()));
+}
+
+static QStringList picturesIn(const QVariant &value)
+{
+    QStringList pictures = isList(value) ? value.toStringList() : QStringList(value.toString());
+    pictures.removeAll({});
+    return pictures;
 }
 
 void RecordEditor::countProblem(int change)
@@ -186,7 +204,7 @@ void RecordEditor::goOnFrom(const QVariantMap &stored, const QVariantMap &sent)
     for (auto value = m_values.begin(); value != m_values.end(); ++value)
         if (value.value() != sent.value(value.key()))
             values.insert(value.key(), value.value());
-    m_pictures.removeIf([&](const QString &key) { return values.value(key) == stored.value(key); });
+    m_pictures.removeIf([&](const QString &path) { return valueAt(values, path) == valueAt(stored, path); });
     m_stored = stored;
     m_values = values;
     tellChange();
@@ -202,24 +220,28 @@ QCoro::Task<> RecordEditor::doSave()
 
     const QString folder = list->picturesFolder();
     const QVariantMap sent = m_values, before = m_stored;
-    QVariantMap values = sent;
+    QVariant values = sent;
     QStringList replacedPictures, copiedPictures;
     QVariantMap stored;
     QString error;
     try {
-        for (const QString &key : QStringList(m_pictures)) {
-            replacedPictures.append(before.value(key).toString());
-            const QString picked = values.value(key).toString();
-            if (picked.isEmpty())
-                continue;
-            const QFuture<QString> copying = runOn(*QThreadPool::globalInstance(), [picked, folder] { return savePictureToPosFolder(picked, folder); });
-            const QString copied = co_await copying;
-            copiedPictures.append(copied);
-            values.insert(key, copied);
+        for (const QString &path : QStringList(m_pictures)) {
+            const QVariant chosen = valueAt(values, path);
+            const QStringList earlier = picturesIn(valueAt(before, path));
+            QStringList pictures = picturesIn(chosen);
+            std::copy_if(earlier.begin(), earlier.end(), std::back_inserter(replacedPictures), [&](const QString &picture) { return !pictures.contains(picture); });
+            for (QString &picture : pictures) {
+                if (earlier.contains(picture))
+                    continue;
+                const QFuture<QString> copying = runOn(*QThreadPool::globalInstance(), [picked = picture, folder] { return savePictureToPosFolder(picked, folder); });
+                picture = co_await copying;
+                copiedPictures.append(picture);
+            }
+            setAt(values, path, isList(chosen) ? QVariant(QVariantList(pictures.begin(), pictures.end())) : QVariant(pictures.value(0)));
         }
         if (!list) // the shop was left while a picture was copied
             throw Failure(QStringLiteral("Not initialized yet"));
-        stored = co_await list->saveChanges(values, before);
+        stored = co_await list->saveChanges(values.toMap(), before);
     } catch (const std::exception &e) {
         error = messageOf(e);
         if (!self)

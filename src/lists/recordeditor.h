@@ -33,13 +33,15 @@ public:
     bool isSaving() const { return m_saving; }
 
     /// A value by its path: "address.city" is the city in the address, "prices.2.value" the value of the third price.
-    QVariant value(const QString &path) const;
+    Q_INVOKABLE QVariant value(const QString &path) const;
     /// Changes a value by its path. Without a value the key is left out of what is saved.
     Q_INVOKABLE void set(const QString &path, const QJSValue &value);
     Q_INVOKABLE void addRow(const QString &path, const QVariantMap &row);
     Q_INVOKABLE void removeRow(const QString &path, int row);
     /// Shows a picture from anywhere. The save copies it to the shop's pictures and deletes the one that it replaces.
-    Q_INVOKABLE void setPicture(const QString &key, const QUrl &file);
+    Q_INVOKABLE void setPicture(const QString &path, const QUrl &file);
+    /// The same for a value that holds several, by their files.
+    Q_INVOKABLE void setPictures(const QString &path, const QStringList &files);
     /// A field says that it has a problem (1), or that it has none any more (-1).
     void countProblem(int change);
 
@@ -61,6 +63,7 @@ signals:
 private:
     void start();
     void setValue(const QString &path, const QVariant &value);
+    void notePictures(const QString &path);
     void tellChange(const QString &path = {});
     void setSaving(bool saving);
     void goOnFrom(const QVariantMap &stored, const QVariantMap &sent);
@@ -71,7 +74,7 @@ private:
     QVariantMap m_preset;
     QVariantMap m_stored; ///< the values that the form began with
     QVariantMap m_values;
-    QStringList m_pictures; ///< keys whose picture was chosen here
+    QStringList m_pictures; ///< paths of values whose pictures were chosen here
     int m_problems = 0; ///< fields that have one
     bool m_ready = false;
     bool m_saving = false;

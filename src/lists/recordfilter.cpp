@@ -62,6 +62,7 @@ void RecordFilter::setSelection(Selection *selection)
         connect(selection, &Selection::changed, this, showSelection);
     showSelection();
     emit selectionChanged();
+    emit stateChanged();
 }
 
 void RecordFilter::filterAnew()
@@ -195,13 +196,12 @@ void RecordFilter::open(int row)
 
 QCoro::Task<> RecordFilter::doChooseAll()
 {
+    if (!isAllChoosable())
+        co_return;
     QStringList ids;
     if (m_paged) {
         const QPointer self = this;
-        QVariantMap where = wanted();
-        if (m_list->kind().onlyActivePicked && m_selection != m_list->selection())
-            where.insert(m_list->kind().activeField, true);
-        const QFuture<QStringList> reading = m_paged->allIds(where);
+        const QFuture<QStringList> reading = m_paged->allIds(wanted());
         ids = co_await reading;
         if (!self)
             co_return;

@@ -20,6 +20,7 @@ class RecordFilter : public QSortFilterProxyModel
     Q_PROPERTY(QString searchText READ searchText WRITE setSearchText NOTIFY searchTextChanged)
     Q_PROPERTY(QVariantMap where READ where WRITE setWhere NOTIFY whereChanged)
     Q_PROPERTY(int count READ count NOTIFY countChanged)
+    Q_PROPERTY(bool allChoosable READ isAllChoosable NOTIFY stateChanged)
     Q_PROPERTY(bool loaded READ loaded NOTIFY stateChanged)
     Q_PROPERTY(QString error READ error NOTIFY stateChanged)
 public:
@@ -51,6 +52,8 @@ public:
     /// A row that has just left has the number -1, and nothing happens.
     Q_INVOKABLE void choose(int row);
     Q_INVOKABLE void open(int row);
+    /// Whether `chooseAll` does something. A picker would have to read each record of a large table.
+    bool isAllChoosable() const { return m_several && m_list && (!m_paged || m_selection == m_list->selection()); }
     /// Selects all that is shown without a search, or nothing when all of that is selected.
     Q_INVOKABLE void chooseAll() { launch(doChooseAll()); }
 

@@ -79,7 +79,7 @@ public:
     }
     /// Adds or changes a record given as a map. The result is the record as stored, or an exception.
     virtual QCoro::Task<QVariantMap> save(QVariantMap values) = 0;
-    /// The same for a form, which says how it has loaded the record. Kinds that several may edit at once save only what differs.
+    /// The same for a form, which says how it has loaded the record: only what differs is saved.
     virtual QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded)
     {
         Q_UNUSED(loaded)
@@ -127,12 +127,16 @@ class TableList : public RecordList
 public:
     TableList(const Repository<Record> &repository, const RecordKind &kind, QObject *parent) : RecordList(kind, parent), m_repository(repository) {}
 
-    QCoro::Task<QVariantMap> save(QVariantMap values) override
+    QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
+    QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override
     {
         const QPointer self = this;
         const Record record = permitted(fromJson<Record>(Json::fromVariant(values)));
         const bool isNew = record.id.isEmpty();
-        const QFuture<Record> saving = store(record, values);
+        std::optional<Record> before;
+        if (!isNew && !loaded.isEmpty())
+            before = fromJson<Record>(Json::fromVariant(loaded));
+        const QFuture<Record> saving = store(record, before, values);
         const Record stored = co_await saving;
         if (self) { // the screen may be gone; the save is not undone
             put(stored);
@@ -159,11 +163,12 @@ protected:
         demand(canSave(record.id));
         return record;
     }
-    /// Queues the saving. A kind whose form gives more than the record takes that from `values`.
-    virtual QFuture<Record> store(const Record &record, const QVariantMap &values)
+    /// Queues the saving of what differs from `loaded`, where that is known. A kind whose form gives more than the record takes
+    /// that from `values`.
+    virtual QFuture<Record> store(const Record &record, const std::optional<Record> &loaded, const QVariantMap &values)
     {
         Q_UNUSED(values)
-        return m_repository.save(record);
+        return loaded ? m_repository.saveChanges(record, *loaded) : m_repository.save(record);
     }
     /// Ends the planning, knowing which of the records other ones name.
     virtual void decideRemoval(const QList<Record> &records, const QSet<QString> &used)

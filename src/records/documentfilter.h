@@ -18,6 +18,15 @@ struct DocumentFilter
     bool onlySubmitted = false;
     bool onlyUnlinked = false; ///< vouchers whose money pays no bill and no expense
     bool operator==(const DocumentFilter &) const = default;
+
+    static constexpr bool keepsDefaults = true;
+    static constexpr auto fields = fieldList(
+        field("searchText", &DocumentFilter::searchText), field("types", &DocumentFilter::types), field("ids", &DocumentFilter::ids),
+        field("clients", &DocumentFilter::clients), field("users", &DocumentFilter::users), field("items", &DocumentFilter::items),
+        field("groups", &DocumentFilter::itemGroups), field("methods", &DocumentFilter::methods), field("tags", &DocumentFilter::itemTags),
+        field("documentNumber", &DocumentFilter::number), field("externalNumber", &DocumentFilter::externalNumber),
+        field("from", &DocumentFilter::from), field("to", &DocumentFilter::to), field("deleteStatus", &DocumentFilter::deletedStatus),
+        field("onlySubmitted", &DocumentFilter::onlySubmitted), field("unLinkedVoucher", &DocumentFilter::onlyUnlinked));
 };
 
 /// The documents of reports and figures.

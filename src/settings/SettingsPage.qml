@@ -27,7 +27,7 @@ FocusScope {
             narrow: true
             text: root.menuOffered ? qsTrId("menu") : qsTrId("back")
             icon.name: root.menuOffered ? "list" : LayoutMirroring.enabled ? "arrow-right" : "arrow-left"
-            onClicked: root.menuOffered ? root.menuClicked() : Navigation.open(Navigation.mainSection)
+            onClicked: root.menuOffered ? root.menuClicked() : Forms.leave(() => Navigation.open(Navigation.mainSection))
         }
         Rectangle { id: line; anchors { top: back.bottom; left: parent.left; right: parent.right } height: 1; color: "white"; opacity: 0.12 }
         MenuList {

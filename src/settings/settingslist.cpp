@@ -11,4 +11,7 @@ SettingsList::SettingsList(const RecordKind &kind, Session &session)
 
 void SettingsList::load() { assign({m_session.settings()}); }
 
-QFuture<Settings> SettingsList::store(const Settings &settings, const QVariantMap &) { return m_session.saveSettings(settings); }
+QFuture<Settings> SettingsList::store(const Settings &settings, const std::optional<Settings> &loaded, const QVariantMap &)
+{
+    return m_session.saveSettings(loaded ? withChanges(m_session.settings(), *loaded, settings) : settings);
+}

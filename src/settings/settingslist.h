@@ -12,7 +12,7 @@ public:
     void load() override;
 
 protected:
-    QFuture<Settings> store(const Settings &settings, const QVariantMap &values) override;
+    QFuture<Settings> store(const Settings &settings, const std::optional<Settings> &loaded, const QVariantMap &values) override;
 
 private:
     Session &m_session;

@@ -15,10 +15,10 @@ User UsersList::permitted(const User &user) const
     return allowed;
 }
 
-QFuture<User> UsersList::store(const User &user, const QVariantMap &values)
+QFuture<User> UsersList::store(const User &user, const std::optional<User> &loaded, const QVariantMap &values)
 {
     const auto password = values.constFind(QStringLiteral("password"));
-    return password == values.constEnd() ? m_users.save(user) : m_users.save(user, password->toString());
+    return password == values.constEnd() ? ListHolder::store(user, loaded, values) : m_users.save(user, password->toString(), loaded);
 }
 
 /// Names who goes and who only stops working here. Empty when all go: that needs no words of its own.

@@ -14,7 +14,7 @@ public:
 
 protected:
     User permitted(const User &user) const override;
-    QFuture<User> store(const User &user, const QVariantMap &values) override;
+    QFuture<User> store(const User &user, const std::optional<User> &loaded, const QVariantMap &values) override;
     /// Tells who will be deleted and who, because of what they have done, only deactivated.
     void decideRemoval(const QList<User> &users, const QSet<QString> &used) override;
 

@@ -6,6 +6,7 @@
 #include "base/translator.h"
 #include "platform/appearance.h"
 #include "records/paymenticons.h"
+#include <QColor>
 #include <QQmlEngine>
 #include <QUrl>
 
@@ -82,6 +83,19 @@ public:
     Q_INVOKABLE static QString nameOf(const QVariant &icon) { return QString::fromLatin1(paymentIconName(icon.toInt())); }
 };
 
+class Colours : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+public:
+    /// Of a record's colour, which is a number (ARGB).
+    Q_INVOKABLE static QColor fromNumber(double number) { return QColor::fromRgba(QRgb(number)); }
+    Q_INVOKABLE static double toNumber(const QColor &colour) { return colour.rgba(); }
+    /// What can be read on a colour.
+    Q_INVOKABLE static QColor inkOn(const QColor &colour) { return qGray(colour.rgb()) < 140 ? QColor(Qt::white) : QColor(0, 0, 0, 222); }
+};
+
 class FileNames : public QObject
 {
     Q_OBJECT
@@ -91,6 +105,8 @@ public:
     /// Of a file's path, as an `Image` wants it. A web address stays as it is, and nothing stays nothing.
     Q_INVOKABLE static QUrl urlOf(const QString &path) { return path.isEmpty() || path.startsWith(QLatin1String("http")) ? QUrl(path) : QUrl::fromLocalFile(path); }
     Q_INVOKABLE static QString pathOf(const QUrl &file) { return file.toLocalFile(); }
+    /// Opens a dialog that chooses files or folders, or says why it can't be opened.
+    Q_INVOKABLE static void choose(QObject *dialog);
     /// The text of a file below assets/.
     Q_INVOKABLE static QString assetText(const QString &path) { return QString::fromUtf8(AssetBundle::load(QStringLiteral("assets/") + path)); }
 };

@@ -1,5 +1,6 @@
 #include "ui/forms.h"
 #include "lists/recordlist.h"
+#include "ui/messages.h"
 #include <QMetaMethod>
 #include <QPromise>
 #include <QQmlEngine>
@@ -78,6 +79,27 @@ void Forms::closeAll()
     emit closingAll();
     while (!m_open.empty())
         answer(m_open.begin()->first, {});
+}
+
+void Forms::setUnsaved(QObject *owner, bool unsaved)
+{
+    if (unsaved == m_unsaved.contains(owner))
+        return;
+    if (unsaved) {
+        m_unsaved.insert(owner);
+        connect(owner, &QObject::destroyed, this, [this](QObject *gone) { m_unsaved.remove(gone); });
+    } else {
+        m_unsaved.remove(owner);
+        disconnect(owner, nullptr, this, nullptr);
+    }
+}
+
+void Forms::leave(const QJSValue &go)
+{
+    if (hasUnsaved())
+        Messages::instance()->ask({{QStringLiteral("text"), qtTrId("close without saving ?")}, {QStringLiteral("icon"), QStringLiteral("warning")}, {QStringLiteral("careful"), true}}, go);
+    else
+        calling(go)(true);
 }
 
 void Forms::answer(int dialog, const QJSValue &answer)

@@ -2,6 +2,7 @@
 #include <QFuture>
 #include <QJSValue>
 #include <QObject>
+#include <QSet>
 #include <QUrl>
 #include <functional>
 #include <map>
@@ -46,6 +47,12 @@ public:
     /// When the user to whom they belong leaves. What is being saved is saved.
     Q_INVOKABLE void closeAll();
 
+    /// A page or dialog says whether something that was typed would be lost with it.
+    Q_INVOKABLE void setUnsaved(QObject *owner, bool unsaved);
+    bool hasUnsaved() const { return !m_unsaved.isEmpty(); }
+    /// Calls the function, where something would be lost only after a yes.
+    Q_INVOKABLE void leave(const QJSValue &go);
+
     Q_INVOKABLE void answer(int dialog, const QJSValue &answer); ///< by the window; only the first one counts
 
 signals:
@@ -57,5 +64,6 @@ private:
     void request(const QUrl &file, const QVariant &properties, const Answered &answered);
 
     std::map<int, Answered> m_open;
+    QSet<QObject *> m_unsaved;
     int m_nextId = 1;
 };

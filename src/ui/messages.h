@@ -85,8 +85,8 @@ public:
     QFuture<bool> askForDeletion();
     /// The same for QML, by the names of `Question`; an answer may be its text alone. The function gets what `Reply` has:
     ///
-    ///     Messages.choose({ text: qsTrId("round?"), answers: ["Round Up", "Round Down"] }, answer => …)
-    Q_INVOKABLE void choose(const QJSValue &question, const QJSValue &onAnswered);
+    ///     Messages.choose({ text: "round?", answers: ["Round Up", "Round Down"] }, answer => …)
+    Q_INVOKABLE void choose(const QJSValue &question, const QJSValue &onAnswered = {});
     /// These call the function after a yes only. A question can have its own words for `yes` and `no`; one that is `careful`
     /// leaves Enter to the no.
     Q_INVOKABLE void ask(const QString &question, const QString &icon, const QJSValue &onConfirmed);

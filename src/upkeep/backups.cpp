@@ -199,7 +199,11 @@ QString Backups::writeAutomaticBackup(const QString &chosen, int maxNumber)
 {
     const QString folder = automaticBackupsFolder(chosen);
     const Written backup = writeBackup(folder);
-    keepNewest(folder, maxNumber, backup.damaged, [this](const QString &database) { return isWhole(database); });
+    keepNewest(folder, maxNumber, backup.damaged, [this](const QString &database) {
+        const bool isGood = isWhole(database);
+        addEmptyLogs(database);
+        return isGood;
+    });
     return backup.folder;
 }
 
@@ -298,6 +302,7 @@ QStringList Backups::copyFolderTree(const QString &source, const QString &target
                 copyFile(from, to);
                 damaged.append(from.sliced(source.size()));
             }
+            addEmptyLogs(to);
         } else if (QFile::exists(from)) { // a picture may have been deleted since
             copyFile(from, to);
         }

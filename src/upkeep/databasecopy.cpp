@@ -1,4 +1,5 @@
 #include "upkeep/databasecopy.h"
+#include "base/files.h"
 #include "data/databaseworker.h"
 #include "platform/files.h"
 #include <QDir>
@@ -84,6 +85,12 @@ void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &
     syncFile(target);
 }
 
+void addEmptyLogs(const QString &copy)
+{
+    for (const char *ending : {"-wal", "-journal"})
+        replaceFile(copy + QLatin1String(ending), {});
+}
+
 bool isSoundDatabase(const QString &path, const std::function<bool()> &isUnwanted)
 {
     try {
@@ -94,7 +101,7 @@ bool isSoundDatabase(const QString &path, const std::function<bool()> &isUnwante
         Statement problem = db->selectWithArguments("SELECT quick_check FROM pragma_quick_check WHERE quick_check <> 'ok' AND quick_check NOT LIKE 'NULL value in %'");
         if (!problem.next())
             return true;
-        qWarning("%s: %s", qPrintable(path), qPrintable(problem.text(0)));
+        qWarning("%s: %s", qPrintable(path), qPrintable(problem.text(0).section(u'\n', 0, 1))); // the first of many
     } catch (const DatabaseError &error) {
         qWarning("%s: %s", qPrintable(path), error.what());
     }

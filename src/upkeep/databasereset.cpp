@@ -1,6 +1,7 @@
 #include "upkeep/databasereset.h"
 #include "data/migrations.h"
 #include "upkeep/backups.h"
+#include "upkeep/databasecopy.h"
 #include <QFile>
 #include <QMap>
 
@@ -121,7 +122,9 @@ User authorizeDatabaseReset(DatabaseService &db, const QString &username, const 
 static void clear(DatabaseService &db, const QString &copy, const ResetCategories &categories)
 {
     db.inTransaction([&] {
-        if (countAllRows(db) != countAllRows(*DatabaseService::openReadOnly(copy)))
+        const auto saved = countAllRows(*DatabaseService::openReadOnly(copy));
+        addEmptyLogs(copy);
+        if (countAllRows(db) != saved)
             throw Failure(QStringLiteral("changed since the backup"));
         runResetStatements(db, categories);
     });

@@ -45,13 +45,24 @@ UiTestCase {
         root.press("Additional options")
         tryVerify(() => root.section("Quick access") && !root.section("Units"))
     }
-    function test_unsavedSettingsAreDroppedWithThePage() {
-        root.named("POS name").forceActiveFocus(Qt.TabFocusReason)
+    function test_unsavedSettingsAreDroppedOnlyAfterAYes() {
+        const posName = root.named("POS name")
+        posName.forceActiveFocus(Qt.TabFocusReason)
+        tryVerify(() => posName.activeFocus)
         root.write("Harbour")
         root.pressSection("Units")
         root.pressSection("General settings")
         compare(root.named("POS name").text, "Harbour")
         verify(root.named("Save").enabled)
+        root.press("Menu")
+        root.press("Log out")
+        tryVerify(() => root.named("No").visualFocus)
+        keyClick(Qt.Key_Return)
+        tryVerify(() => !root.isShown("No"))
+        compare(Session.state, Session.SignedIn)
+        keyClick(Qt.Key_Escape) // the menu
+        tryVerify(() => !root.isShown("Log out"))
+        compare(root.named("POS name").text, "Harbour")
         Navigation.open("units")
         Navigation.open("settings")
         compare(root.named("POS name").text, "Oasis")

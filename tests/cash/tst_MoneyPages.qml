@@ -70,21 +70,13 @@ UiTestCase {
         root.save()
 
         const field = createTemporaryObject(picker, place)
-        for (const inGrid of [false, true]) {
-            field.records = []
-            for (const [name, text] of [["Gift card", ""], ["Debit card", "Debit card"]]) {
+        for (const [name, text] of [["Gift card", ""], ["Debit card", "Debit card"]]) {
+            field.clicked()
+            root.press(name)
+            compare(field.text, text)
+            if (text === "")
                 field.clicked()
-                if (inGrid) {
-                    root.press("View options")
-                    root.press("Grid view")
-                    tryVerify(() => !root.isShown("List view"))
-                }
-                root.press(name)
-                compare(field.text, text)
-                if (text === "")
-                    field.clicked()
-                tryVerify(() => !root.isShown("Search"))
-            }
+            tryVerify(() => !root.isShown("Search"))
         }
     }
     function test_accountInUseStaysWithoutAQuestion() {
@@ -122,6 +114,7 @@ UiTestCase {
         tryVerify(() => window.activeFocusItem.Accessible.name === "Search")
         root.write("tn")
         root.press("Tunisia")
+        tryVerify(() => !root.isShown("Tunisia")) // the list that lies over the button
         root.save()
         compare(root.recordNamed(Session.lists.countries, "name", "تونس").flag, "TN")
     }

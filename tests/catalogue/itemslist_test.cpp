@@ -2,6 +2,7 @@
 #include "lists/recordeditor.h"
 #include "lists/recordfilter.h"
 #include <QDir>
+#include <QJSEngine>
 #include <QSignalSpy>
 
 struct ItemsListTest : ShopWithItems
@@ -107,11 +108,10 @@ TEST_F(ItemsListTest, ViewsShowWhatTheirFilterSaysAndFollowTheirGroup)
     view.setWhere({{"withoutGroup", true}});
     ASSERT_TRUE(comes([&] { return view.count() == 1 && view.idAt(0) != tea.id; }));
 
-    QSignalSpy planned(groups, &RecordList::removalPlanned);
+    QSignalSpy asked(&messages, &Messages::questionAsked);
     groups->planRemoval({drinks.id});
-    ASSERT_TRUE(comes([&] { return planned.size() == 1; }));
-    EXPECT_TRUE(planned[0][1].toMap()["hasContent"].toBool());
-    groups->remove({drinks.id});
+    ASSERT_TRUE(comes([&] { return asked.size() == 1; }));
+    messages.answer(asked[0][0].toInt(), 0);
     EXPECT_TRUE(comes([&] { return view.count() == 2; })) << "its items are free now";
     EXPECT_TRUE(comes([&] { return shownGroups.count() == 0; }));
 }

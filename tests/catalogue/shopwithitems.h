@@ -1,5 +1,5 @@
 #pragma once
-#include "app/features.h"
+#include "app/allfeatures.h"
 #include "items/itemsrepository.h"
 #include "session/recordlists.h"
 #include "testing/printing.h"

@@ -121,11 +121,13 @@ TEST(Transfer, BringsTheWholeCatalogueToAnotherShop)
     EXPECT_EQ(readFile(after[0].media[0]), QByteArray(picture));
     EXPECT_EQ(after[0].media[1], "https://x/y.png");
     EXPECT_EQ(readRecords<ItemGroup>(*to.db).size(), 2);
+    to.db->execute("UPDATE ItemGroup SET deletedAt = '2024-01-01T00:00:00.000'");
 
     // Once more: what the shop has is recognised by its codes.
     EXPECT_EQ(counts(to.import(file)), (QList{1, 0, 0, 1})) << "an item without codes is never known";
     EXPECT_EQ(counts(to.import(file, ImportChoice::Replace)), (QList{1, 0, 1, 0}));
     EXPECT_EQ(to.items()[0].id, after[0].id);
+    EXPECT_FALSE(to.items()[0].group->deletedAt.isValid()) << "a deleted group comes back with its items";
     EXPECT_EQ(to.items()[0].defaultSalePrice.id, after[0].defaultSalePrice.id);
     EXPECT_EQ(QDir(to.pictures()).entryList(QDir::Files).size(), 1) << "the replaced picture is gone";
     EXPECT_EQ(counts(to.import(file, ImportChoice::Duplicate)), (QList{1, 1, 0, 0}));

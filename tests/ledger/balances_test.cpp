@@ -9,14 +9,14 @@
 
 using enum DocumentType;
 
-struct Ledger : testing::Test, ShopWithDocuments
+struct ShopFigures : testing::Test, ShopWithDocuments
 {
     double owed(const Client &client, const QDateTime &upTo = {}) { return readClientBalances(db, {client.id}, upTo).value(client.id); }
     Item tea = item("tea", 2), milk = item("milk", 1);
     Client mona = client("Mona"), omar = client("عمر");
 };
 
-TEST_F(Ledger, BalancesAClient)
+TEST_F(ShopFigures, BalancesAClient)
 {
     EXPECT_EQ(owed(mona), 0);
     Line two = line(tea, 2, 10, amountOff(1));
@@ -35,7 +35,7 @@ TEST_F(Ledger, BalancesAClient)
     EXPECT_EQ(readAllClientBalances(db), (QHash<QString, double>{{mona.id, 0}}));
 }
 
-TEST_F(Ledger, ReckonsInTheDatabaseAsInTheProgram)
+TEST_F(ShopFigures, ReckonsInTheDatabaseAsInTheProgram)
 {
     std::mt19937 random(1);
     const auto upTo = [&](int end) { return int(random() % unsigned(end)); };
@@ -94,7 +94,7 @@ TEST_F(Ledger, ReckonsInTheDatabaseAsInTheProgram)
     }
 }
 
-TEST_F(Ledger, KnowsWhatLiesInAnAccount)
+TEST_F(ShopFigures, KnowsWhatLiesInAnAccount)
 {
     pay(PaymentIn, {payment(100.5, drawer)});
     const Document out = pay(PaymentOut, {payment(30, drawer), payment(1, safe)});
@@ -120,7 +120,7 @@ TEST_F(Ledger, KnowsWhatLiesInAnAccount)
     EXPECT_EQ(history.movements[1].balance, 50.5);
 }
 
-TEST_F(Ledger, FindsDocumentsByWhatTheyAre)
+TEST_F(ShopFigures, FindsDocumentsByWhatTheyAre)
 {
     Document sale;
     sale.lines = {line(tea, 1, 5)};
@@ -157,7 +157,7 @@ TEST_F(Ledger, FindsDocumentsByWhatTheyAre)
     EXPECT_EQ(found([&](DocumentFilter &filter) { filter.number = count.number; }), QStringList{count.id});
     EXPECT_EQ(found([](DocumentFilter &filter) { filter.onlyUnlinked = true; filter.types = {Sale, PaymentIn}; }), QStringList{free.id}) << "vouchers of both kinds";
     EXPECT_EQ(found([](DocumentFilter &filter) { filter.onlyUnlinked = true; filter.types = {PaymentIn}; }), QStringList());
-    EXPECT_EQ(found([](DocumentFilter &filter) { filter.searchText = "tea عمر "; }), QStringList{sale.id});
+    EXPECT_EQ(found([](DocumentFilter &filter) { filter.searchText = "TEA عُمر "; }), QStringList{sale.id});
     EXPECT_EQ(found([](DocumentFilter &filter) { filter.searchText = "0%"; }), QStringList{sale.id});
     EXPECT_EQ(found([](DocumentFilter &filter) { filter.searchText = "' OR 1=1 --"; }), QStringList());
     EXPECT_EQ(found([](DocumentFilter &filter) { filter.deletedStatus = DeletedStatus::Deleted; }), QStringList());
@@ -165,7 +165,7 @@ TEST_F(Ledger, FindsDocumentsByWhatTheyAre)
     EXPECT_EQ(readDocumentIds(db, confirmedDocuments({Inventory, Sale})), (QStringList{count.id, sale.id}));
 }
 
-TEST_F(Ledger, AddsUpADayForTheDashboard)
+TEST_F(ShopFigures, AddsUpADayForTheDashboard)
 {
     EXPECT_EQ(readSalesSummary(db, {}, {}).points.size(), 0);
     EXPECT_TRUE(std::isinf(readSalesSummary(db, {}, {}).margin));
@@ -193,11 +193,34 @@ TEST_F(Ledger, AddsUpADayForTheDashboard)
     EXPECT_EQ(readCashBalances(db).first().balance, -16);
 }
 
-TEST_F(Ledger, ShiftsFollowEachOther)
+TEST_F(ShopFigures, AddsUpWhatAUserHasDone)
+{
+    const QDateTime ten(QDate(2026, 3, 5), QTime(10, 0));
+    const auto figures = [&](const QDateTime &from, const QDateTime &to, const QString &userId = {}) { return readUserFigures(db, userId.isEmpty() ? owner.id : userId, from, to); };
+    add(Sale, {line(tea, 2, 10)}, ten);
+    EXPECT_EQ(figures({}, {}), (UserFigures{1, 16, 0}));
+    add(SaleReturn, {line(tea, 2, 10)}, ten.addSecs(60));
+    EXPECT_EQ(figures({}, {}), (UserFigures{2, 0, 0}));
+    EXPECT_EQ(figures(ten, ten), (UserFigures{1, 16, 0}));
+    isDraft = true;
+    add(Sale, {line(tea, 1, 10)}, ten);
+    EXPECT_EQ(figures({}, {}), (UserFigures{3, 0, 0})) << "a draft has earned nothing yet";
+
+    isDraft = false;
+    const Document rent = pay(PaymentOut, {payment(7, drawer)}), income = pay(PaymentIn, {payment(9, drawer)});
+    db.execute("INSERT INTO Expenses (id, title, voucher, createdAt, \"by\") VALUES ('1', 'rent', ?, ?, ?), ('2', 'income', ?, ?, ?), ('3', 'of another', ?, ?, 'omar')",
+               rent.id, ten, owner.id, income.id, ten, owner.id, rent.id, ten);
+    EXPECT_EQ(figures({}, ten).expenses, 7);
+    EXPECT_EQ(figures(ten.addSecs(1), {}).expenses, 0);
+    EXPECT_EQ(figures({}, {}, "omar"), (UserFigures{0, 0, 7}));
+}
+
+TEST_F(ShopFigures, ShiftsFollowEachOther)
 {
     const QDateTime now(QDate(2026, 3, 9), QTime(9, 0)), opened(QDate(2026, 1, 1), QTime(0, 0));
     EXPECT_FALSE(readPeriodBounds(db, {}, now).from.isValid());
     Settings settings;
+    settings.posName = "shop";
     settings.createdAt = opened;
     insertRecord(db, settings);
     QList<Shift> shifts;

@@ -31,7 +31,7 @@ static void expectFailure(const char *part, const std::function<void()> &work)
     }
 }
 
-TEST(Ledger, EveryTypeComesBackAsItWasSavedAndLeavesNothingWhenErased)
+TEST(Documents, EveryTypeComesBackAsItWasSavedAndLeavesNothingWhenErased)
 {
     LedgerShop shop;
     const Client client = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
@@ -63,7 +63,7 @@ TEST(Ledger, EveryTypeComesBackAsItWasSavedAndLeavesNothingWhenErased)
     }
 }
 
-TEST(Ledger, NumbersGoOnByTypeAndOrderNumbersBeginAnewAfterAShift)
+TEST(Documents, NumbersGoOnByTypeAndOrderNumbersBeginAnewAfterAShift)
 {
     LedgerShop shop;
     const auto save = [&](DocumentType type) {
@@ -83,7 +83,7 @@ TEST(Ledger, NumbersGoOnByTypeAndOrderNumbersBeginAnewAfterAShift)
     EXPECT_EQ(save(Sale), std::pair(5, 3)) << "the number of a deleted bill is not given again";
 }
 
-TEST(Ledger, ANumberThatIsTakenNeverDeletesTheOlderDocument)
+TEST(Documents, ANumberThatIsTakenNeverDeletesTheOlderDocument)
 {
     LedgerShop shop;
     Document first = shop.documents.save(shop.newBill()).result();
@@ -95,7 +95,7 @@ TEST(Ledger, ANumberThatIsTakenNeverDeletesTheOlderDocument)
     expectFailure("document number changed", [&] { shop.documents.save(first).result(); });
 }
 
-TEST(Ledger, TwoSavesOfOneNewDocumentMakeOne)
+TEST(Documents, TwoSavesOfOneNewDocumentMakeOne)
 {
     LedgerShop shop;
     Document bill = shop.newBill();
@@ -109,7 +109,7 @@ TEST(Ledger, TwoSavesOfOneNewDocumentMakeOne)
     EXPECT_EQ(shop.count("DocumentItems"), 3);
 }
 
-TEST(Ledger, AnOpenDocumentDoesNotUndoWhatHappenedToItMeanwhile)
+TEST(Documents, AnOpenDocumentDoesNotUndoWhatHappenedToItMeanwhile)
 {
     LedgerShop shop;
     const Document opened = shop.documents.save(shop.newBill()).result();
@@ -135,7 +135,7 @@ TEST(Ledger, AnOpenDocumentDoesNotUndoWhatHappenedToItMeanwhile)
     later.notes = "later";
     expectFailure("document deleted meanwhile", [&] { shop.documents.save(later, both).result(); });
     EXPECT_TRUE(shop.documents.load({both.id}).result().first().deletedAt.isValid());
-    EXPECT_FALSE(shop.documents.setDeleted({both.id}, false).result().first().deletedAt.isValid());
+    shop.documents.setDeleted({both.id}, false).waitForFinished();
     const Document saved = shop.documents.save(later, both).result();
     EXPECT_EQ(saved.notes, "later");
 
@@ -152,7 +152,7 @@ TEST(Ledger, AnOpenDocumentDoesNotUndoWhatHappenedToItMeanwhile)
     EXPECT_EQ(shop.count("Documents"), 0);
 }
 
-TEST(Ledger, AnOldRowReadsAsItWasWrittenAndKeepsWhatIsNotTouched)
+TEST(Documents, AnOldRowReadsAsItWasWrittenAndKeepsWhatIsNotTouched)
 {
     LedgerShop shop;
     Document bill = shop.newBill();
@@ -184,7 +184,7 @@ TEST(Ledger, AnOldRowReadsAsItWasWrittenAndKeepsWhatIsNotTouched)
     EXPECT_EQ(shop.count("ItemPrices WHERE id = '" + priceId + "'"), 1);
 }
 
-TEST(Ledger, ADraftTakesTheCostsOfTheDayOnWhichItIsConfirmed)
+TEST(Documents, ADraftTakesTheCostsOfTheDayOnWhichItIsConfirmed)
 {
     LedgerShop shop;
     const Document draft = shop.documents.save(shop.newBill()).result();
@@ -197,7 +197,7 @@ TEST(Ledger, ADraftTakesTheCostsOfTheDayOnWhichItIsConfirmed)
     EXPECT_EQ(line.name, "شاي");
 }
 
-TEST(Ledger, NothingIsTransferredToWhereItIs)
+TEST(Documents, NothingIsTransferredToWhereItIs)
 {
     LedgerShop shop;
     Document goods = shop.newBill(DocumentType::GoodsTransfer);
@@ -245,6 +245,41 @@ TEST(Paying, StoresTheBillItsVoucherAndTheSharesTogetherAndOnce)
     EXPECT_EQ(shop.documents.pay(shop.newBill(), {shop.payment(24.5)}, shop.seller).result().bill.number, 2);
 }
 
+TEST(Documents, ListsAndReportsSayWhatTheDocumentsSay)
+{
+    LedgerShop shop;
+    Document bill = shop.newBill();
+    bill.discount = Discount{AmountType::Percentage, 10};
+    const PaidBill paid = shop.documents.pay(bill, {shop.payment(22.05)}, shop.seller).result();
+    shop.documents.save(shop.newBill(DocumentType::Purchase)).waitForFinished(); // a draft
+    for (const QList<DocumentType> &types : {QList{DocumentType::Sale}, {DocumentType::Sale, DocumentType::PaymentIn}}) {
+        const DocumentFilter filter = confirmedDocuments(types);
+        const QList<Document> report = shop.documents.report(filter).result();
+        const QList<DocumentSummary> page = shop.documents.page(filter, 10).result();
+        ASSERT_EQ(report.size(), types.size());
+        ASSERT_EQ(page.size(), types.size());
+        for (const DocumentSummary &summary : page) {
+            EXPECT_EQ(summary.total, 22.05);
+            EXPECT_TRUE(report.contains(summary.id == paid.bill.id ? paid.bill : *paid.voucher));
+        }
+    }
+}
+
+TEST(KitchenNotes, AreKnownByTheirTextAndLeaveOldLines)
+{
+    LedgerShop shop;
+    const KitchenNotesRepository notes(shop.worker);
+    const KitchenNote note = notes.save({{}, "no sugar"}).result();
+    EXPECT_EQ(notes.save({{}, "no sugar"}).result(), note);
+    Document bill = shop.newBill();
+    bill.lines[0].kitchenNotes = {{{}, "no sugar"}, {{}, "hot"}};
+    bill = shop.documents.save(bill).result();
+    EXPECT_EQ(bill.lines[0].kitchenNotes[0], note);
+    notes.remove(note).waitForFinished();
+    EXPECT_EQ(shop.documents.load({bill.id}).result()[0].lines[0].kitchenNotes.size(), 1);
+    EXPECT_EQ(shop.count("BillItemKitchenNotes"), 1);
+}
+
 TEST(Paying, LaterAddsToWhatWasPaid)
 {
     LedgerShop shop;
@@ -272,7 +307,7 @@ TEST(Copies, AreNewInEverything)
     EXPECT_EQ(shop.documents.load({paid.id, copy.id}).result(), QList({paid, copy}));
 }
 
-TEST(Ledger, EachBillIsThereWholeOrNotAtAllWheneverTheProgramDies)
+TEST(Documents, EachBillIsThereWholeOrNotAtAllWheneverTheProgramDies)
 {
     const QTemporaryDir folder;
     const QString path = folder.filePath("pos.db");

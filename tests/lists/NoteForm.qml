@@ -1,5 +1,5 @@
 import Talvoro.Ui
 
 RecordForm {
-    FormText { key: "value"; title: "Note"; mandatory: true; focus: true }
+    FormText { key: "value"; title: "Note"; mandatory: true }
 }

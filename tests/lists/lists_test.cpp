@@ -88,6 +88,30 @@ TEST_F(ListsTest, ChoosingARowSelectsItsRecord)
     EXPECT_EQ(list.selection()->count(), 0);
 }
 
+/// Also in a grid, by "select all" and by opening it.
+TEST_F(ListsTest, WhatIsNotInUseIsOnlySelectedOnItsOwnPage)
+{
+    ListHolder<User> list(users, {.titleField = "username", .activeField = "isActive", .inactiveText = "inactive", .onlyActivePicked = true});
+    list.assign({user("a", {}, true), user("b", {}, false), user("c", {}, true)});
+    Selection picked;
+    for (const auto &[selection, all] : {std::pair(&picked, QStringList{"a", "c"}), {list.selection(), QStringList{"a", "b", "c"}}}) {
+        RecordFilter filter;
+        filter.setList(&list);
+        filter.setSelection(selection);
+        QStringList opened;
+        QObject::connect(&filter, &RecordFilter::opened, [&](const QString &id) { opened.append(id); });
+        filter.chooseAll();
+        EXPECT_EQ(selection->ids(), all);
+        filter.chooseAll();
+        for (int row = 0; row < 3; ++row) {
+            filter.choose(row);
+            filter.open(row);
+        }
+        EXPECT_EQ(selection->ids(), all);
+        EXPECT_EQ(opened, all);
+    }
+}
+
 /// The form's picture is copied by the save and lives as long as a record names it.
 TEST_F(ListsTest, PicturesComeAndGoWithTheSave)
 {

@@ -1,7 +1,6 @@
 #include "records/namedrecords.h"
 #include "session/recordlists.h"
 #include "testing/shopuitest.h"
-#include <QFileInfo>
 #include <QtQuickTest>
 
 /// A shop with a list of 100,000 notes, `Session.lists.notes`: "note 00000" to "note 99999".
@@ -16,7 +15,7 @@ public slots:
             db.execute("WITH RECURSIVE numbers(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM numbers WHERE n < 99999) "
                        "INSERT INTO KitchenNotes (id, value) SELECT printf('%024x', n), printf('note %05d', n) FROM numbers");
         }).waitForFinished();
-        const auto file = [](const char *name) { return QUrl::fromLocalFile(QFileInfo(QStringLiteral(__FILE__)).path() + QLatin1String(name)); };
+        const auto file = [](const char *name) { return QUrl::fromLocalFile(QStringLiteral(SOURCE_FOLDER) + QLatin1String(name)); };
         m_session->lists().addPagedTable<KitchenNote>("notes", {.titleField = "value", .translated = false, .addRight = "canAddUnits", .editRight = "canEditUnits",
                                                                 .deleteRight = "canDeleteUnits", .emptyText = "no units found", .viewTypes = {"list", "grid", "table"},
                                                                 .form = file("/NoteForm.qml"), .table = file("/NotesTable.qml")});

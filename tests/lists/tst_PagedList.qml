@@ -19,6 +19,7 @@ UiTestCase {
         list.viewType = row.tag
         createTemporaryObject(pageComponent, place)
         root.named("note 00000")
+        root.press("Search")
         keyClick(Qt.Key_Down)
         keyClick(Qt.Key_End)
         root.named("note 99999")
@@ -33,17 +34,21 @@ UiTestCase {
         keyClick(Qt.Key_A, Qt.ControlModifier)
         tryCompare(list.selection, "count", 0)
 
+        const saveNote = text => {
+            tryVerify(() => window.activeFocusItem.Accessible.name === "Note")
+            root.write(text)
+            root.press("Save")
+            tryVerify(() => !root.isShown("Save"))
+        }
         root.press("Add") // it shows at the end of the list
-        root.write("Added")
-        root.press("Save")
+        saveNote("Added")
         root.press("Added")
         root.press("Edit")
-        root.write("Edited")
-        root.press("Save")
+        saveNote("Edited")
         root.press("Edited")
         root.press("Delete")
         root.press("Yes")
-        tryVerify(() => !root.isShown("Edited"))
+        tryVerify(() => !root.isShown("Edited") && !root.isShown("Yes"))
 
         root.press("Search")
         root.write("4711")
@@ -57,8 +62,8 @@ UiTestCase {
         field.records = [{ id: "00000000000000000000c350", value: "note 50000" }]
         field.clicked()
         root.named("note 50000")
-        root.press("note 50001")
-        compare(field.text, "note 50001")
+        root.press("note 49999")
+        compare(field.text, "note 49999")
         tryVerify(() => !root.isShown("Search"))
     }
 }

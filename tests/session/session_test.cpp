@@ -1,4 +1,4 @@
-#include "app/features.h"
+#include "app/allfeatures.h"
 #include "base/translator.h"
 #include "lists/recordeditor.h"
 #include "session/navigation.h"
@@ -62,6 +62,30 @@ TEST_F(SessionTest, SignsInAndOut)
     session.signOut();
     EXPECT_TRUE(reaches(session, Session::SignedOut));
     EXPECT_FALSE(session.hasPermission("canAddUnits"));
+}
+
+TEST_F(SessionTest, TheLookOfAListOutlastsTheUser)
+{
+    makeShop(folders, "Oasis");
+    Session session(folders);
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    session.signIn("admin", "secret");
+    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    RecordList *users = session.lists().list("users");
+    EXPECT_EQ(users->viewType(), "grid");
+    users->setViewType("list");
+    users->setWhere({});
+
+    session.signOut();
+    users = session.lists().list("users");
+    EXPECT_EQ(users->viewType(), "list");
+    EXPECT_EQ(users->where(), QVariantMap());
+    EXPECT_EQ(session.lists().list("countries")->viewType(), "grid");
+
+    session.openShop();
+    EXPECT_EQ(session.lists().list("users")->where(), QVariantMap({{"isActive", true}})) << "a filter may name records of the other shop";
+    EXPECT_TRUE(reaches(session, Session::SignedOut));
 }
 
 TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)

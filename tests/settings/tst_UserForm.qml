@@ -73,7 +73,8 @@ UiTestCase {
         Forms.open(Session.lists.users, "", record => root.saved = record)
         root.fill("First name", "Omar")
         root.fill("Username", "omar")
-        root.press("Role")
+        root.named("Role").forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Return)
         root.press("Sales")
         tryVerify(() => !root.isShown("Search"))
         root.fill("Level", "200")
@@ -85,6 +86,7 @@ UiTestCase {
             compare(root.saved, null)
             root.press("Save")
             root.press(answer)
+            tryVerify(() => !root.isShown("Yes"))
         }
         tryVerify(() => root.saved?.level === 20)
     }

@@ -17,8 +17,13 @@ UiTestCase {
         TextField { id: secret; label: "password"; password: true; text: "abc" }
         TextArea { id: notes; label: "notes"; minimumLines: 2; maximumLines: 3 }
         ComboField { id: combo; label: "language"; model: ["Arabic", "English", "French"] }
+        TagField { id: codes; label: "codes"; tags: ["12"]; onEdited: changed => tags = changed; suggest: (text, found) => root.finders.push(found) }
         DiscountField { id: bill; label: "discount"; onEdited: changed => discount = changed }
     }
+    property var finders: []
+
+    ScrollArea { y: 560; width: 300; height: 100; contentHeight: 60; TextField { id: scrolled; label: "scrolled" } }
+    ComboField { id: low; x: 400; y: 640; label: "low"; model: ["a", "b", "c", "d"] }
     SignalSpy { id: edits; target: text; signalName: "textEdited" }
     SignalSpy { id: activations; target: combo; signalName: "activated" }
 
@@ -59,9 +64,9 @@ UiTestCase {
     }
     function test_passwordIsShownOnDemand() {
         compare(secret.displayText, "•••")
-        root.press("show")
+        root.press("show password")
         compare(secret.displayText, "abc")
-        root.press("hide")
+        root.press("hide password")
         compare(secret.displayText, "•••")
     }
     function test_errorTakesItsRoomBelow() {
@@ -98,6 +103,47 @@ UiTestCase {
         tryVerify(() => !combo.popup.visible)
         compare(activations.count, 3)
     }
+    function test_tags() {
+        codes.forceActiveFocus()
+        root.write("34")
+        keyClick(Qt.Key_Return)
+        compare(codes.tags, ["12", "34"])
+        root.write("3")
+        root.finders.pop()(["34", "35"])
+        root.finders[0](["late"]) // of what was typed before
+        tryVerify(() => root.isShown("35") && !root.isShown("late"))
+        root.press("35")
+        compare(codes.tags, ["12", "34", "35"])
+        keyClick(Qt.Key_Return) // nothing typed
+        root.write("9")
+        keyClick(Qt.Key_Backspace)
+        keyClick(Qt.Key_Backspace)
+        compare(codes.tags, ["12", "34"])
+        root.write("34") // is there already
+        price.forceActiveFocus()
+        compare(codes.tags, ["12", "34"])
+    }
+    function test_pressOnAnEmptyPlaceEndsTyping() {
+        mouseClick(root.settled(scrolled))
+        verify(scrolled.activeFocus)
+        mouseClick(scrolled.parent, 20, 80)
+        verify(!scrolled.activeFocus)
+    }
+    function test_popupNeverCoversItsField_data() { return [{ tag: "normal", scale: 1 }, { tag: "large", scale: 1.5 }] }
+    function test_popupNeverCoversItsField(row) {
+        Theme.appScale = row.scale
+        low.y = 640 / row.scale
+        low.popup.open()
+        tryVerify(() => low.popup.opened)
+        const list = low.popup.contentItem
+        const end = list.mapToItem(null, 0, list.height).y
+        const field = low.mapToItem(null, 0, 0).y
+        verify(end <= field && end > field - 10 * row.scale, `${end} above ${field}`)
+        verify(list.mapToItem(null, 0, 0).y >= 0)
+        low.popup.close()
+        tryVerify(() => !low.popup.visible)
+        Theme.appScale = 1
+    }
     function test_discount() {
         bill.discount = { type: "Percentage", value: 5, currency: { symbol: "", code: "LYD", name: "dinar" } }
         compare(bill.text, "5")
@@ -112,6 +158,9 @@ UiTestCase {
         keyClick(Qt.Key_Backspace)
         compare(bill.text, "")
         compare(bill.discount.value, 0)
+        root.write(".5")
+        compare(bill.text, ".5")
+        compare(bill.discount.value, 0.5)
         bill.discount = { type: "Value", value: 3 }
         compare(bill.text, "3")
         verify(root.isShown("$"))

@@ -1,5 +1,4 @@
 import QtQuick
-import QtTest
 import Talvoro.Lists
 import Talvoro.Ui
 import "../testing"
@@ -32,14 +31,16 @@ UiTestCase {
                 addText: "add price"
                 fresh: ({ value: 9 })
                 delegate: FormRow {
-                    FormNumber { key: "value"; title: "value " + index; decimals: 2; mandatory: true }
+                    id: row
+
+                    FormNumber { key: "value"; title: "value " + row.index; decimals: 2; mandatory: true }
                     FormText { key: "unit.name"; title: "unit" }
                 }
             }
         }
     }
 
-    function values(): var { return form.editor.values.prices.map(price => price.value) }
+    function values(): var { return form.editor.value("prices").map(price => price.value) }
 
     function test_rowsKeepTheirFieldsWhileTheyAreEdited() {
         form.open()
@@ -54,7 +55,7 @@ UiTestCase {
         verify(field.activeFocus)
         keyClick(Qt.Key_Tab)
         root.write("box")
-        compare(form.editor.values.prices[1].unit.name, "box")
+        compare(form.editor.value("prices.1.unit.name"), "box")
 
         root.press("add price")
         tryVerify(() => root.named("value 3").activeFocus)

@@ -8,7 +8,7 @@ UiTestCase {
 
     name: "ViewOptionsBar"
 
-    ViewOptionsBar { id: bar; width: 800 }
+    ViewOptionsBar { id: bar; width: 800; onViewTypeChosen: type => bar.viewType = type }
     SignalSpy { id: chosen; target: bar; signalName: "viewTypeChosen" }
     SignalSpy { id: filters; target: bar; signalName: "filtersClicked" }
     SignalSpy { id: preferences; target: bar; signalName: "preferencesClicked" }

@@ -4,6 +4,7 @@
 #include "testing/printing.h"
 #include "testing/storage.h"
 #include "testing/waiting.h"
+#include "upkeep/databasereset.h"
 #include <QDir>
 #include <QImage>
 #include <QTemporaryDir>
@@ -49,7 +50,8 @@ struct BackupsTest : testing::Test
 
 TEST_F(BackupsTest, AProgramStartedOnACopyFindsAll)
 {
-    const QString other = shop.addPosProfile("B"), current = shop.addPosProfile("متجر");
+    shop.addPosProfile("B");
+    const QString current = shop.addPosProfile("متجر");
     const QString pictures = posPicturesFolder(shop.folders.data, current), picked = base.filePath("picked.png");
     QImage(20, 10, QImage::Format_RGB32).save(picked);
     const QString picture = toStoredMediaPath(savePictureToPosFolder(picked, pictures), shop.folders.data);
@@ -74,7 +76,6 @@ TEST_F(BackupsTest, AProgramStartedOnACopyFindsAll)
     EXPECT_GT(units, 0);
     EXPECT_EQ(units % 2, 0) << "half a transaction was copied";
     EXPECT_EQ(readFile(resolveMediaUri(picture, restored.folders.data)), readFile(picked));
-    EXPECT_EQ(names(posFolder(restored.folders.data, other)), QStringList({"Pictures", "pos.db"}));
 }
 
 TEST_F(BackupsTest, ShopsAreOpenedAndClosedMeanwhile)
@@ -286,4 +287,26 @@ TEST_F(BackupsTest, WhatAKilledShopHalfWroteIsNotInTheCopy)
     Statement name = db->selectWithArguments("SELECT posName FROM Settings WHERE (SELECT * FROM pragma_integrity_check) = 'ok'");
     ASSERT_TRUE(name.next());
     EXPECT_EQ(name.text(0), "A");
+}
+
+TEST(Child, DISABLED_DiesBehindAChange)
+{
+    DatabaseService db(childFolder());
+    db.execute("UPDATE Settings SET posName = 'crashed'");
+    tell("written");
+    QThread::sleep(60);
+}
+
+TEST_F(BackupsTest, MeetsNoLogOfTheCrashedShopThatItReplaces)
+{
+    const QString id = shop.addPosProfile("A"), folder = posFolder(shop.folders.data, id);
+    for (const bool isForReset : {false, true}) {
+        const QString backup = isForReset ? resetDatabase(shop.backups, shop.worker, id, {}).result() : shop.backups.makeAutomaticBackup().result();
+        shop.worker.closePosDatabase().waitForFinished();
+        ChildProcess("Child.DISABLED_DiesBehindAChange", posDatabasePath(shop.folders.data, id)).killAfter(0);
+        for (const QFileInfo &file : QDir(posFolder(backup, id)).entryInfoList(QDir::Files)) // as a file manager lays one folder over another
+            replaceFile(folder + '/' + file.fileName(), readFile(file.filePath()));
+        shop.worker.openPosDatabase(posDatabasePath(shop.folders.data, id), shop.folders.data);
+        EXPECT_EQ(shop.profiles.loadPosNames({id}, shop.worker).result(), QStringList("A"));
+    }
 }

@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "data/migrations.h"
 #include "testing/childprocess.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
@@ -158,8 +159,12 @@ TEST_F(ResetTest, TheBackupHoldsWhatIsCleared)
 {
     shop.open();
     shop.worker.runOnDatabaseWorker(fillAllTables).waitForFinished();
+    const QString beforeUpdate = copyBeforeUpdate(posDatabasePath(shop.folders.data, shop.posId));
+    replaceFile(beforeUpdate, "customers");
     const auto before = shop.content();
     const QString backup = shop.resetAll().result();
+    EXPECT_FALSE(QFile::exists(beforeUpdate)) << "it holds what was cleared";
+    EXPECT_FALSE(QFile::exists(copyBeforeUpdate(posDatabasePath(backup, shop.posId))));
     const auto after = shop.content();
     EXPECT_TRUE(after["Items.id"].isEmpty());
     EXPECT_EQ(after["Users.username"], before["Users.username"]);

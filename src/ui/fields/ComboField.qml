@@ -56,10 +56,9 @@ T.ComboBox {
         ruled: false
         focusPolicy: Qt.NoFocus
     }
-    popup: Popup {
-        y: Theme.rowHeight + 4
+    popup: FieldPopup {
         width: root.width
-        implicitHeight: Math.min(contentItem.implicitHeight, 8 * Theme.rowHeight)
+        wantedHeight: Math.min(contentItem.implicitHeight, 8 * Theme.rowHeight)
         focus: false
 
         contentItem: ListView {

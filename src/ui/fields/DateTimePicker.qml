@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Asks for a day, then for a time of that day, or for one of them. `picked` comes only when all was chosen.
-Popup {
+FieldPopup {
     id: root
 
     property int mode: DateTimeField.DateAndTime
@@ -28,8 +28,6 @@ Popup {
         root.close()
     }
 
-    x: mirrored ? parent.width - width : 0
-    y: Theme.rowHeight + 4
     padding: 12
 
     contentItem: ComponentLoader {

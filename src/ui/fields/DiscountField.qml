@@ -17,10 +17,10 @@ TextField {
     readonly property string currencyText: discount.currency?.symbol || discount.currency?.code || discount.currency?.name || "$"
 
     function report(change: var) { root.edited(Object.assign({}, root.discount, change)) }
-    /// A text that says the same number stays as it was typed.
+    /// A text that says the same number stays as it was typed, and so does one that is still to become a number, like ".".
     function showValue() {
         const typed = Numbers.parseDecimal(root.text)
-        if (typed !== root.discount.value && !(root.activeFocus && root.text === "" && root.discount.value === 0))
+        if (typed !== root.discount.value && !(root.activeFocus && (typed || 0) === root.discount.value))
             root.text = Numbers.formatTrimmedDecimal(root.discount.value, 2)
     }
 

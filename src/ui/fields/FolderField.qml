@@ -14,7 +14,7 @@ PickerField {
     icon { name: exists ? "folder-open" : "warning"; color: exists ? Theme.ink : Theme.bad }
     openerIcon: ""
     error: exists ? "" : qsTrId("Path does not exist")
-    onClicked: dialog.open()
+    onClicked: Files.choose(dialog)
 
     FolderCheck { id: check }
     FolderDialog { id: dialog; onAccepted: root.chosen(Files.pathOf(selectedFolder)) }

@@ -44,7 +44,7 @@ FormField {
         id: menu
 
         entries: {
-            const entries = [{ text: qsTrId("Upload new image"), icon: "image", choose: () => files.open() }]
+            const entries = [{ text: qsTrId("Upload new image"), icon: "image", choose: () => Files.choose(files) }]
             if (!root.isEmpty)
                 entries.push({ text: qsTrId("Remove Image"), icon: "trash", choose: () => Messages.askForDeletion(() => root.editor.setPicture(root.path, "")) })
             return entries

@@ -7,7 +7,7 @@ Item {
 
     required property int index
     property bool removable: true
-    property real fieldWidth: 180 ///< at least
+    property real fieldWidth: 150 ///< at least
     default property alias fields: flow.data
     readonly property SectionFlow rows: parent as SectionFlow
     readonly property RecordEditor editor: flow.editor
@@ -21,7 +21,8 @@ Item {
 
         readonly property int fields: Array.from(children).filter(child => child instanceof Section && !(child as Section).wide).length
 
-        width: root.width - remove.width
+        anchors { left: parent.left; leftMargin: -6 }
+        width: root.width - remove.width + 6
         columns: Math.max(1, Math.min(fields, Math.floor(width / root.fieldWidth)))
         editor: root.rows?.editor ?? null
         path: root.rows?.pathOf(root.index) ?? ""

@@ -6,9 +6,9 @@ import Talvoro.Lists
 ///
 ///     FormRows {
 ///         key: "prices"
-///         title: qsTrId("sale prices")
-///         addText: qsTrId("add sale price")
-///         delegate: FormRow { FormNumber { key: "value"; title: qsTrId("price"); decimals: 3 } }
+///         title: "sale prices"
+///         addText: "add sale price"
+///         delegate: FormRow { FormNumber { key: "value"; title: "price"; decimals: 3 } }
 ///     }
 Section {
     id: root
@@ -45,6 +45,7 @@ Section {
         id: adding
 
         visible: root.addText !== ""
+        y: 8
         anchors.left: parent.left
         icon.name: "plus"
         text: root.addText

@@ -21,6 +21,7 @@ SavePage {
     }
 
     saveEnabled: editor.ready && editor.changed && editor.valid
+    unsaved: editor.changed
     saving: editor.saving
     onSaveClicked: editor.save()
 

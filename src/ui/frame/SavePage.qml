@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Ui
 
 /// A page that is saved as a whole, by the button at its foot.
 Page {
@@ -6,8 +7,11 @@ Page {
 
     property alias saveEnabled: save.enabled
     property alias saving: save.busy
+    property bool unsaved: saveEnabled ///< whoever leaves is asked
     default property alias content: area.data
     signal saveClicked()
+
+    onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
 
     FocusScope { id: area; focus: true; anchors { top: parent.top; bottom: line.top; left: parent.left; right: parent.right } }
     Rule { id: line; anchors { left: parent.left; right: parent.right; bottom: foot.top } }

@@ -7,7 +7,6 @@ Item {
 
     required property ItemView view
     required property RecordFilter records ///< none for rows of another kind
-    property bool several: true
 
     readonly property int rowsInView: view?.currentItem ? Math.floor(view.height / view.currentItem.height) * Math.max(1, Math.floor(view.width / view.currentItem.width)) : 1
 
@@ -18,7 +17,7 @@ Item {
 
     Keys.onPressed: event => {
         event.accepted = true
-        if (event.matches(StandardKey.SelectAll) && root.records && root.several)
+        if (event.matches(StandardKey.SelectAll) && root.records)
             root.records.chooseAll()
         else if (event.key === Qt.Key_PageDown || event.key === Qt.Key_PageUp)
             root.stand(root.view.currentIndex + (event.key === Qt.Key_PageDown ? root.rowsInView : -root.rowsInView))

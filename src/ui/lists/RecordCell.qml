@@ -28,4 +28,5 @@ GridCell {
     onDoubleClicked: root.rows.open(root.index)
     GridView.onPooled: visible = false // else screen readers still find it
     GridView.onReused: visible = true
+    GridView.onRemove: visible = false // the view may keep the one that had the focus
 }

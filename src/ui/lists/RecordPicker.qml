@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 import Talvoro.Lists
+import Talvoro.Ui
 
 /// A field that holds records of a list: one, or `several`. Bind `records` and follow `picked`. One that is not `clearable`
 /// can only be replaced.
@@ -62,13 +63,11 @@ PickerField {
     Component {
         id: popupComponent
 
-        Popup {
+        FieldPopup {
             id: popup
 
-            x: mirrored ? root.width - width : 0
-            y: Theme.rowHeight + 4
             width: Math.max(root.width, 320)
-            height: Theme.toolbarHeight + (Theme.rowHeight + 1) * Math.max(2, Math.min(root.list.count, 6))
+            wantedHeight: Theme.toolbarHeight + (Theme.rowHeight + 1) * Math.max(2, Math.min(root.list.count, 6))
             closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
             onAboutToShow: selection.ids = root.records.map(record => root.idOf(record))
             onOpened: view.show(selection.ids[0] ?? "")

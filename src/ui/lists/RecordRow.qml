@@ -21,4 +21,5 @@ ListRow {
     onDoubleClicked: root.rows.open(root.index)
     ListView.onPooled: visible = false // else screen readers still find it
     ListView.onReused: visible = true
+    ListView.onRemove: visible = false // the view may keep the one that had the focus
 }

@@ -22,7 +22,6 @@ FocusScope {
     property int rowHeight: Theme.rowHeight
     property int minimumWidth: 0        ///< in less room it can be moved sideways
     property string nameKey: records ? "displayText" : "name" ///< what a screen reader calls a row
-    property bool several: true         ///< may be selected at a time by the keys
     signal chosen(row: int)
     signal opened(row: int)
 
@@ -69,6 +68,8 @@ FocusScope {
     Flickable {
         id: sideways
 
+        readonly property real start: LayoutMirroring.enabled ? contentWidth - width : 0 ///< where reading begins
+
         anchors.fill: parent
         contentWidth: Math.max(width, root.minimumWidth)
         contentHeight: height
@@ -76,7 +77,7 @@ FocusScope {
         flickableDirection: Flickable.HorizontalFlick
         boundsBehavior: Flickable.StopAtBounds
         clip: interactive
-        onContentWidthChanged: contentX = LayoutMirroring.enabled ? contentWidth - width : 0 // reading begins there
+        onStartChanged: contentX = start
         T.ScrollBar.horizontal: ScrollBar {}
 
         Row {
@@ -119,7 +120,7 @@ FocusScope {
             T.ScrollBar.vertical: ScrollBar {}
         }
     }
-    ListKeys { id: keys; view: list; records: root.records; several: root.several }
+    ListKeys { id: keys; view: list; records: root.records }
 
     Component {
         id: row
@@ -151,6 +152,7 @@ FocusScope {
             Keys.onEnterPressed: root.open(delegate.index)
             ListView.onPooled: visible = false // else screen readers still find it
             ListView.onReused: visible = true
+            ListView.onRemove: visible = false // the view may keep the one that had the focus
 
             background: RowFace {
                 control: delegate

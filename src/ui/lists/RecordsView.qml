@@ -32,7 +32,12 @@ FocusScope {
     readonly property bool supported: viewTypes.includes(viewType)
     readonly property string loadError: filter.error
 
-    function ownLook(file: url): Component { return String(file) === "" ? null : Qt.createComponent(file, Component.PreferSynchronous, root) }
+    function ownLook(file: url): Component {
+        const look = String(file) === "" ? null : Qt.createComponent(file, Component.PreferSynchronous, root)
+        if (look?.status === Component.Error)
+            console.error(look.errorString())
+        return look
+    }
     /// Moves to a record, unless the search hides it.
     function show(id: string) { filter.goTo(id) }
 
@@ -61,7 +66,7 @@ FocusScope {
 
         visible: root.barNeeded || root.list.count > 0
         anchors { left: parent.left; right: parent.right; top: parent.top }
-        selectAllOffered: root.several
+        selectAllOffered: root.several && filter.allChoosable
         viewTypes: root.viewTypes
         viewType: root.viewType
         onSelectAllClicked: filter.chooseAll()
@@ -84,7 +89,7 @@ FocusScope {
         Keys.onUpPressed: bar.focusSearch()
         Keys.forwardTo: [keys]
     }
-    ListKeys { id: keys; view: root.view; records: filter; several: root.several }
+    ListKeys { id: keys; view: root.view; records: filter }
     Binding { target: root.table; property: "rows"; value: filter; when: root.table !== null }
     Label {
         visible: filter.loaded && (filter.count === 0 || !root.supported)

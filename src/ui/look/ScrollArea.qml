@@ -21,6 +21,12 @@ Flickable {
     boundsBehavior: Flickable.StopAtBounds
     T.ScrollBar.vertical: ScrollBar {}
 
+    MouseArea { // a press on nothing ends typing into a field
+        width: root.width
+        height: Math.max(root.height, root.contentHeight)
+        onPressed: if (root.focusItem as TextInput || root.focusItem as TextEdit) root.forceActiveFocus()
+    }
+
     onFocusItemChanged: {
         for (let item = root.focusItem; item; item = item.parent) {
             if (item === root.contentItem) {

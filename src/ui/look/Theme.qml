@@ -36,6 +36,8 @@ QtObject {
     readonly property color messageInfo: "#448AFF"
     readonly property color messageSuccess: "#4CAF50"
 
+    /// What stands behind amounts of money. Set by the application to the shop's currency.
+    property string currencySign: ""
     /// Set by the application to the shop's choice.
     property string fontFamily: "Almarai"
     readonly property int hintSize: 12

@@ -46,7 +46,7 @@ Popup {
     function measure() {
         root._stacked = 0
         const flows = root.tabbed ? Array.from(tabs.area.children).map(tab => (tab as FormTab).flow) : [area.flow]
-        root._stacked = Math.max(...flows.map(flow => flow.settledHeight()))
+        root._stacked = Math.max(...flows.map(flow => flow.settledHeight())) + 24 + (root.tabbed ? Theme.toolbarHeight + 1 : 0)
     }
     function accept() {
         if (root.acceptEnabled && !root.busy)
@@ -66,6 +66,7 @@ Popup {
 
     Component.onCompleted: root.takeTabs()
     onAboutToShow: root.measure()
+    onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
     onOpened: {
         if (frame.Window.activeFocusItem === frame) // no field has asked for it
             (tabs.page ?? area).nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
@@ -85,7 +86,7 @@ Popup {
         Keys.onEscapePressed: event => {
             event.accepted = root.unsaved && !root.busy
             if (event.accepted)
-                Messages.ask(qsTrId("close without saving ?"), "warning", () => root.close())
+                Forms.leave(() => root.close())
         }
 
         Icon { id: mark; visible: name !== ""; anchors { left: parent.left; leftMargin: 24; verticalCenter: heading.verticalCenter } size: 24; name: root.iconName; color: root.iconColor }

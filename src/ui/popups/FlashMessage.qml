@@ -16,7 +16,11 @@ Popup {
     readonly property color tone: kind === Messages.Error ? Theme.messageError : kind === Messages.Info ? Theme.messageInfo : Theme.messageSuccess
     readonly property bool hasFooter: footerText !== ""
 
-    x: Theme.appScale * (mirrored ? 16 : windowWidth - 16 - width)
+    /// Beside the buttons that stand in that corner of a list. Where there is no room, it lies over them, and lets clicks through.
+    readonly property bool aside: windowWidth >= Theme.desktopWidth
+    readonly property int fromEdge: aside ? 232 : 16
+
+    x: Theme.appScale * (mirrored ? fromEdge : windowWidth - fromEdge - width)
     y: Theme.appScale * (20 + 166 * place)
     z: 1 // above dialogs: a failed save is said while its form is open
     width: Math.min(350, windowWidth - 32)
@@ -29,6 +33,8 @@ Popup {
         Shadow {}
         Rectangle { anchors.fill: parent; radius: Theme.messageRadius; color: root.hasFooter ? Theme.sheet : root.tone }
     }
+    Component.onCompleted: contentItem.parent.containmentMask = face.containmentMask
+
     contentItem: Item {
         Accessible.role: Accessible.AlertMessage
         Accessible.name: root.message
@@ -39,6 +45,13 @@ Popup {
             width: parent.width
             height: parent.height - (root.hasFooter ? 48 : 0)
             clip: true
+            containmentMask: QtObject {
+                function contains(point: point): bool {
+                    if (root.aside)
+                        return point.x >= 0 && point.x < root.width && point.y >= 0 && point.y < root.height
+                    return Array.of(label, closing, footer).some(part => part.visible && part.contains(part.mapFromItem(face, point)))
+                }
+            }
             text: root.message
             focusPolicy: Qt.NoFocus
             onClicked: Messages.tap(root.messageId)
@@ -78,6 +91,8 @@ Popup {
             LayoutMirroring.childrenInherit: true
 
             IconButton {
+                id: closing
+
                 anchors { right: parent.right; rightMargin: 8; top: parent.top; topMargin: 8 }
                 size: 28
                 focusPolicy: Qt.NoFocus
@@ -90,6 +105,8 @@ Popup {
             }
         }
         Button {
+            id: footer
+
             visible: root.hasFooter
             anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 4 }
             kind: Button.Quiet

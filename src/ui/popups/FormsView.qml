@@ -17,10 +17,8 @@ Item {
                 return
             }
             dialog.answered.connect(answer => Forms.answer(id, answer))
-            dialog.closed.connect(() => {
-                Forms.answer(id, undefined)
-                dialog.destroy()
-            })
+            dialog.closed.connect(() => Forms.answer(id, undefined))
+            dialog.closed.connect(dialog.destroy)
             dialog.open()
         }
         function onClosingAll() {

@@ -17,11 +17,13 @@ T.Menu {
         return width
     }
 
-    /// Opens below the button, in line with its end.
+    /// Opens below the button, or above where there is more room, in line with its end.
     function openAt(button: Item) {
+        const above = button.mapToItem(T.Overlay.overlay, 0, 0).y / Theme.appScale
+        const below = T.Overlay.overlay.height / Theme.appScale - above - button.height
         root.parent = button
         root.x = root.mirrored ? 0 : button.width - root.width
-        root.y = button.height + 4
+        root.y = root.implicitHeight + 8 > below && above > below ? -root.implicitHeight - 4 : button.height + 4
         root.open()
     }
 

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Lists
 import Talvoro.Ui
 
 AppWindow {
@@ -18,7 +19,16 @@ AppWindow {
     Component.onCompleted: {
         Theme.dark = root.dark
         Theme.appScale = root.drawnAt
-        if (root.part === "question") {
+    }
+    onCompleteChanged: {
+        if (root.part === "colour") {
+            Forms.show("Ui/ColourDialog", { value: 0xFF1F7A45 })
+        } else if (root.part === "choices") {
+            Messages.choose({ text: root.say("تحتوي المجموعة على أصناف. ماذا تريد؟", "This group contains items. What would you like to do with them?"), icon: "trash", content: "Ui/CheckRow",
+                              properties: { text: root.say("حذف من قاعدة البيانات", "Delete from the database"), checked: true },
+                              answers: [{ text: root.say("حذف المجموعة ومحتواها", "Delete group and its content"), colour: "bad" },
+                                        root.say("حذف المجموعة فقط وإخراج المحتوى", "Delete the group only and extract the content"), { text: root.say("إلغاء", "Cancel"), harmless: true }] })
+        } else if (root.part === "question") {
             Messages.askForDeletion(() => Messages.showInfoFlash("deleted"))
         } else if (root.part === "messages" || root.part === "dialog") {
             Messages.showErrorToast(root.say("تعذّرت الطباعة: الطابعة «الإيصالات» لا تستجيب", "Printing failed: the printer “Receipts” does not answer"), "usb://0 timeout")
@@ -32,7 +42,7 @@ AppWindow {
     ComponentLoader {
         anchors.fill: parent
         focus: true
-        component: root.part === "menu" || root.part === "lists" ? lists : root.part === "form" ? form : root.part === "date" || root.part === "time" ? dates : fields
+        component: root.part === "menu" || root.part === "lists" ? lists : root.part === "form" ? form : root.part === "table" ? table : root.part === "rows" ? rowsForm : root.part === "date" || root.part === "time" ? dates : fields
     }
 
     Component {
@@ -134,6 +144,16 @@ AppWindow {
                             TwoWaySwitch { width: 300; yesText: root.say("إظهار", "Show"); noText: root.say("إخفاء", "Hide") }
                             TwoWaySwitch { width: 300; yesText: root.say("إظهار", "Show"); noText: root.say("إخفاء", "Hide"); enabled: false }
                         }
+                        Row {
+                            anchors.left: parent.left
+                            spacing: 16
+
+                            TagField { width: 300; label: root.say("الأكواد", "Codes"); tags: ["6291001234567", root.say("شاي", "tea")]; onEdited: changed => tags = changed; suggest: (text, found) => found([text + "-1", text + "-2"]) }
+                            ColourField { width: 200; value: 0xFF1F7A45; onEdited: changed => value = changed }
+                            PicturesField { width: 340; pictures: ["/nothing.png", "/usr/share/pixmaps/debian-logo.png"]; onEdited: changed => pictures = changed }
+                            AmountView { amount: 200; sign: root.say("د.ل", "LYD"); discount: ({ type: "Percentage", value: 10 }) }
+                        }
+                        PeriodField { anchors.left: parent.left; width: 600; onEdited: (start, end) => { from = start; to = end } }
                         Tabs {
                             width: parent.width
                             height: Theme.toolbarHeight + 1
@@ -240,6 +260,48 @@ AppWindow {
     }
 
     Component {
+        id: table
+
+        Rectangle {
+            color: Theme.ground
+
+            Sheet {
+                anchors { fill: parent; margins: 16 }
+
+                RecordTable {
+                    anchors { fill: parent; topMargin: 8 }
+                    minimumWidth: 500
+                    rows: [
+                        { name: root.say("زيت زيتون بكر 750 مل", "Virgin olive oil 750 ml"), quantity: 2, price: 38.5 },
+                        { name: root.say("أرز بسمتي 5 كجم", "Basmati rice 5 kg"), quantity: 1, price: 62 },
+                        { name: root.say("تفاح أحمر", "Red apples"), quantity: 1.35, price: 9, selected: true },
+                        { name: root.say("خبز الشعير", "Barley bread"), quantity: 12, price: 1004.25, warning: root.say("غير نشط", "Inactive") },
+                        { name: root.say("حليب كامل الدسم 1 لتر", "Full milk 1 l"), quantity: 120, price: 7.5, deletedAt: "2024" }
+                    ]
+
+                    TableColumn { title: "#"; width: 44; centred: true; TableCell { id: number; Label { anchors.centerIn: parent; text: number.index + 1; font.weight: Font.Bold; color: number.color } } }
+                    TableColumn { key: "name"; title: root.say("الصنف", "Name"); share: 2.5 }
+                    FigureColumn { key: "quantity"; title: root.say("الكمية", "Qty"); places: 3; bold: true }
+                    FigureColumn { key: "price"; title: root.say("السعر", "Price"); places: 4; choice: root.say("السعر", "Price") }
+                    TableColumn {
+                        title: root.say("إجراءات", "Actions")
+                        width: 2 * Theme.rowHeight
+
+                        TableCell {
+                            id: actions
+
+                            Row {
+                                IconButton { size: Theme.rowHeight; icon { name: "plus"; color: actions.color } text: "+" }
+                                IconButton { size: Theme.rowHeight; icon { name: "trash"; color: actions.selected ? actions.color : Theme.bad } text: qsTrId("delete") }
+                            }
+                        }
+                    }
+                }
+            }
+        }
+    }
+
+    Component {
         id: form
 
         Item {
@@ -257,6 +319,35 @@ AppWindow {
                 Section { title: root.say("البداية", "From"); DateTimeField { label: root.say("من", "From"); firstDate: new Date(1970, 0, 1); lastDate: new Date() } }
                 Section { title: root.say("اللغة", "Language"); ComboField { label: root.say("اللغة", "Language"); model: ["a", "b"] } }
                 Section { title: root.say("الوصف", "Description"); wide: true; TextArea {} }
+            }
+        }
+    }
+
+    Component {
+        id: rowsForm
+
+        Item {
+            DialogFrame {
+                title: root.say("إضافة صنف", "Add an item")
+                Component.onCompleted: open()
+                editor: RecordEditor { preset: ({ name: root.say("شاي", "Tea"), prices: [{ value: 12.5 }, { value: 11 }] }) }
+
+                FormTab {
+                    title: root.say("عام", "General")
+                    icon: "sliders-horizontal"
+
+                    FormRows {
+                        key: "prices"
+                        title: root.say("أسعار البيع", "Sale prices")
+                        addText: root.say("إضافة سعر", "Add a price")
+                        delegate: FormRow {
+                            FormNumber { key: "value"; title: root.say("السعر", "Price"); decimals: 3; mandatory: true }
+                            FormNumber { key: "least"; title: root.say("أقل سعر", "Least price"); decimals: 3 }
+                            FormText { key: "note"; title: root.say("ملاحظة", "Note") }
+                        }
+                    }
+                }
+                FormTab { title: root.say("التفاصيل", "Details"); icon: "image"; FormText { key: "name"; title: root.say("الاسم", "Name") } }
             }
         }
     }

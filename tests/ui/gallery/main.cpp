@@ -18,7 +18,7 @@ int main(int argc, char **argv)
                        {"dark", "The dark theme."},
                        {"scale", "Draws larger or smaller.", "factor", "1"},
                        {"size", "Of the window.", "size", "1400x900"},
-                       {"show", "fields, lists, menu, form, question, messages, dialog, date or time.", "part", "fields"},
+                       {"show", "fields, lists, table, menu, form, rows, colour, question, choices, messages, dialog, date or time.", "part", "fields"},
                        {"picture", "Saves a picture and ends.", "file"}});
     parser.process(app);
 

@@ -1,4 +1,4 @@
-#include "app/features.h"
+#include "app/allfeatures.h"
 #include "cash/cashlists.h"
 #include "catalogue/cataloguelists.h"
 #include "documents/documentslists.h"

@@ -1,0 +1,117 @@
+#include "documents/documentslist.h"
+#include "session/session.h"
+
+DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
+    : PagedList(session.repository<DocumentSummaries>(), kind), m_session(session), m_documents(session.worker())
+{
+}
+
+bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
+{
+    const bool isDraft = !isConfirmed && !isDeleted;
+    switch (action) {
+    case Edit: return isDraft && isAllowed(QStringLiteral("canEditDocuments"));
+    case Confirm: return isDraft && isAllowed(QStringLiteral("canConfirmDocuments"));
+    case Delete: return !isDeleted && canDelete();
+    case Erase: return isDeleted && isAllowed(QStringLiteral("canDeletePermanently"));
+    case Restore: return isDeleted;
+    case Copy: return true;
+    }
+    return false;
+}
+
+RowsQuery DocumentsList::query(const QVariantMap &where, const QString &searchText) const
+{
+    auto filter = fromJson<DocumentFilter>(Json::fromVariant(where));
+    filter.searchText = searchText;
+    return {documentWhere(filter), {"date", "rowid"}, true};
+}
+
+Author DocumentsList::user() const { return m_session.user() ? Author(*m_session.user()) : Author(); }
+
+void DocumentsList::tell(const Document &document, bool isNew)
+{
+    if (!isNew) {
+        refresh({document.id});
+        return;
+    }
+    DocumentSummary added;
+    added.id = document.id;
+    put(added); // views read the rest of it
+    emit this->added(document.id);
+}
+
+QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded)
+{
+    const QPointer self = this;
+    const QFuture<Document> saving = m_documents.save(document, loaded);
+    const Document stored = co_await saving;
+    if (self)
+        tell(stored, document.id.isEmpty());
+    co_return stored;
+}
+
+QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments, std::optional<Document> loaded)
+{
+    const QPointer self = this;
+    const QFuture<PaidBill> paying = m_documents.pay(bill, payments, user(), loaded);
+    const PaidBill paid = co_await paying;
+    if (self) {
+        if (paid.voucher)
+            tell(*paid.voucher, true);
+        tell(paid.bill, bill.id.isEmpty());
+    }
+    co_return paid;
+}
+
+QCoro::Task<Document> DocumentsList::confirm(QString id)
+{
+    const QPointer self = this;
+    demand(can(Confirm, false, false));
+    const QFuture<Document> confirming = m_documents.confirm(id, user());
+    const Document stored = co_await confirming;
+    if (self)
+        tell(stored, false);
+    co_return stored;
+}
+
+QCoro::Task<> DocumentsList::doRestore(QStringList ids)
+{
+    const QPointer self = this;
+    const QFuture<void> restoring = m_documents.setDeleted(ids, false);
+    QString error;
+    try {
+        co_await restoring;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (!self)
+        co_return;
+    if (error.isEmpty())
+        refresh(ids);
+    else
+        emit restoreFailed(error);
+}
+
+QCoro::Task<> DocumentsList::doErase(QStringList ids)
+{
+    const QPointer self = this;
+    for (const QString &id : ids) {
+        QString error;
+        try {
+            demand(can(Erase, false, true));
+            const QFuture<void> erasing = m_documents.erase(id);
+            co_await erasing;
+        } catch (const std::exception &e) {
+            error = messageOf(e);
+        }
+        if (!self)
+            co_return;
+        if (!error.isEmpty()) {
+            emit removeFailed(error);
+            co_return;
+        }
+        take(id);
+        emit removed(id);
+    }
+}

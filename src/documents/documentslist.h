@@ -1,0 +1,44 @@
+#pragma once
+#include "ledger/documentsrepository.h"
+#include "lists/pagedlist.h"
+
+class Session;
+
+/// The documents of the shop. Whatever changes one does it here: those who show documents, stock or balances learn of it by
+/// `added`, `edited` and `removed`. A list deletes softly, and `edited` tells of that, too.
+class DocumentsList : public PagedList<DocumentSummary>
+{
+    Q_OBJECT
+public:
+    enum Action { Edit, Confirm, Delete, Erase, Restore, Copy };
+    Q_ENUM(Action)
+
+    DocumentsList(const RecordKind &kind, Session &session);
+
+    /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
+    Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;
+
+    /// `where` has the values of a `DocumentFilter`.
+    RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
+
+    /// Stores a new document, or what was changed in one since it was loaded. The view may go meanwhile.
+    QCoro::Task<Document> saveDocument(Document document, std::optional<Document> loaded = {});
+    /// Stores a bill as paid by these payments, of which the user is the author.
+    QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
+    QCoro::Task<Document> confirm(QString id);
+    Q_INVOKABLE void restore(const QStringList &ids) { launch(doRestore(ids)); }
+    /// Deletes for good what is marked as deleted. At the first that fails it ends and says so by `removeFailed`.
+    Q_INVOKABLE void erase(const QStringList &ids) { launch(doErase(ids)); }
+
+signals:
+    void restoreFailed(const QString &reason);
+
+private:
+    Author user() const;
+    QCoro::Task<> doRestore(QStringList ids);
+    QCoro::Task<> doErase(QStringList ids);
+    void tell(const Document &document, bool isNew);
+
+    Session &m_session;
+    const DocumentsRepository m_documents;
+};

@@ -1,0 +1,11 @@
+import QtQuick
+
+/// Short texts in a form.
+FormField {
+    id: root
+
+    property alias suggest: field.suggest
+    property alias tagOf: field.tagOf
+
+    TagField { id: field; tags: root.value ?? []; error: root.error; onEdited: tags => root.edit(tags) }
+}

@@ -1,0 +1,30 @@
+import QtQuick
+import Talvoro.Ui
+
+/// An amount of money with its currency. With a discount the full amount stands struck through before what is left of it.
+Grid {
+    id: root
+
+    property real amount
+    property var discount: null ///< with the keys of the record: `type` and `value`
+    property string sign: Theme.currencySign ///< of the currency
+    property int decimals: 2
+    property bool selected: false ///< lies on a selected row
+    property bool inOneRow: false
+    property font font: Qt.font({ family: Theme.fontFamily, pixelSize: Theme.controlSize, weight: Font.Bold })
+    property color color: Theme.ink
+
+    readonly property real taken: !discount ? 0 : discount.type === "Percentage" ? discount.value / 100 * amount : discount.value
+    readonly property string text: textOf(amount - taken)
+
+    function textOf(amount: real): string { return (Numbers.formatNumberTrimmed(amount, decimals) + " " + sign).trim() }
+
+    rows: inOneRow ? 1 : 2
+    columns: inOneRow ? 2 : 1
+    spacing: inOneRow ? 8 : 0
+    horizontalItemAlignment: Grid.AlignHCenter
+    verticalItemAlignment: Grid.AlignVCenter
+
+    Label { visible: root.taken > 0; text: root.textOf(root.amount); font { family: root.font.family; pixelSize: root.font.pixelSize; strikeout: true } color: root.selected ? Theme.primaryInk : Theme.bad }
+    Label { text: root.text; font: root.font; color: root.selected ? Theme.primaryInk : root.taken > 0 ? Theme.good : root.color }
+}

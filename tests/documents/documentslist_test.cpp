@@ -1,0 +1,80 @@
+#include "app/allfeatures.h"
+#include "documents/documentslist.h"
+#include "lists/recordfilter.h"
+#include "session/recordlists.h"
+#include "session/session.h"
+#include "testing/printing.h"
+#include "testing/sampleshop.h"
+#include "testing/waiting.h"
+#include <QSignalSpy>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+struct DocumentsListTest : testing::Test
+{
+    DocumentsListTest()
+    {
+        setUpFeatures();
+        makeShop(folders, "Oasis");
+        session.openShop();
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+        session.signIn("admin", "secret");
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+        list = static_cast<DocumentsList *>(session.lists().list("documents"));
+        shown.setList(list);
+    }
+    /// Runs a flow to its end.
+    template <class Result> Result await(QCoro::Task<Result> flow)
+    {
+        std::optional<Result> result;
+        flow.then([&](Result done) { result = std::move(done); }, [](const std::exception &error) { ADD_FAILURE() << error.what(); });
+        EXPECT_TRUE(comes([&] { return result || HasFailure(); }));
+        return result.value_or(Result());
+    }
+    QVariant value(int row, const char *key) const { return shown.data(shown.index(row, 0), shown.roleNames().key(key)); }
+
+    QTemporaryDir folder;
+    const ProgramFolders folders = ensureDataFolder(folder.path());
+    Session session{folders};
+    DocumentsList *list = nullptr;
+    RecordFilter shown;
+};
+
+TEST_F(DocumentsListTest, TellsEveryViewWhatHappensToADocument)
+{
+    QStringList events;
+    QObject::connect(list, &RecordList::added, [&] { events.append("added"); });
+    QObject::connect(list, &RecordList::edited, [&] { events.append("edited"); });
+    QObject::connect(list, &RecordList::removed, [&] { events.append("removed"); });
+
+    Document loss = newDocument(DocumentType::Loss, Author(*session.user()));
+    loss.title = "broken";
+    loss = await(list->saveDocument(loss));
+    ASSERT_TRUE(comes([&] { return shown.rowCount() == 1; }));
+    EXPECT_EQ(value(0, "title"), "broken");
+
+    Document changed = loss;
+    changed.title = "stolen";
+    changed = await(list->saveDocument(changed, loss));
+    ASSERT_TRUE(comes([&] { return value(0, "title") == "stolen"; }));
+    await(list->confirm(loss.id));
+    ASSERT_TRUE(comes([&] { return !value(0, "submittedAt").isNull(); }));
+
+    list->remove({loss.id});
+    ASSERT_TRUE(comes([&] { return shown.rowCount() == 0; }));
+    list->restore({loss.id});
+    ASSERT_TRUE(comes([&] { return shown.rowCount() == 1; }));
+    list->erase({loss.id});
+    ASSERT_TRUE(comes([&] { return shown.rowCount() == 0; }));
+    EXPECT_EQ(events, QStringList({"added", "edited", "edited", "edited", "edited", "removed"}));
+}
+
+TEST_F(DocumentsListTest, OffersWhatTheStateAndTheRightsAllow)
+{
+    EXPECT_TRUE(list->can(DocumentsList::Edit, false, false));
+    EXPECT_FALSE(list->can(DocumentsList::Edit, true, false));
+    EXPECT_FALSE(list->can(DocumentsList::Confirm, false, true));
+    EXPECT_TRUE(list->can(DocumentsList::Erase, true, true));
+    session.signOut();
+    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+}
