@@ -1,12 +1,23 @@
 #include "documents/opendocument.h"
 #include "documents/editeddiscount.h"
+#include "ledger/stock.h"
+#include "session/recordlists.h"
 #include "session/session.h"
+#include <QCoroFuture>
+#include <QPointer>
 
 OpenDocument::OpenDocument(const Document &document, Session &session, QObject *parent) : QObject(parent), m_session(session), m_document(document)
 {
     replace(document);
     follow(m_lines);
     follow(m_payments);
+    if (!isCount() || !session.hasPermission(PermissionKey::canShowQuantities))
+        return;
+    connect(&m_lines, &QAbstractItemModel::rowsInserted, this, [this] { launch(showStock(false)); });
+    const RecordList *documents = session.lists().list(QStringLiteral("documents"));
+    for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed}) // each may have moved something
+        connect(documents, signal, this, [this] { launch(showStock(true)); });
+    launch(showStock(true));
 }
 
 void OpenDocument::follow(const QAbstractItemModel &rows)
@@ -37,6 +48,21 @@ void OpenDocument::replace(const Document &stored)
     emit headerChanged();
     emit clientChanged();
     emit destinationChanged();
+}
+
+QCoro::Task<> OpenDocument::showStock(bool all)
+{
+    const QPointer self = this;
+    const QDateTime before = m_loaded ? m_loaded->inventoryDate : QDateTime();
+    const QHash<QString, QStringList> wanted = m_lines.withoutStock(all);
+    for (auto items = wanted.begin(); items != wanted.end(); ++items) {
+        const QFuture<QHash<QString, double>> reading = m_session.worker().readOnDatabaseWorker(
+            [inventory = items.key(), ids = items.value(), before](DatabaseService &db) { return readStock(db, inventory, ids, before); }, this);
+        const QHash<QString, double> stock = co_await reading;
+        if (!self)
+            co_return;
+        m_lines.showStock(items.key(), items.value(), stock);
+    }
 }
 
 void OpenDocument::setBusy(bool busy)

@@ -127,6 +127,8 @@ public:
     /// Adds an item as the browser or the scanner gives it. False when the document was closed or saved meanwhile, so that the
     /// item belongs to the next one.
     QCoro::Task<bool> addItem(QVariantMap item);
+    /// Ends when all that was begun so far has changed its line, or has not.
+    QFuture<void> lastTurn() const { return m_lastTurn; }
     Q_INVOKABLE void toggleSelected(int row) { m_lines.toggleSelected(row); }
     Q_INVOKABLE QString lineAt(int row) const { return m_lines.rows().value(row).id; }
     Q_INVOKABLE void increase(const QString &lineId) { launch(doIncrease(lineId)); }
@@ -153,6 +155,7 @@ private:
         emit (this->*signal)();
         emit stateChanged();
     }
+    QCoro::Task<> showStock(bool all); ///< in a count, for who may know it
     void countFigures(); ///< after every change of lines, payments or discount
     void follow(const QAbstractItemModel &rows);
 
