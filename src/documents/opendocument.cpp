@@ -101,18 +101,18 @@ static Record recordOf(const QVariantMap &map)
     return map.isEmpty() ? Record() : fromJson<Record>(Json::fromVariant(map));
 }
 
-QVariantMap OpenDocument::client() const { return m_document.client ? mapOf(*m_document.client) : QVariantMap(); }
-QVariantMap OpenDocument::inventory() const { return mapOf(m_document.inventory); }
-QVariantMap OpenDocument::toFundAccount() const { return mapOf(m_document.toFundAccount); }
+QVariant OpenDocument::client() const { return m_document.client ? mapOf(*m_document.client) : QVariantMap(); }
+QVariant OpenDocument::inventory() const { return mapOf(m_document.inventory); }
+QVariant OpenDocument::toFundAccount() const { return mapOf(m_document.toFundAccount); }
 QVariantMap OpenDocument::discount() const { return shownDiscount(m_document.discount); }
 
-void OpenDocument::setClient(const QVariantMap &client)
+void OpenDocument::setClient(const QVariant &client)
 {
-    set(&Document::client, client.isEmpty() ? Maybe<Client>() : recordOf<Client>(client), &OpenDocument::clientChanged);
+    set(&Document::client, client.toMap().isEmpty() ? Maybe<Client>() : recordOf<Client>(client.toMap()), &OpenDocument::clientChanged);
 }
 
-void OpenDocument::setInventory(const QVariantMap &inventory) { set(&Document::inventory, recordOf<Inventory>(inventory), &OpenDocument::destinationChanged); }
-void OpenDocument::setToFundAccount(const QVariantMap &account) { set(&Document::toFundAccount, recordOf<FundAccount>(account), &OpenDocument::destinationChanged); }
+void OpenDocument::setInventory(const QVariant &inventory) { set(&Document::inventory, recordOf<Inventory>(inventory.toMap()), &OpenDocument::destinationChanged); }
+void OpenDocument::setToFundAccount(const QVariant &account) { set(&Document::toFundAccount, recordOf<FundAccount>(account.toMap()), &OpenDocument::destinationChanged); }
 
 void OpenDocument::setDiscount(const QVariantMap &discount)
 {
