@@ -28,15 +28,17 @@ DialogFrame {
     }
     /// What something comes to, under the fields that say so.
     component Outcome: Row {
+        id: outcome
+
         property string name
         property real full
         property real left
 
         spacing: 8
 
-        Label { text: parent.name; color: Theme.soft; font.pixelSize: Theme.textSize }
-        Label { visible: parent.full > parent.left; text: Numbers.formatTrimmedDecimal(parent.full); color: Theme.bad; font { pixelSize: Theme.textSize; strikeout: true } }
-        Label { text: Numbers.formatTrimmedDecimal(parent.left); font { pixelSize: Theme.textSize; weight: Font.Bold } }
+        Label { text: outcome.name; color: Theme.soft; font.pixelSize: Theme.textSize }
+        Label { visible: outcome.full > outcome.left; text: Numbers.formatTrimmedDecimal(outcome.full); color: Theme.bad; font { pixelSize: Theme.textSize; strikeout: true } }
+        Label { text: Numbers.formatTrimmedDecimal(outcome.left); font { pixelSize: Theme.textSize; weight: Font.Bold } }
     }
 
     title: edited.name

@@ -12,6 +12,8 @@ Column {
     property var available ///< nothing for who may not know
 
     component Fact: Item {
+        id: fact
+
         property string text
         property real number
         property color color: Theme.ink
@@ -19,8 +21,8 @@ Column {
         width: root.width
         height: Theme.controlHeight
 
-        Label { anchors { left: parent.left; leftMargin: 12; verticalCenter: parent.verticalCenter } text: parent.text }
-        Label { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } text: Numbers.formatNumberTrimmed(parent.number, 6); font.weight: Font.Bold; color: parent.color }
+        Label { anchors { left: parent.left; leftMargin: 12; verticalCenter: parent.verticalCenter } text: fact.text }
+        Label { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } text: Numbers.formatNumberTrimmed(fact.number, 6); font.weight: Font.Bold; color: fact.color }
     }
 
     Row {
@@ -29,13 +31,15 @@ Column {
         bottomPadding: 12
 
         Rectangle {
+            id: place
+
             width: 40
             height: 40
             radius: Theme.controlRadius
             color: root.itemColor === undefined || root.itemColor === null ? Theme.sunk : Colours.fromNumber(root.itemColor)
 
             Picture { visible: root.media.length > 0; anchors { fill: parent; margins: 2 } path: root.media[0] ?? "" }
-            Icon { visible: root.media.length === 0; anchors.centerIn: parent; name: "tag"; color: Colours.inkOn(parent.color) }
+            Icon { visible: root.media.length === 0; anchors.centerIn: parent; name: "tag"; color: Colours.inkOn(place.color) }
         }
         Label { anchors.verticalCenter: parent.verticalCenter; width: Math.min(implicitWidth, root.width - 48); text: root.name; font { pixelSize: Theme.textSize; weight: Font.Bold } }
     }

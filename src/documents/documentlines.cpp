@@ -74,15 +74,21 @@ void DocumentLines::toggleSelected(int row)
     emit dataChanged(index(row), index(row), {Selected});
 }
 
-void DocumentLines::showStock(const QString &inventoryId, const QHash<QString, double> &stock)
+QHash<QString, QStringList> DocumentLines::withoutStock(bool all) const
 {
-    for (int row = 0; row < m_rows.size(); ++row) {
-        const Line &line = m_rows.at(row);
-        if (line.inventory.id != inventoryId)
-            continue;
-        m_stock[{inventoryId, line.itemId}] = stock.value(line.itemId);
-        emit dataChanged(index(row), index(row), {Stock});
-    }
+    QHash<QString, QStringList> items;
+    for (const Line &line : m_rows)
+        if (all || !m_stock.contains({line.inventory.id, line.itemId}))
+            items[line.inventory.id].append(line.itemId);
+    return items;
+}
+
+void DocumentLines::showStock(const QString &inventoryId, const QStringList &itemIds, const QHash<QString, double> &stock)
+{
+    for (const QString &id : itemIds)
+        m_stock[{inventoryId, id}] = stock.value(id);
+    if (!m_rows.isEmpty())
+        emit dataChanged(index(0), index(int(m_rows.size()) - 1), {Stock});
 }
 
 QHash<int, QByteArray> DocumentLines::roleNames() const

@@ -19,8 +19,9 @@ public:
     void remove(int row);
     void replace(const QList<Line> &lines) { replaceRows(lines); }
     void toggleSelected(int row);
-    /// What lies in an inventory of the items, for the lines of a count.
-    void showStock(const QString &inventoryId, const QHash<QString, double> &stock);
+    /// The items for whose lines a count doesn't show yet what the program believes to be there, by inventory; or `all`.
+    QHash<QString, QStringList> withoutStock(bool all) const;
+    void showStock(const QString &inventoryId, const QStringList &itemIds, const QHash<QString, double> &stock);
 
     QVariant data(const QModelIndex &index, int role) const override;
     QHash<int, QByteArray> roleNames() const override;

@@ -36,9 +36,10 @@ class OpenDocument : public QObject
     Q_PROPERTY(QString notes READ notes WRITE setNotes NOTIFY headerChanged)
     Q_PROPERTY(QVariant date READ date WRITE setDate NOTIFY headerChanged) ///< nothing when it is to be that of the first save
     Q_PROPERTY(QVariant inventoryDate READ inventoryDate WRITE setInventoryDate NOTIFY headerChanged)
-    Q_PROPERTY(QVariantMap client READ client WRITE setClient NOTIFY clientChanged) ///< the record; empty without one
-    Q_PROPERTY(QVariantMap inventory READ inventory WRITE setInventory NOTIFY destinationChanged)
-    Q_PROPERTY(QVariantMap toFundAccount READ toFundAccount WRITE setToFundAccount NOTIFY destinationChanged)
+    // Records; empty maps without one. As plain values, because qmllint takes the members of a map as faults.
+    Q_PROPERTY(QVariant client READ client WRITE setClient NOTIFY clientChanged)
+    Q_PROPERTY(QVariant inventory READ inventory WRITE setInventory NOTIFY destinationChanged)
+    Q_PROPERTY(QVariant toFundAccount READ toFundAccount WRITE setToFundAccount NOTIFY destinationChanged)
     Q_PROPERTY(bool headerExpanded MEMBER m_headerExpanded NOTIFY headerExpandedChanged)
 
     Q_PROPERTY(QVariantMap discount READ discount WRITE setDiscount NOTIFY figuresChanged) ///< of 0 without one
@@ -91,12 +92,12 @@ public:
     void setDate(const QVariant &date) { set(&Document::date, date.toDateTime(), &OpenDocument::headerChanged); }
     QVariant inventoryDate() const { return m_document.inventoryDate.isValid() ? QVariant(m_document.inventoryDate) : QVariant(); }
     void setInventoryDate(const QVariant &date) { set(&Document::inventoryDate, date.toDateTime(), &OpenDocument::headerChanged); }
-    QVariantMap client() const;
-    void setClient(const QVariantMap &client);
-    QVariantMap inventory() const;
-    void setInventory(const QVariantMap &inventory);
-    QVariantMap toFundAccount() const;
-    void setToFundAccount(const QVariantMap &account);
+    QVariant client() const;
+    void setClient(const QVariant &client);
+    QVariant inventory() const;
+    void setInventory(const QVariant &inventory);
+    QVariant toFundAccount() const;
+    void setToFundAccount(const QVariant &account);
     QVariantMap discount() const;
     void setDiscount(const QVariantMap &discount);
 
@@ -155,6 +156,7 @@ private:
         emit (this->*signal)();
         emit stateChanged();
     }
+    QCoro::Task<> showStock(bool all); ///< in a count, for who may know it
     void countFigures(); ///< after every change of lines, payments or discount
     void follow(const QAbstractItemModel &rows);
 

@@ -58,6 +58,12 @@ OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date)
     return open(newDocument(type, m_session.user() ? Author(*m_session.user()) : Author(), date));
 }
 
+void OpenDocuments::openNew(const QString &type)
+{
+    if (const auto known = enumFromText<DocumentType>(type))
+        openNew(*known);
+}
+
 QCoro::Task<OpenDocument *> OpenDocuments::openStored(QString id)
 {
     const QPointer self = this;

@@ -26,7 +26,6 @@ struct OpenBills : testing::Test, OpenShop {};
 TEST_F(OpenBills, AddToAnEqualLineAndOnlyThere)
 {
     const Item tea = add("Tea", 10), coffee = add("Coffee", 20, [](Item &item) { item.isActive = false; });
-    session.worker().runOnDatabaseWorker([](DatabaseService &db) { db.executeBatch("UPDATE Settings SET askForNegativeQuantitySales = 0"); }).waitForFinished();
     Settings settings = session.settings();
     settings.askForNegativeQuantitySales = false;
     session.setSettings(settings);
@@ -62,7 +61,6 @@ TEST_F(OpenBills, AddToAnEqualLineAndOnlyThere)
     OpenDocument *purchase = documents->opened()->openNew(DocumentType::Purchase, QDateTime::currentDateTime());
     documents->opened()->addItem(mapOf(tea));
     documents->opened()->addItem(mapOf(tea));
-    EXPECT_TRUE(comes([&] { return !documents->opened()->adding(); }));
     EXPECT_EQ(quantities(purchase), QList<double>{0}) << "an item that is picked again must not go";
 }
 
@@ -209,7 +207,7 @@ TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)
         user.role = insertRecord(db, user.role);
         return user;
     });
-    session.repository<UsersRepository>().add(cashier, "secret").result();
+    session.repository<UsersRepository>().save(cashier, "secret").result();
     session.signOut();
     ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
     session.signIn("cashier", "secret");

@@ -39,6 +39,7 @@ public:
         });
     }
 
+    template <class Work> auto run(Work work) { return session.worker().runOnDatabaseWorker(work).result(); }
     Item add(const QString &name, double price, const std::function<void(Item &)> &change = {})
     {
         Item item;
@@ -65,7 +66,6 @@ public:
         counted.lines = {line};
         run([=](DatabaseService &db) { return saveDocument(db, counted); });
     }
-    template <class Work> auto run(Work work) { return session.worker().runOnDatabaseWorker(work).result(); }
     int rows(const QByteArray &from)
     {
         return run([from](DatabaseService &db) {
@@ -75,6 +75,14 @@ public:
         });
     }
     static QVariantMap mapOf(const auto &item) { return toJson(item).toVariant().toMap(); }
+    void settle()
+    {
+        for (OpenDocuments *open : {documents->till(), documents->opened()}) {
+            bool isSettled = false;
+            open->settle().then([&] { isSettled = true; });
+            EXPECT_TRUE(comes([&] { return isSettled; }));
+        }
+    }
     void scan(const Item &item) { documents->till()->addItem(mapOf(item)); }
     OpenDocument *bill() { return documents->till()->current(); }
     /// The quantities of the current bill's lines, once all that was begun is done.
@@ -82,7 +90,8 @@ public:
     {
         if (!bill)
             bill = this->bill();
-        EXPECT_TRUE(comes([&] { return !documents->till()->adding() && bill->settled(); }));
+        settle();
+        EXPECT_TRUE(comes([&] { return bill->lastTurn().isFinished(); }));
         QList<double> quantities;
         for (const Line &line : bill->lines().rows())
             quantities.append(line.quantity);
