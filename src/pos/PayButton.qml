@@ -13,8 +13,11 @@ ButtonBase {
     readonly property bool large: tall && height > 150
     readonly property color textColor: kind === PayButton.Pay ? "white" : kind === PayButton.New ? Theme.primary : Theme.ink
 
+    focusPolicy: Qt.TabFocus // a click leaves it where codes are typed
     icon.color: kind === PayButton.Plain ? Theme.primary : textColor
     Accessible.description: keyName
+
+    Shortcut { sequence: root.keyName; enabled: root.visible && root.keyName !== ""; autoRepeat: false; onActivated: root.clicked() }
 
     background: Rectangle {
         radius: Theme.cardRadius

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Talvoro.Catalogue
 import Talvoro.Documents
 import Talvoro.Lists
 import Talvoro.Session
@@ -33,8 +32,6 @@ FocusScope {
     Rectangle { anchors.fill: parent; color: Theme.ground }
 
     Till { id: till; onBooked: root.billWanted = false }
-    ItemScanner { id: scanner; onFound: item => root.add(item); onUnknown: SoundCues.play(SoundCues.Error) }
-    ScannerKeys { search: browser.bar; onScanned: code => scanner.submit(code); onMissed: SoundCues.play(SoundCues.Error) }
 
     RecordsView {
         id: browser

@@ -40,7 +40,9 @@ void handOut(Session &session, const PaidBill &paid, const std::optional<Documen
     const Settings &settings = session.settings();
     if (settings.enableKitchenConfirm && paid.bill.type == DocumentType::Sale)
         launch(tellKitchen(session, paid.bill, known));
-    if (settings.printBillDirectly)
+    const QList<Payment> payments = paid.voucher ? paid.voucher->payments : QList<Payment>();
+    const bool isWanted = payments.isEmpty() || std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.printReceipt; });
+    if (settings.printBillDirectly && isWanted)
         launch(printAll(session, documents));
     if (!settings.showSuccessMessage)
         return;

@@ -1,4 +1,6 @@
 #include "till.h"
+#include "base/failure.h"
+#include "base/flow.h"
 #include "cash/fundaccountsrepository.h"
 #include "documents/documentslist.h"
 #include "documents/fundbalances.h"
@@ -89,6 +91,22 @@ static QString shortcutOf(const QString &typed)
 }
 
 static QCoro::Task<> finished(QCoro::Task<bool> work) { co_await work; }
+
+/// Whatever fails says why. The bill then stays as it is.
+static QCoro::Task<> told(QCoro::Task<> work)
+{
+    try {
+        co_await work;
+    } catch (const GivenUp &) {
+    } catch (const std::exception &error) {
+        reportError(error);
+        Messages::instance()->showErrorToast(messageOf(error));
+    }
+}
+
+void Till::pay(const QString &methodId) { launch(told(doPay(methodId))); }
+void Till::submitUnpaid() { launch(told(doSubmitUnpaid())); }
+void Till::confirm() { launch(told(doConfirm())); }
 
 Till::Till(QObject *parent)
     : QObject(parent), m_session(*Session::instance()), m_documents(static_cast<DocumentsList &>(*m_session.lists().list(QStringLiteral("documents")))),
@@ -231,17 +249,7 @@ QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Pay
     const QPointer self = this;
     Session &session = m_session;
     const QCoro::Task<PaidBill> paying = m_documents.pay(bill, payments, known);
-    PaidBill paid;
-    QString error;
-    try {
-        paid = co_await paying;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
-    if (!error.isEmpty()) { // the bill stays as it is
-        Messages::instance()->showErrorToast(error);
-        co_return;
-    }
+    const PaidBill paid = co_await paying;
     if (self) {
         m_documents.till()->close(bill.key);
         emit booked();
@@ -258,16 +266,7 @@ QCoro::Task<> Till::doConfirm()
     Session &session = m_session;
     action.document.by = Author(*session.user());
     const QCoro::Task<Document> saving = m_documents.saveDocument(action.document, action.known);
-    QString error;
-    try {
-        action.document = co_await saving;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
-    if (!error.isEmpty()) {
-        Messages::instance()->showErrorToast(error);
-        co_return;
-    }
+    action.document = co_await saving;
     if (action.bill())
         action.bill()->replace(action.document);
     launch(finished(Printing::of(session).printKitchenTickets(action.document, action.known)));

@@ -1,6 +1,6 @@
 #pragma once
-#include "base/flow.h"
 #include "records/document.h"
+#include <QCoroTask>
 #include <QSet>
 #include <QVariant>
 #include <qqmlintegration.h>
@@ -29,11 +29,11 @@ public:
     Q_INVOKABLE void openSale();
     Q_INVOKABLE void openReturn();
     /// Takes all that the current bill comes to by one method; without an id by those among which the user divides it.
-    Q_INVOKABLE void pay(const QString &methodId = {}) { launch(doPay(methodId)); }
+    Q_INVOKABLE void pay(const QString &methodId = {});
     /// Leaves the client of the current bill to owe it.
-    Q_INVOKABLE void submitUnpaid() { launch(doSubmitUnpaid()); }
+    Q_INVOKABLE void submitUnpaid();
     /// Stores the current sale as a draft and tells the kitchen what is new.
-    Q_INVOKABLE void confirm() { launch(doConfirm()); }
+    Q_INVOKABLE void confirm();
     Q_INVOKABLE void openDrawer();
 
 signals:
