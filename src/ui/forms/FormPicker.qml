@@ -8,10 +8,18 @@ FormField {
     required property RecordList list
     property alias several: field.several
     property alias clearable: field.clearable
+    property alias where: field.where
     property bool byId: false ///< the form's record holds only the id of the picked one
 
+    readonly property var picked: isEmpty ? [] : several ? Array.from(value) : [value]
     property var _named: [] ///< the record with that id
+    property int _edits: 0  ///< in the list, while this is shown
 
+    /// A picked record as the list has it now.
+    function current(record: var): var {
+        const now = root._edits > 0 && record.id ? root.list.record(record.id) : {}
+        return now.id ? now : record
+    }
     function findNamed() {
         if (!root.byId)
             return
@@ -27,7 +35,7 @@ FormField {
 
         list: root.list
         clearable: !root.mandatory
-        records: root.byId ? root._named : root.isEmpty ? [] : root.several ? root.value : [root.value]
+        records: root.byId ? root._named : root.picked.map(record => root.current(record))
         error: root.error !== "" || !root.byId || root._named.length > 0 ? root.error : root.list.error
         onPicked: records => root.edit(root.several ? records : root.byId ? records[0]?.id ?? null : records[0] ?? null)
     }
@@ -38,5 +46,16 @@ FormField {
         function onLoadingChanged() { if (root.list.loaded) root.findNamed() }
         function onEdited() { root.findNamed() }
         function onRemoved() { root.findNamed() }
+    }
+    Connections {
+        target: root.list
+        enabled: !root.byId
+
+        function onEdited() { ++root._edits }
+        function onRemoved(id: string) {
+            const left = root.picked.filter(record => record.id !== id)
+            if (left.length < root.picked.length)
+                root.edit(root.several ? left : null)
+        }
     }
 }
