@@ -8,15 +8,15 @@ FormField {
     required property RecordList list
     property alias several: field.several
     property alias clearable: field.clearable
-    property bool byId: false ///< the form's record holds only the id of the picked one
+    property bool byId: false ///< the form's record holds only the id of the picked one, or of several
 
-    property var _named: [] ///< the record with that id
+    property var _named: [] ///< the records with those ids
 
     function findNamed() {
         if (!root.byId)
             return
-        const record = root.isEmpty || !root.list.provide([root.value]) ? {} : root.list.record(root.value)
-        root._named = record.id ? [record] : []
+        const ids = root.isEmpty ? [] : root.several ? Array.from(root.value) : [root.value]
+        root._named = root.list.provide(ids) ? ids.map(id => root.list.record(id)).filter(record => record.id) : []
     }
 
     onValueChanged: root.findNamed()
@@ -29,7 +29,10 @@ FormField {
         clearable: !root.mandatory
         records: root.byId ? root._named : root.isEmpty ? [] : root.several ? root.value : [root.value]
         error: root.error !== "" || !root.byId || root._named.length > 0 ? root.error : root.list.error
-        onPicked: records => root.edit(root.several ? records : root.byId ? records[0]?.id ?? null : records[0] ?? null)
+        onPicked: records => {
+            const values = root.byId ? records.map(record => record.id) : records
+            root.edit(root.several ? values : values[0] ?? null)
+        }
     }
     Connections {
         target: root.list
