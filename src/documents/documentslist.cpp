@@ -6,6 +6,13 @@ DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
 {
 }
 
+OpenDocuments *DocumentsList::till()
+{
+    if (m_till.count() == 0)
+        m_till.openNew(DocumentType::Sale);
+    return &m_till;
+}
+
 bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
 {
     const bool isDraft = !isConfirmed && !isDeleted;

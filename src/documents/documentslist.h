@@ -1,4 +1,5 @@
 #pragma once
+#include "documents/opendocuments.h"
 #include "ledger/documentsrepository.h"
 #include "lists/pagedlist.h"
 
@@ -9,11 +10,16 @@ class Session;
 class DocumentsList : public PagedList<DocumentSummary>
 {
     Q_OBJECT
+    Q_PROPERTY(OpenDocuments *till READ till CONSTANT)     ///< the bills at the point of sale
+    Q_PROPERTY(OpenDocuments *opened READ opened CONSTANT) ///< what is open on the documents page
 public:
     enum Action { Edit, Confirm, Delete, Erase, Restore, Copy };
     Q_ENUM(Action)
 
     DocumentsList(const RecordKind &kind, Session &session);
+
+    OpenDocuments *till();
+    OpenDocuments *opened() { return &m_opened; }
 
     /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
     Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;
@@ -41,4 +47,6 @@ private:
 
     Session &m_session;
     const DocumentsRepository m_documents;
+    OpenDocuments m_till{OpenDocuments::IsReplaced, m_session};
+    OpenDocuments m_opened{OpenDocuments::MayClose, m_session};
 };
