@@ -21,7 +21,7 @@ FormTab {
             text: qsTrId("Test")
             icon.name: "printer"
             implicitHeight: Theme.rowHeight
-            onClicked: Printing.testCashDrawer(root.editor.values.defaultPrinter ?? {}, root.editor.values.cashDrawerCommand ?? "")
+            onClicked: Printing.testCashDrawer(root.editor.value("defaultPrinter") ?? {}, root.editor.value("cashDrawerCommand") ?? "")
         }
     }
 }
