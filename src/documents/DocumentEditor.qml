@@ -78,5 +78,5 @@ FocusScope {
     Component { id: methods; VoucherMethods { document: root.document } }
     Component { id: voucher; VoucherBody { document: root.document } }
     Component { id: items; Item {} }
-    Component { id: bill; Item {} }
+    Component { id: bill; BillEditorBody { document: root.document } }
 }

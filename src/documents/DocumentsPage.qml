@@ -11,12 +11,17 @@ Page {
 
     readonly property OpenDocuments opened: Session.lists.documents.opened
 
+    /// What was not saved in it goes with it.
+    function askToClose(document: OpenDocument) {
+        Messages.ask(qsTrId("are you sure you want to close the opened bill?"), "question", () => root.opened.close(document.key))
+    }
+
     title: qsTrId("management.sections.documents")
     actions: ToolButton {
         text: qsTrId("add")
         icon.name: "plus"
         enabled: Session.lists.documents.canAdd
-        onClicked: Forms.show("Documents/NewDocumentDialog", {}, type => root.opened.openNew(type))
+        onClicked: Forms.show("Documents/NewDocumentDialog", {}, type => DocumentActions.openNew(type))
     }
 
     TabStrip {
@@ -36,7 +41,7 @@ Page {
                 closable: true
                 checked: root.opened.current === document
                 onClicked: root.opened.currentIndex = index
-                onCloseClicked: root.opened.askToClose(document.key)
+                onCloseClicked: root.askToClose(document)
             }
         }
     }
@@ -53,7 +58,7 @@ Page {
                 visible: root.opened.current === document
                 anchors.fill: parent
                 focus: visible
-                onCancelled: document.changed ? root.opened.askToClose(document.key) : root.opened.close(document.key)
+                onCancelled: document.changed ? root.askToClose(document) : root.opened.close(document.key)
             }
         }
     }

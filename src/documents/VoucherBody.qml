@@ -11,10 +11,12 @@ FocusScope {
 
     required property OpenDocument document
 
+    BillHeader { id: header; document: root.document; anchors { left: parent.left; right: parent.right } }
+    Rule { id: line; anchors { top: header.bottom; left: parent.left; right: parent.right } }
     ListView {
         id: payments
 
-        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: foot.top }
+        anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: foot.top }
         focus: true
         clip: true
         boundsBehavior: Flickable.StopAtBounds
@@ -42,10 +44,19 @@ FocusScope {
         id: foot
 
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
-        height: 64
+        height: Theme.rowHeight + 24
 
         Rule { anchors { left: parent.left; right: parent.right; top: parent.top } }
+        TextField {
+            anchors { left: parent.left; leftMargin: 16; right: sum.left; rightMargin: 24; verticalCenter: parent.verticalCenter }
+            label: qsTrId("notes")
+            text: root.document.notes
+            enabled: root.document.editable
+            onTextEdited: root.document.notes = text
+        }
         Row {
+            id: sum
+
             anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
             spacing: 10
 

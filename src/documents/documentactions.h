@@ -16,6 +16,7 @@ public:
     /// The names of `DocumentsList::Action` that the user may do to a document as it is.
     Q_INVOKABLE static QStringList offered(bool isConfirmed, bool isDeleted);
 
+    Q_INVOKABLE void openNew(const QString &type) { list().opened()->openNew(enumFromStoredText<DocumentType>(type), QDateTime::currentDateTime()); }
     Q_INVOKABLE void edit(const QString &id) { launch(told(doEdit(id))); }
     /// Opens a document for whatever the user may do: to edit it, else to look at it.
     Q_INVOKABLE void open(const QString &id) { launch(told(doOpen(id))); }
@@ -33,9 +34,11 @@ public:
     Q_INVOKABLE void previewOpen(OpenDocument *document);
     Q_INVOKABLE void printOpen(OpenDocument *document);
 
+    /// Says why an action has failed, unless the user has left meanwhile.
+    static QCoro::Task<> told(QCoro::Task<> action, const char *introduction = nullptr);
+
 private:
     static DocumentsList &list();
-    static QCoro::Task<> told(QCoro::Task<> action, const char *introduction = nullptr);
     static QCoro::Task<Document> load(QString id);
     static QCoro::Task<> doOpen(QString id);
     static QCoro::Task<> doEdit(QString id);
