@@ -74,21 +74,27 @@ void DocumentLines::toggleSelected(int row)
     emit dataChanged(index(row), index(row), {Selected});
 }
 
-void DocumentLines::showStock(const QString &inventoryId, const QHash<QString, double> &stock)
+QHash<QString, QStringList> DocumentLines::withoutStock(bool all) const
 {
-    for (int row = 0; row < m_rows.size(); ++row) {
-        const Line &line = m_rows.at(row);
-        if (line.inventory.id != inventoryId)
-            continue;
-        m_stock[{inventoryId, line.itemId}] = stock.value(line.itemId);
-        emit dataChanged(index(row), index(row), {Stock});
-    }
+    QHash<QString, QStringList> items;
+    for (const Line &line : m_rows)
+        if (all || !m_stock.contains({line.inventory.id, line.itemId}))
+            items[line.inventory.id].append(line.itemId);
+    return items;
+}
+
+void DocumentLines::showStock(const QString &inventoryId, const QStringList &itemIds, const QHash<QString, double> &stock)
+{
+    for (const QString &id : itemIds)
+        m_stock[{inventoryId, id}] = stock.value(id);
+    if (!m_rows.isEmpty())
+        emit dataChanged(index(0), index(int(m_rows.size()) - 1), {Stock});
 }
 
 QHash<int, QByteArray> DocumentLines::roleNames() const
 {
-    return {{Id, "id"}, {ItemId, "itemId"}, {Name, "name"}, {InventoryName, "inventory"}, {Quantity, "quantity"}, {UnitName, "unit"}, {Price, "price"},
-            {NetPrice, "netPrice"}, {Sum, "sum"}, {NetSum, "netSum"}, {Notes, "notes"}, {Stock, "stock"}, {Selected, "selected"}};
+    return {{Id, "id"}, {ItemId, "itemId"}, {Name, "name"}, {InventoryName, "inventory"}, {Quantity, "quantity"}, {Price, "price"}, {NetPrice, "netPrice"},
+            {Sum, "sum"}, {NetSum, "netSum"}, {Stock, "stock"}, {Selected, "selected"}};
 }
 
 QVariant DocumentLines::data(const QModelIndex &index, int role) const
@@ -102,17 +108,10 @@ QVariant DocumentLines::data(const QModelIndex &index, int role) const
     case Name: return line.name;
     case InventoryName: return line.inventory.name;
     case Quantity: return line.quantity;
-    case UnitName: return line.item && line.item->unit ? line.item->unit->name : QString();
     case Price: return line.price ? line.price->value : 0;
     case NetPrice: return unitPrice(line);
     case Sum: return lineSum(line).gross;
     case NetSum: return lineSum(line).net;
-    case Notes: {
-        QStringList notes;
-        for (const KitchenNote &note : line.kitchenNotes)
-            notes.append(note.value);
-        return notes.join(QStringLiteral(" · "));
-    }
     case Stock: {
         const auto stock = m_stock.constFind({line.inventory.id, line.itemId});
         return stock == m_stock.constEnd() ? QVariant() : *stock;

@@ -8,7 +8,7 @@ class DocumentLines : public RecordRows<Line, QAbstractListModel>
 {
 public:
     /// `price` and `sum` stand before their own discount, `netPrice` and `netSum` after it.
-    enum Role { Id = Qt::UserRole, ItemId, Name, InventoryName, Quantity, UnitName, Price, NetPrice, Sum, NetSum, Notes, Stock, Selected };
+    enum Role { Id = Qt::UserRole, ItemId, Name, InventoryName, Quantity, Price, NetPrice, Sum, NetSum, Stock, Selected };
 
     using RecordRows::find; ///< the row of an id; -1 when it is gone
     double quantityOf(const QString &itemId) const; ///< of all its lines
@@ -19,8 +19,9 @@ public:
     void remove(int row);
     void replace(const QList<Line> &lines) { replaceRows(lines); }
     void toggleSelected(int row);
-    /// What lies in an inventory of the items, for the lines of a count.
-    void showStock(const QString &inventoryId, const QHash<QString, double> &stock);
+    /// The items for whose lines a count doesn't show yet what the program believes to be there, by inventory; or `all`.
+    QHash<QString, QStringList> withoutStock(bool all) const;
+    void showStock(const QString &inventoryId, const QStringList &itemIds, const QHash<QString, double> &stock);
 
     QVariant data(const QModelIndex &index, int role) const override;
     QHash<int, QByteArray> roleNames() const override;

@@ -1,12 +1,23 @@
 #include "documents/opendocument.h"
-#include "records/recordjson.h"
+#include "documents/editeddiscount.h"
+#include "ledger/stock.h"
+#include "session/recordlists.h"
 #include "session/session.h"
+#include <QCoroFuture>
+#include <QPointer>
 
 OpenDocument::OpenDocument(const Document &document, Session &session, QObject *parent) : QObject(parent), m_session(session), m_document(document)
 {
     replace(document);
     follow(m_lines);
     follow(m_payments);
+    if (!isCount() || !session.hasPermission(PermissionKey::canShowQuantities))
+        return;
+    connect(&m_lines, &QAbstractItemModel::rowsInserted, this, [this] { launch(showStock(false)); });
+    const RecordList *documents = session.lists().list(QStringLiteral("documents"));
+    for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed}) // each may have moved something
+        connect(documents, signal, this, [this] { launch(showStock(true)); });
+    launch(showStock(true));
 }
 
 void OpenDocument::follow(const QAbstractItemModel &rows)
@@ -19,6 +30,7 @@ void OpenDocument::follow(const QAbstractItemModel &rows)
 Document OpenDocument::document() const
 {
     Document document = m_document;
+    document.discount = discountIn(document.discount);
     document.lines = m_lines.rows();
     document.payments = m_payments.rows();
     return document;
@@ -36,6 +48,21 @@ void OpenDocument::replace(const Document &stored)
     emit headerChanged();
     emit clientChanged();
     emit destinationChanged();
+}
+
+QCoro::Task<> OpenDocument::showStock(bool all)
+{
+    const QPointer self = this;
+    const QDateTime before = m_loaded ? m_loaded->inventoryDate : QDateTime();
+    const QHash<QString, QStringList> wanted = m_lines.withoutStock(all);
+    for (auto items = wanted.begin(); items != wanted.end(); ++items) {
+        const QFuture<QHash<QString, double>> reading = m_session.worker().readOnDatabaseWorker(
+            [inventory = items.key(), ids = items.value(), before](DatabaseService &db) { return readStock(db, inventory, ids, before); }, this);
+        const QHash<QString, double> stock = co_await reading;
+        if (!self)
+            co_return;
+        m_lines.showStock(items.key(), items.value(), stock);
+    }
 }
 
 void OpenDocument::setBusy(bool busy)
@@ -74,23 +101,24 @@ static Record recordOf(const QVariantMap &map)
     return map.isEmpty() ? Record() : fromJson<Record>(Json::fromVariant(map));
 }
 
-QVariantMap OpenDocument::client() const { return m_document.client ? mapOf(*m_document.client) : QVariantMap(); }
-QVariantMap OpenDocument::inventory() const { return mapOf(m_document.inventory); }
-QVariantMap OpenDocument::toFundAccount() const { return mapOf(m_document.toFundAccount); }
-QVariantMap OpenDocument::discount() const { return m_document.discount ? toJson(*m_document.discount).toVariant().toMap() : QVariantMap(); }
+QVariant OpenDocument::client() const { return m_document.client ? mapOf(*m_document.client) : QVariantMap(); }
+QVariant OpenDocument::inventory() const { return mapOf(m_document.inventory); }
+QVariant OpenDocument::toFundAccount() const { return mapOf(m_document.toFundAccount); }
+QVariantMap OpenDocument::discount() const { return shownDiscount(m_document.discount); }
 
-void OpenDocument::setClient(const QVariantMap &client)
+void OpenDocument::setClient(const QVariant &client)
 {
-    set(&Document::client, client.isEmpty() ? Maybe<Client>() : recordOf<Client>(client), &OpenDocument::clientChanged);
+    set(&Document::client, client.toMap().isEmpty() ? Maybe<Client>() : recordOf<Client>(client.toMap()), &OpenDocument::clientChanged);
 }
 
-void OpenDocument::setInventory(const QVariantMap &inventory) { set(&Document::inventory, recordOf<Inventory>(inventory), &OpenDocument::destinationChanged); }
-void OpenDocument::setToFundAccount(const QVariantMap &account) { set(&Document::toFundAccount, recordOf<FundAccount>(account), &OpenDocument::destinationChanged); }
+void OpenDocument::setInventory(const QVariant &inventory) { set(&Document::inventory, recordOf<Inventory>(inventory.toMap()), &OpenDocument::destinationChanged); }
+void OpenDocument::setToFundAccount(const QVariant &account) { set(&Document::toFundAccount, recordOf<FundAccount>(account.toMap()), &OpenDocument::destinationChanged); }
 
-void OpenDocument::setDiscount(const QVariantMap &map)
+void OpenDocument::setDiscount(const QVariantMap &discount)
 {
-    const auto discount = recordOf<Discount>(map);
-    set(&Document::discount, discount.value == 0 ? Maybe<Discount>() : discount, &OpenDocument::figuresChanged);
+    if (!isPurchase() && !m_session.hasPermission(PermissionKey::canEditSalePrices))
+        return;
+    set(&Document::discount, Maybe(recordOf<Discount>(discount)), &OpenDocument::figuresChanged);
     countFigures();
 }
 

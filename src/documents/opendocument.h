@@ -34,14 +34,15 @@ class OpenDocument : public QObject
     Q_PROPERTY(QString title READ title WRITE setTitle NOTIFY headerChanged)
     Q_PROPERTY(QString externalNumber READ externalNumber WRITE setExternalNumber NOTIFY headerChanged)
     Q_PROPERTY(QString notes READ notes WRITE setNotes NOTIFY headerChanged)
-    Q_PROPERTY(QDateTime date READ date WRITE setDate NOTIFY headerChanged)
-    Q_PROPERTY(QDateTime inventoryDate READ inventoryDate WRITE setInventoryDate NOTIFY headerChanged)
-    Q_PROPERTY(QVariantMap client READ client WRITE setClient NOTIFY clientChanged) ///< the record; empty without one
-    Q_PROPERTY(QVariantMap inventory READ inventory WRITE setInventory NOTIFY destinationChanged)
-    Q_PROPERTY(QVariantMap toFundAccount READ toFundAccount WRITE setToFundAccount NOTIFY destinationChanged)
+    Q_PROPERTY(QVariant date READ date WRITE setDate NOTIFY headerChanged) ///< nothing when it is to be that of the first save
+    Q_PROPERTY(QVariant inventoryDate READ inventoryDate WRITE setInventoryDate NOTIFY headerChanged)
+    // Records; empty maps without one. As plain values, because qmllint takes the members of a map as faults.
+    Q_PROPERTY(QVariant client READ client WRITE setClient NOTIFY clientChanged)
+    Q_PROPERTY(QVariant inventory READ inventory WRITE setInventory NOTIFY destinationChanged)
+    Q_PROPERTY(QVariant toFundAccount READ toFundAccount WRITE setToFundAccount NOTIFY destinationChanged)
     Q_PROPERTY(bool headerExpanded MEMBER m_headerExpanded NOTIFY headerExpandedChanged)
 
-    Q_PROPERTY(QVariantMap discount READ discount WRITE setDiscount NOTIFY figuresChanged) ///< empty without one
+    Q_PROPERTY(QVariantMap discount READ discount WRITE setDiscount NOTIFY figuresChanged) ///< of 0 without one
     Q_PROPERTY(double quantity READ quantity NOTIFY figuresChanged)
     Q_PROPERTY(double subtotal READ subtotal NOTIFY figuresChanged)
     Q_PROPERTY(double total READ total NOTIFY figuresChanged) ///< of a voucher, too
@@ -87,16 +88,16 @@ public:
     void setExternalNumber(const QString &number) { set(&Document::externalNumber, number, &OpenDocument::headerChanged); }
     QString notes() const { return m_document.notes; }
     void setNotes(const QString &notes) { set(&Document::notes, notes, &OpenDocument::headerChanged); }
-    QDateTime date() const { return m_document.date; }
-    void setDate(const QDateTime &date) { set(&Document::date, date, &OpenDocument::headerChanged); }
-    QDateTime inventoryDate() const { return m_document.inventoryDate; }
-    void setInventoryDate(const QDateTime &date) { set(&Document::inventoryDate, date, &OpenDocument::headerChanged); }
-    QVariantMap client() const;
-    void setClient(const QVariantMap &client);
-    QVariantMap inventory() const;
-    void setInventory(const QVariantMap &inventory);
-    QVariantMap toFundAccount() const;
-    void setToFundAccount(const QVariantMap &account);
+    QVariant date() const { return m_document.date.isValid() ? QVariant(m_document.date) : QVariant(); }
+    void setDate(const QVariant &date) { set(&Document::date, date.toDateTime(), &OpenDocument::headerChanged); }
+    QVariant inventoryDate() const { return m_document.inventoryDate.isValid() ? QVariant(m_document.inventoryDate) : QVariant(); }
+    void setInventoryDate(const QVariant &date) { set(&Document::inventoryDate, date.toDateTime(), &OpenDocument::headerChanged); }
+    QVariant client() const;
+    void setClient(const QVariant &client);
+    QVariant inventory() const;
+    void setInventory(const QVariant &inventory);
+    QVariant toFundAccount() const;
+    void setToFundAccount(const QVariant &account);
     QVariantMap discount() const;
     void setDiscount(const QVariantMap &discount);
 
@@ -127,7 +128,10 @@ public:
     /// Adds an item as the browser or the scanner gives it. False when the document was closed or saved meanwhile, so that the
     /// item belongs to the next one.
     QCoro::Task<bool> addItem(QVariantMap item);
+    /// Ends when all that was begun so far has changed its line, or has not.
+    QFuture<void> lastTurn() const { return m_lastTurn; }
     Q_INVOKABLE void toggleSelected(int row) { m_lines.toggleSelected(row); }
+    Q_INVOKABLE QString lineAt(int row) const { return m_lines.rows().value(row).id; }
     Q_INVOKABLE void increase(const QString &lineId) { launch(doIncrease(lineId)); }
     Q_INVOKABLE void decrease(const QString &lineId) { launch(doDecrease(lineId)); }
     Q_INVOKABLE void editLine(const QString &lineId) { launch(doEditLine(lineId)); }
@@ -152,6 +156,7 @@ private:
         emit (this->*signal)();
         emit stateChanged();
     }
+    QCoro::Task<> showStock(bool all); ///< in a count, for who may know it
     void countFigures(); ///< after every change of lines, payments or discount
     void follow(const QAbstractItemModel &rows);
 

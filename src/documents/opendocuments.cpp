@@ -58,6 +58,12 @@ OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date)
     return open(newDocument(type, m_session.user() ? Author(*m_session.user()) : Author(), date));
 }
 
+void OpenDocuments::openNew(const QString &type)
+{
+    if (const auto known = enumFromText<DocumentType>(type))
+        openNew(*known);
+}
+
 QCoro::Task<OpenDocument *> OpenDocuments::openStored(QString id)
 {
     const QPointer self = this;
@@ -138,6 +144,9 @@ QCoro::Task<> OpenDocuments::addWaiting()
 {
     const QPointer self = this;
     m_adding = true;
+    QPromise<void> ending; // ends with this flow
+    ending.start();
+    m_added = ending.future();
     while (self && !m_waiting.isEmpty() && m_current && !m_current->busy()) {
         const QVariantMap item = m_waiting.head();
         QString error;
@@ -156,6 +165,21 @@ QCoro::Task<> OpenDocuments::addWaiting()
     }
     if (self)
         m_adding = false;
+}
+
+QCoro::Task<> OpenDocuments::settle()
+{
+    const QPointer self = this;
+    const QFuture<void> lookUps = m_session.worker().runOnDatabaseWorker([](DatabaseService &) {}); // behind those of the scanned codes
+    co_await lookUps;
+    if (!self)
+        co_return;
+    const QFuture<void> added = m_added;
+    co_await added;
+    if (!self || !m_current)
+        co_return;
+    const QFuture<void> lastTurn = m_current->lastTurn();
+    co_await lastTurn;
 }
 
 QVariant OpenDocuments::data(const QModelIndex &index, int role) const

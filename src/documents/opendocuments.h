@@ -32,6 +32,7 @@ public:
     OpenDocument *open(const Document &document);
     /// A new one by the user. Without a time it gets that of its first save, as sales do.
     OpenDocument *openNew(DocumentType type, const QDateTime &date = {});
+    Q_INVOKABLE void openNew(const QString &type); ///< "Sale"
     /// Reads a stored one and opens it. Null when the page has gone meanwhile.
     QCoro::Task<OpenDocument *> openStored(QString id);
     /// Closes without a question: after paying, confirming or deleting it. The next one, else the one before, becomes current.
@@ -41,6 +42,8 @@ public:
 
     /// Adds an item to the current document, in the order of the scans, however long a question or a save takes meanwhile.
     Q_INVOKABLE void addItem(const QVariantMap &item);
+    /// Waits until what was scanned and pressed before has come to the current document, as its user takes for granted.
+    QCoro::Task<> settle();
 
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : count(); }
     QVariant data(const QModelIndex &index, int role) const override;
@@ -63,4 +66,5 @@ private:
     OpenDocument *m_current = nullptr;
     QQueue<QVariantMap> m_waiting;
     bool m_adding = false;
+    QFuture<void> m_added = QtFuture::makeReadyFuture(); ///< when the adding ends
 };
