@@ -9,10 +9,10 @@ FormField {
     property alias several: field.several
     property alias clearable: field.clearable
     property alias where: field.where
-    property bool byId: false ///< the form's record holds only the id of the picked one
+    property bool byId: false ///< the form's record holds only the id of the picked one, or of several
 
     readonly property var picked: isEmpty ? [] : several ? Array.from(value) : [value]
-    property var _named: [] ///< the record with that id
+    property var _named: [] ///< the records with those ids
     property int _edits: 0  ///< in the list, while this is shown
 
     /// A picked record as the list has it now.
@@ -23,8 +23,8 @@ FormField {
     function findNamed() {
         if (!root.byId)
             return
-        const record = root.isEmpty || !root.list.provide([root.value]) ? {} : root.list.record(root.value)
-        root._named = record.id ? [record] : []
+        const ids = root.picked
+        root._named = root.list.provide(ids) ? ids.map(id => root.list.record(id)).filter(record => record.id) : []
     }
 
     onValueChanged: root.findNamed()
@@ -37,7 +37,10 @@ FormField {
         clearable: !root.mandatory
         records: root.byId ? root._named : root.picked.map(record => root.current(record))
         error: root.error !== "" || !root.byId || root._named.length > 0 ? root.error : root.list.error
-        onPicked: records => root.edit(root.several ? records : root.byId ? records[0]?.id ?? null : records[0] ?? null)
+        onPicked: records => {
+            const values = root.byId ? records.map(record => record.id) : records
+            root.edit(root.several ? values : values[0] ?? null)
+        }
     }
     Connections {
         target: root.list

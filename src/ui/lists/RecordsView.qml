@@ -70,11 +70,12 @@ FocusScope {
         visible: root.barNeeded || root.list.count > 0
         anchors { left: parent.left; right: parent.right; top: parent.top }
         selectAllOffered: root.several && filter.allChoosable
-        viewTypes: root.viewTypes
+        viewTypes: root.viewTypes.length > 1 ? root.viewTypes : []
         viewType: root.viewType
         onSelectAllClicked: filter.chooseAll()
         onViewTypeChosen: type => root.viewTypeChosen(type)
         filtersOffered: root.ownFilters
+        filtered: Object.values(root.list.where).some(value => value !== null && value !== undefined && value !== "" && value.length !== 0)
         onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list) : root.filtersClicked()
         Keys.onDownPressed: root.enterRows()
         Keys.onReturnPressed: root.enterRows()
