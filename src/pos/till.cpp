@@ -3,7 +3,7 @@
 #include "base/flow.h"
 #include "cash/fundaccountsrepository.h"
 #include "documents/documentslist.h"
-#include "documents/fundbalances.h"
+#include "documents/voucherchecks.h"
 #include "pos/handout.h"
 #include "printing/printing.h"
 #include "records/documentfigures.h"
@@ -223,7 +223,7 @@ QCoro::Task<> Till::doPay(QString methodId)
     if (is(&PaymentMethod::openDrawer))
         launch(finished(Printing::of(m_session).openCashDrawer()));
     if (rulesOf(action.document.type).clientSign > 0) { // the money leaves the shop
-        const QCoro::Task<bool> confirming = confirmFundBalances(m_session, *payments);
+        const QCoro::Task<bool> confirming = checkFundBalances(*payments);
         if (!co_await confirming || action.isOver())
             co_return;
     }

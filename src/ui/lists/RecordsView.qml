@@ -25,6 +25,7 @@ FocusScope {
     signal viewTypeChosen(viewType: string)
     signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
     signal opened(id: string)
+    signal missed(text: string)   ///< Enter after a search that has found nothing
 
     readonly property RecordTable table: place.item as RecordTable
     readonly property ItemView view: table ? table.view : place.item as ItemView
@@ -42,6 +43,8 @@ FocusScope {
     function show(id: string) { filter.goTo(id) }
 
     function enterRows() {
+        if (filter.loaded && filter.count === 0 && bar.searchText !== "")
+            root.missed(bar.searchText)
         root.view?.forceLayout() // a search may just have changed them, and the keys must not reach those of before
         place.forceActiveFocus(Qt.TabFocusReason)
     }
@@ -67,11 +70,12 @@ FocusScope {
         visible: root.barNeeded || root.list.count > 0
         anchors { left: parent.left; right: parent.right; top: parent.top }
         selectAllOffered: root.several && filter.allChoosable
-        viewTypes: root.viewTypes
+        viewTypes: root.viewTypes.length > 1 ? root.viewTypes : []
         viewType: root.viewType
         onSelectAllClicked: filter.chooseAll()
         onViewTypeChosen: type => root.viewTypeChosen(type)
         filtersOffered: root.ownFilters
+        filtered: Object.values(root.list.where).some(value => value !== null && value !== undefined && value !== "" && value.length !== 0)
         onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list) : root.filtersClicked()
         Keys.onDownPressed: root.enterRows()
         Keys.onReturnPressed: root.enterRows()
