@@ -31,7 +31,14 @@ FocusScope {
 
     Rectangle { anchors.fill: parent; color: Theme.ground }
 
-    Till { id: till; onBooked: root.billWanted = false }
+    Till {
+        id: till
+
+        onBooked: {
+            root.billWanted = false
+            browser.bar.focusSearch()
+        }
+    }
 
     RecordsView {
         id: browser
@@ -42,6 +49,24 @@ FocusScope {
         focus: true
         list: Session.lists.items
         several: false
+        bar.lead: IconButton {
+            visible: root.menuOffered
+            size: Theme.rowHeight
+            icon { name: "list"; width: 24 }
+            text: qsTrId("menu")
+            onClicked: root.menuClicked()
+
+            Badge { visible: root.menuBadge > 0; text: root.menuBadge; anchors { right: parent.right; top: parent.top; margins: 3 } }
+        }
+        bar.tail: IconButton {
+            visible: !root.wide
+            size: Theme.rowHeight
+            icon { name: "shopping-cart"; width: 24 }
+            text: qsTrId("cart")
+            onClicked: root.billWanted = true
+
+            Badge { visible: root.bills.current?.lineCount > 0; color: Theme.primary; text: root.bills.current?.lineCount ?? 0; anchors { right: parent.right; top: parent.top; margins: 3 } }
+        }
         selection: Selection {
             list: Session.lists.items
             onChanged: {
