@@ -1,14 +1,14 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Catalogue
 import Talvoro.Documents
-import Talvoro.Lists
 import Talvoro.Session
 import Talvoro.Ui
 
 /// The till: the items, the open bills, and the buttons that take the money. In a narrow window the bills slide in over the items.
 ///
-/// Codes are heard wherever the focus is. What is scanned while a bill is being booked belongs to the next one.
+/// What is scanned while a bill is being booked belongs to the next one.
 FocusScope {
     id: root
 
@@ -27,8 +27,6 @@ FocusScope {
     /// Its table has 500 then.
     readonly property real billWidth: Math.round(Math.max(516, leastWidth, Math.min(shared - leastWidth, shared * (1 - itemsShare))))
 
-    function add(item: var) { root.bills.addItem(item) }
-
     Rectangle { anchors.fill: parent; color: Theme.ground }
 
     Till {
@@ -40,15 +38,17 @@ FocusScope {
         }
     }
 
-    RecordsView {
+    ItemsBrowser {
         id: browser
 
         anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
         width: root.wide ? root.shared - root.billWidth : parent.width
-        visible: root.wide || !root.billWanted
+        visible: root.wide || !root.billWanted || slide.running
         focus: true
-        list: Session.lists.items
-        several: false
+        place: "POSPage"
+        selecting: !root.wide
+        groupsEditable: !root.wide
+        onPicked: item => root.bills.addItem(item)
         bar.lead: IconButton {
             visible: root.menuOffered
             size: Theme.rowHeight
@@ -67,16 +67,8 @@ FocusScope {
 
             Badge { visible: root.bills.current?.lineCount > 0; color: Theme.primary; text: root.bills.current?.lineCount ?? 0; anchors { right: parent.right; top: parent.top; margins: 3 } }
         }
-        selection: Selection {
-            list: Session.lists.items
-            onChanged: {
-                if (count === 0)
-                    return
-                root.add(Session.lists.items.record(ids[0]))
-                clearSelection()
-            }
-        }
     }
+    ScanCatcher { view: browser.visible ? null : counter; onScanned: code => browser.scan(code) }
     Item {
         id: divider
 

@@ -12,7 +12,7 @@ static constexpr Section sections[] = {
     {"Quick Access Section", QT_TRID_NOOP("Quick Access Section"), "lightning", "Settings/QuickAccessPage", canShowQuickAccessSection},
     {"company", QT_TRID_NOOP("settings.sections.companyInfo"), "storefront", "Settings/CompanyPage", canShowCompanyInfoSection},
     {"dashboard", QT_TRID_NOOP("Dashboard"), "chart-pie-slice", "Dashboard/DashboardPage", canShowDashboard, 1, "", Section::Greyed},
-    {"items", QT_TRID_NOOP("items"), "package", nullptr, canShowItems, 3, "items item"},
+    {"items", QT_TRID_NOOP("items"), "package", "Catalogue/ItemsPage", canShowItems, 3, "items item"},
     {"documents", QT_TRID_NOOP("management.sections.documents"), "files", "Documents/DocumentsPage", canShowDocuments, 4, "documents document bill"},
     {"roles", QT_TRID_NOOP("settings.sections.roles"), "shield-check", "Settings/RolesPage", canShowRoles, 14, "roles role"},
     {"users", QT_TRID_NOOP("settings.sections.users"), "user-gear", "Settings/UsersPage", canShowUsers, 6, "users user"},
