@@ -1,6 +1,7 @@
 #include "documents/documentactions.h"
 #include "documents/voucherchecks.h"
 #include "printing/printing.h"
+#include "records/recordjson.h"
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/forms.h"
@@ -172,6 +173,14 @@ QCoro::Task<> DocumentActions::doPreview(QString id)
     if (list)
         Printing::of(*Session::instance()).preview(document);
 }
+
+OpenDocument *DocumentActions::begin(const QString &type)
+{
+    Session &session = *Session::instance();
+    return new OpenDocument(newDocument(enumFromStoredText<DocumentType>(type), Author(*session.user()), QDateTime::currentDateTime()), session);
+}
+
+QVariantMap DocumentActions::recordOf(const OpenDocument *document) { return toJson(document->document()).toVariant().toMap(); }
 
 void DocumentActions::previewOpen(OpenDocument *document) { Printing::of(*Session::instance()).preview(document->document()); }
 

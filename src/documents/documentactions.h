@@ -30,6 +30,10 @@ public:
     Q_INVOKABLE void confirm(const QString &id) { launch(told(doConfirm(id))); }
     Q_INVOKABLE void preview(const QString &id) { launch(told(doPreview(id))); }
 
+    /// A new document that is open nowhere else.
+    Q_INVOKABLE static OpenDocument *begin(const QString &type);
+    Q_INVOKABLE static QVariantMap recordOf(const OpenDocument *document);
+
     // of an open document, with what was changed in it
     Q_INVOKABLE void saveOpen(OpenDocument *document) { launch(told(doSaveOpen(document))); }
     Q_INVOKABLE void confirmOpen(OpenDocument *document) { launch(told(doConfirmOpen(document))); }

@@ -20,11 +20,10 @@ public:
     enum Last { MayClose, IsReplaced };
 
     OpenDocuments(Last last, Session &session, QObject *parent = nullptr);
-    ~OpenDocuments() override;
 
     int count() const { return int(m_documents.size()); }
     OpenDocument *current() const { return m_current; }
-    int currentIndex() const;
+    int currentIndex() const { return indexOf(m_current); }
     void setCurrentIndex(int index);
     Q_INVOKABLE OpenDocument *find(const QString &key) const; ///< null when it isn't open
 
