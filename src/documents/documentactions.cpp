@@ -4,7 +4,6 @@
 #include "records/recordjson.h"
 #include "session/recordlists.h"
 #include "session/session.h"
-#include "ui/forms.h"
 #include "ui/messages.h"
 #include <QCoroFuture>
 #include <QMetaEnum>
@@ -48,7 +47,6 @@ static void demand(DocumentsList::Action action, const Document &document, const
 static void close(DocumentsList &list, const QString &key)
 {
     list.opened()->close(key);
-    list.above()->close(key);
     list.till()->close(key);
 }
 
@@ -70,17 +68,6 @@ QCoro::Task<Document> DocumentActions::load(QString id)
     if (documents.isEmpty())
         throw Failure(QString::fromLatin1(Document::notFoundText));
     co_return documents.first();
-}
-
-void DocumentActions::openVoucher(const QString &type, const QVariantMap &client)
-{
-    if (!list().canAdd())
-        return;
-    Document voucher = newDocument(enumFromStoredText<DocumentType>(type), Author(*Session::instance()->user()), QDateTime::currentDateTime());
-    if (!client.isEmpty())
-        voucher.client = fromJson<Client>(Json::fromVariant(client));
-    list().above()->open(voucher);
-    Forms::instance()->show(QStringLiteral("Documents/DocumentDialog"));
 }
 
 QCoro::Task<> DocumentActions::doOpen(QString id)
