@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -15,7 +14,7 @@ IconButton {
 
     function entries(): var {
         const [list, id, name] = [Session.lists.clients, root.client.id, { name: root.client.name }]
-        const pay = type => DocumentActions.openVoucher(type, list.record(id))
+        const pay = type => Forms.show("Documents/VoucherDialog", { type: type, client: list.record(id) })
         const entries = []
         if (list.canEdit)
             entries.push({ text: Translator.filled(qsTrId("edit {name}"), name), icon: "pencil-simple", choose: () => Forms.open(list, id) })

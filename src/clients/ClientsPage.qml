@@ -1,5 +1,6 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
-import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -29,8 +30,8 @@ ListPage {
             if (Session.lists.clients.canAdd)
                 entries.push({ text: qsTrId("add client"), icon: "user-plus", choose: () => Forms.open(Session.lists.clients, "") })
             if (Session.lists.documents.canAdd)
-                entries.push({ text: qsTrId("paymentIn"), icon: "arrow-down-left", choose: () => DocumentActions.openVoucher("PaymentIn") },
-                             { text: qsTrId("paymentOut"), icon: "arrow-up-right", choose: () => DocumentActions.openVoucher("PaymentOut") })
+                entries.push({ text: qsTrId("paymentIn"), icon: "arrow-down-left", choose: () => Forms.show("Documents/VoucherDialog", { type: "PaymentIn" }) },
+                             { text: qsTrId("paymentOut"), icon: "arrow-up-right", choose: () => Forms.show("Documents/VoucherDialog", { type: "PaymentOut" }) })
             return entries
         }
     }

@@ -1,5 +1,4 @@
 import QtQuick
-import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -18,5 +17,5 @@ Button {
     text: owes ? qsTrId("receive") : qsTrId("pay")
     textColor: selected ? Theme.ink : Theme.primary
     edgeColor: Theme.primary
-    onClicked: DocumentActions.openVoucher(root.owes ? "PaymentIn" : "PaymentOut", Session.lists.clients.record(root.client.id))
+    onClicked: Forms.show("Documents/VoucherDialog", { type: root.owes ? "PaymentIn" : "PaymentOut", client: Session.lists.clients.record(root.client.id) })
 }

@@ -1,9 +1,9 @@
 #include "documents/documentactions.h"
 #include "documents/voucherchecks.h"
 #include "printing/printing.h"
+#include "records/recordjson.h"
 #include "session/recordlists.h"
 #include "session/session.h"
-#include "ui/forms.h"
 #include "ui/messages.h"
 #include <QCoroFuture>
 #include <QMetaEnum>
@@ -47,7 +47,6 @@ static void demand(DocumentsList::Action action, const Document &document, const
 static void close(DocumentsList &list, const QString &key)
 {
     list.opened()->close(key);
-    list.above()->close(key);
     list.till()->close(key);
 }
 
@@ -69,17 +68,6 @@ QCoro::Task<Document> DocumentActions::load(QString id)
     if (documents.isEmpty())
         throw Failure(QString::fromLatin1(Document::notFoundText));
     co_return documents.first();
-}
-
-void DocumentActions::openVoucher(const QString &type, const QVariantMap &client)
-{
-    if (!list().canAdd())
-        return;
-    Document voucher = newDocument(enumFromStoredText<DocumentType>(type), Author(*Session::instance()->user()), QDateTime::currentDateTime());
-    if (!client.isEmpty())
-        voucher.client = fromJson<Client>(Json::fromVariant(client));
-    list().above()->open(voucher);
-    Forms::instance()->show(QStringLiteral("Documents/DocumentDialog"));
 }
 
 QCoro::Task<> DocumentActions::doOpen(QString id)
@@ -172,6 +160,14 @@ QCoro::Task<> DocumentActions::doPreview(QString id)
     if (list)
         Printing::of(*Session::instance()).preview(document);
 }
+
+OpenDocument *DocumentActions::begin(const QString &type)
+{
+    Session &session = *Session::instance();
+    return new OpenDocument(newDocument(enumFromStoredText<DocumentType>(type), Author(*session.user()), QDateTime::currentDateTime()), session);
+}
+
+QVariantMap DocumentActions::recordOf(const OpenDocument *document) { return toJson(document->document()).toVariant().toMap(); }
 
 void DocumentActions::previewOpen(OpenDocument *document) { Printing::of(*Session::instance()).preview(document->document()); }
 

@@ -17,8 +17,6 @@ public:
     Q_INVOKABLE static QStringList offered(bool isConfirmed, bool isDeleted);
 
     Q_INVOKABLE void openNew(const QString &type) { list().opened()->openNew(enumFromStoredText<DocumentType>(type), QDateTime::currentDateTime()); }
-    /// A new voucher in a dialog above the page, for a client who may be empty.
-    Q_INVOKABLE void openVoucher(const QString &type, const QVariantMap &client = {});
     Q_INVOKABLE void edit(const QString &id) { launch(told(doEdit(id))); }
     /// Opens a document for whatever the user may do: to edit it, else to look at it.
     Q_INVOKABLE void open(const QString &id) { launch(told(doOpen(id))); }
@@ -29,6 +27,10 @@ public:
     Q_INVOKABLE void erase(const QString &id) { launch(told(doErase(id))); }
     Q_INVOKABLE void confirm(const QString &id) { launch(told(doConfirm(id))); }
     Q_INVOKABLE void preview(const QString &id) { launch(told(doPreview(id))); }
+
+    /// A new document that is open nowhere else.
+    Q_INVOKABLE static OpenDocument *begin(const QString &type);
+    Q_INVOKABLE static QVariantMap recordOf(const OpenDocument *document);
 
     // of an open document, with what was changed in it
     Q_INVOKABLE void saveOpen(OpenDocument *document) { launch(told(doSaveOpen(document))); }

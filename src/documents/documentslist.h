@@ -12,7 +12,6 @@ class DocumentsList : public PagedList<DocumentSummary>
     Q_OBJECT
     Q_PROPERTY(OpenDocuments *till READ till CONSTANT)     ///< the bills at the point of sale
     Q_PROPERTY(OpenDocuments *opened READ opened CONSTANT) ///< what is open on the documents page
-    Q_PROPERTY(OpenDocuments *above READ above CONSTANT)   ///< what a dialog above another page edits
 public:
     enum Action { Edit, Confirm, Delete, Erase, Restore, Copy };
     Q_ENUM(Action)
@@ -21,7 +20,6 @@ public:
 
     OpenDocuments *till();
     OpenDocuments *opened() { return &m_opened; }
-    OpenDocuments *above() { return &m_above; }
 
     /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
     Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;
@@ -46,5 +44,5 @@ private:
     Session &m_session;
     const DocumentsRepository m_documents;
     OpenDocuments m_till{OpenDocuments::IsReplaced, m_session};
-    OpenDocuments m_opened{OpenDocuments::MayClose, m_session}, m_above{OpenDocuments::MayClose, m_session};
+    OpenDocuments m_opened{OpenDocuments::MayClose, m_session};
 };
