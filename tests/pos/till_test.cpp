@@ -21,6 +21,10 @@ struct ShopWithTill : OpenShop
     {
         return run([title](DatabaseService &db) { return readRecords<PaymentMethod>(db, "WHERE title = ?", QString(title)).first(); });
     }
+    void execute(const QByteArray &sql)
+    {
+        session.worker().runOnDatabaseWorker([sql](DatabaseService &db) { db.executeBatch(sql); }).waitForFinished();
+    }
     void scanTea() { scan(tea); }
 
     std::unique_ptr<Till> till = std::make_unique<Till>();
@@ -88,7 +92,7 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
              Case{"it all the same", SaleReturn, "Credit Card", {}, true, {"question"}, 10},
          }) {
         SCOPED_TRACE(test.name);
-        run([](DatabaseService &db) { db.executeBatch("DELETE FROM Documents; DELETE FROM Payments; DELETE FROM PaymentsDetails"); });
+        execute("DELETE FROM Documents; DELETE FROM Payments; DELETE FROM PaymentsDetails");
         asked.clear();
         answers = test.answers;
         answer = test.saysYes ? 0 : 1;
@@ -109,14 +113,14 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
 {
     const QString cash = method("Cash").id, key = bill()->key();
-    run([](DatabaseService &db) { db.executeBatch("CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END"); });
+    execute("CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END");
     scanTea();
     till->pay(cash);
     ASSERT_TRUE(comes([&] { return messages.rowCount() == 1; }));
     EXPECT_EQ(rows("Documents"), 0);
     ASSERT_EQ(bill()->key(), key);
     EXPECT_TRUE(bill()->editable());
-    run([](DatabaseService &db) { db.executeBatch("DROP TRIGGER full"); });
+    execute("DROP TRIGGER full");
     till->pay(cash);
     ASSERT_TRUE(comes([&] { return bill()->key() != key; }));
     EXPECT_EQ(rows("Documents"), 2);

@@ -64,6 +64,13 @@ UiTestCase {
         type("6001000000017") // its Enter must not press the button
         tryCompare(bill, "total", 30)
         compare(sold.count, 0)
+        press("Delete")
+        tryVerify(() => named("Yes").activeFocus)
+        for (const letter of "6001000000017")
+            keyClick(letter)
+        keyClick(Qt.Key_Return) // is no yes
+        press("No")
+        compare(bill.total, 30)
         const key = bill.key
         press("Cash")
         tryVerify(() => bill.key !== key)
