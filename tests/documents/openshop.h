@@ -61,6 +61,7 @@ public:
         counted.submittedAt = counted.date;
         Line line;
         line.itemId = item.id;
+        line.name = item.name;
         line.quantity = quantity;
         line.inventory.id = session.settings().defaultInventory;
         counted.lines = {line};
