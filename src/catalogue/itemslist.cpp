@@ -1,5 +1,6 @@
 #include "catalogue/itemslist.h"
 #include "base/background.h"
+#include "catalogue/itemrows.h"
 #include "session/session.h"
 
 ItemsList::ItemsList(const RecordKind &kind, Session &session)
@@ -23,6 +24,8 @@ RowsQuery ItemsList::query(const QVariantMap &where, const QString &searchText) 
     query.searchText = searchText;
     return {itemWhere(query)};
 }
+
+PagedRowsOf<Item> *ItemsList::makeRows() { return new ItemRows(*this, m_session); }
 
 bool ItemsList::provide(const QStringList &ids)
 {
@@ -117,4 +120,23 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
         isNew ? emit added(stored->id) : emit edited(stored->id);
     }
     co_return toJson(*stored).toVariant().toMap();
+}
+
+QCoro::Task<> ItemsList::doRestore(QStringList ids)
+{
+    const QPointer self = this;
+    QString error;
+    try {
+        demand(canDelete());
+        const QFuture<QList<Item>> restoring = m_items.setDeleted(ids, false);
+        co_await restoring;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (!self)
+        co_return;
+    if (error.isEmpty())
+        refresh(ids);
+    else
+        emit removeFailed(error);
 }

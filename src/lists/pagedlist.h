@@ -21,7 +21,7 @@ public:
 
     PagedRows *newRows() override
     {
-        const auto rows = new PagedRowsOf<Record>(*this);
+        PagedRowsOf<Record> *rows = makeRows();
         m_views.append(rows);
         QObject::connect(rows, &QAbstractItemModel::modelReset, this, &RecordList::countChanged);
         QObject::connect(rows, &QAbstractItemModel::rowsInserted, this, &RecordList::countChanged);
@@ -76,6 +76,8 @@ public:
     }
 
 protected:
+    /// Those of a kind can have more roles than the fields.
+    virtual PagedRowsOf<Record> *makeRows() { return new PagedRowsOf<Record>(*this); }
     void put(const Record &record) override
     {
         if (m_asked.contains(record.id))

@@ -13,6 +13,7 @@ Page {
     property alias where: view.where
     property alias barNeeded: view.barNeeded
     property alias bar: view.bar
+    property real listWidth: 1 ///< the share of the page that the list takes
     signal filtersClicked()
 
     actions: ListActions { id: tools; list: root.list }
@@ -20,7 +21,8 @@ Page {
     RecordsView {
         id: view
 
-        anchors.fill: parent
+        anchors { top: parent.top; bottom: parent.bottom; left: parent.left }
+        width: Math.floor(parent.width * root.listWidth)
         focus: true
         list: root.list
         onViewTypeChosen: type => root.list.viewType = type
