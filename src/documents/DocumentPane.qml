@@ -41,7 +41,7 @@ Item {
 
             anchors { left: parent.left; leftMargin: 12; top: parent.top; topMargin: (Theme.toolbarHeight - height) / 2 }
             width: 200
-            name: qsTrId("Page Size")
+            label: qsTrId("Page Size")
             model: holder.formats
             textRole: "text"
             valueRole: "value"
