@@ -8,6 +8,7 @@ FormField {
     required property RecordList list
     property alias several: field.several
     property alias clearable: field.clearable
+    property alias where: field.where
     property bool byId: false ///< the form's record holds only the id of the picked one
 
     property var _named: [] ///< the record with that id
