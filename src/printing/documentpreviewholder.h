@@ -24,7 +24,7 @@ public:
     void setFormat(const QString &format);
     PaperPreview *preview() { return &m_preview; }
 
-    Q_INVOKABLE void print() { launch(doPrint()); } ///< on a station that the user picks
+    Q_INVOKABLE void startPrinting() { launch(doPrint()); } ///< on a station that the user picks
 
 signals:
     void changed();
