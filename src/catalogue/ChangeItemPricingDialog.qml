@@ -28,7 +28,7 @@ DialogFrame {
     acceptText: qsTrId("Apply")
     busy: pricing.saving
     unsaved: editor.changed
-    onAccepted: pricing.save(editor.values.items)
+    onAccepted: pricing.save(editor.value("items"))
 
     editor: RecordEditor { id: editor; preset: ({ items: root.items }) }
 

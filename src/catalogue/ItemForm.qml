@@ -66,6 +66,8 @@ RecordForm {
         onClicked: root.saveAndAddAnother()
     }
 
+    Component.onCompleted: if (!Session.lists.prices.loaded) Session.lists.prices.load()
+
     Shortcut { sequences: ["Ctrl+Return", "Ctrl+Enter"]; enabled: another.visible && another.enabled; onActivated: root.saveAndAddAnother() }
     Connections { target: root.editor; function onFailed() { root._another = false } }
 
@@ -184,9 +186,9 @@ RecordForm {
             width: parent.width
             columns: width >= 900 ? 3 : width >= 600 ? 2 : 1
 
-            FormSwitch { id: service; key: "isService"; title: qsTrId("product / service"); yesText: qsTrId("service"); noText: qsTrId("product") }
+            FormChoice { id: service; key: "isService"; title: qsTrId("product / service"); options: [{ text: qsTrId("product"), value: false }, { text: qsTrId("service"), value: true }] }
             FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
-            FormSwitch { key: "isPriceFixed"; title: qsTrId("fix sale price or markup"); yesText: qsTrId("fix sale price"); noText: qsTrId("fix markup") }
+            FormChoice { key: "isPriceFixed"; title: qsTrId("fix sale price or markup"); options: [{ text: qsTrId("fix sale price"), value: true }, { text: qsTrId("fix markup"), value: false }] }
             FormSwitch { key: "isSalable"; title: qsTrId("salable"); yesText: qsTrId("salable"); noText: qsTrId("not for sale") }
             FormSwitch { key: "editOnSelection"; title: qsTrId("editOnSelection"); yesText: qsTrId("activate"); noText: qsTrId("deactivate") }
             FormSwitch { key: "canChangeName"; title: qsTrId("can change name"); yesText: qsTrId("can"); noText: qsTrId("can't") }

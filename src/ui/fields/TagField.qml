@@ -100,7 +100,6 @@ FocusScope {
         filled: root.tags.length > 0 || input.length > 0 || input.preeditText !== ""
     }
     MouseArea { anchors.fill: frame; cursorShape: Qt.IBeamCursor; onPressed: input.forceActiveFocus(Qt.MouseFocusReason) }
-    Row { id: tail; anchors { right: parent.right; rightMargin: width > 0 ? 4 : 0; top: parent.top; topMargin: 4 } }
     Flow {
         id: chips
 
@@ -158,6 +157,7 @@ FocusScope {
             }
         }
     }
+    Row { id: tail; anchors { right: parent.right; rightMargin: width > 0 ? 4 : 0; top: parent.top; topMargin: 4 } }
     FieldPopup {
         fieldHeight: frame.height
         width: root.width
