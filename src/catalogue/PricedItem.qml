@@ -29,7 +29,7 @@ Item {
         width: parent.width
         text: root.item.name ?? ""
         font.weight: Font.Bold
-        icon.name: root.opened ? "caret-up" : "caret-down"
+        lead: Icon { name: root.opened ? "caret-up" : "caret-down"; color: Theme.primary }
         onClicked: root.opened = !root.opened
         onDoubleClicked: root.opened = !root.opened
         tail: Label { visible: Session.rights.canShowCostPrices === true; rightPadding: 12; text: qsTrId("cost price") + ": " + Numbers.formatNumberTrimmed(root.cost, 3); color: Theme.soft }
@@ -50,19 +50,39 @@ Item {
             columns: 1
 
             FormField {
-                id: choice
+                id: cost
 
                 visible: root.costEditable
                 wide: true
                 key: "costPrice"
 
-                ChoiceBar {
-                    options: root.costs.map(cost => ({ text: cost.text + " (" + Numbers.formatNumberTrimmed(root.item[cost.value], 3) + ")", value: root.item[cost.value] }))
-                    value: choice.value
-                    onChosen: cost => choice.edit(cost)
+                Grid {
+                    id: costs
+
+                    readonly property bool sideBySide: width >= 720
+
+                    width: (parent as SectionSlot).width
+                    columns: sideBySide ? 2 : 1
+                    spacing: 12
+
+                    ChoiceBar {
+                        width: costs.sideBySide ? costs.width - field.width - 12 : costs.width
+                        options: root.costs.map(cost => ({ text: cost.text + " (" + Numbers.formatNumberTrimmed(root.item[cost.value], 3) + ")", value: root.item[cost.value] }))
+                        value: cost.value
+                        onChosen: chosen => cost.edit(chosen)
+                    }
+                    NumberField {
+                        id: field
+
+                        width: costs.sideBySide ? 130 : costs.width
+                        label: qsTrId("cost price")
+                        decimals: 3
+                        suffix: Theme.currencySign
+                        number: cost.value
+                        onNumberEdited: number => cost.edit(number ?? 0)
+                    }
                 }
             }
-            FormNumber { visible: root.costEditable; key: "costPrice"; title: qsTrId("cost price"); decimals: 3; suffix: Theme.currencySign }
             FormRows {
                 visible: Session.rights.canShowSalePrices === true
                 key: "salePriceList"
