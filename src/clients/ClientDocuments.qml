@@ -8,7 +8,7 @@ Item {
     id: root
 
     property string clientId ///< empty for none
-    signal left()
+    signal leaving()
 
     DocumentsView { visible: root.clientId !== ""; anchors.fill: parent; where: ({ clients: [root.clientId] }) }
     Label {
@@ -27,7 +27,7 @@ Item {
 
         function onCurrentChanged() {
             if (Session.lists.documents.opened.current && Navigation.open("documents"))
-                root.left()
+                root.leaving()
         }
     }
 }

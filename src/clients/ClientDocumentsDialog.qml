@@ -11,5 +11,5 @@ DialogFrame {
     acceptOffered: false
     cancelText: qsTrId("close")
 
-    ClientDocuments { id: documents; width: parent?.width ?? 0; height: root.height - 140; onLeft: root.close() }
+    ClientDocuments { id: documents; width: parent?.width ?? 0; height: root.height - 140; onLeaving: root.close() }
 }

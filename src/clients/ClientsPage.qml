@@ -12,12 +12,10 @@ ListPage {
 
     title: qsTrId("suppliers & customers")
     list: Session.lists.clients
-    beside: Loader {
-        active: Session.rights.canShowDocuments === true
-        anchors { fill: parent; leftMargin: 1 }
-        sourceComponent: ClientDocuments { clientId: root.current }
-    }
+    several: false
+    beside: ComponentLoader { anchors { fill: parent; leftMargin: 1 } component: Session.rights.canShowDocuments === true ? documents : null }
 
+    Component { id: documents; ClientDocuments { clientId: root.current } }
     TapHandler {
         acceptedButtons: Qt.RightButton
         onTapped: point => menu.popup(point.position.x, point.position.y)

@@ -27,7 +27,7 @@ static constexpr Section sections[] = {
     {"labelScales", QT_TRID_NOOP("labelScales"), "barcode", nullptr, canShowLabelScales, 9, "label_scales label_scale"},
     {"smartScales", QT_TRID_NOOP("smartScales"), "scales", nullptr, canShowSmartScales, 10, "smart_scales smart_scale"},
     {"shifts", QT_TRID_NOOP("shifts"), "clock", nullptr, canShowShifts, 11, "shifts shift"},
-    {"inventories", QT_TRID_NOOP("inventories"), "warehouse", nullptr, canShowInventories, 12, "inventories inventory"},
+    {"inventories", QT_TRID_NOOP("inventories"), "warehouse", "Documents/InventoriesPage", canShowInventories, 12, "inventories inventory"},
     {"reports", QT_TRID_NOOP("reports"), "chart-bar", nullptr, canShowReports, 13, "reports report"},
     {"notifications", QT_TRID_NOOP("notifications"), "bell", nullptr, canShowNotifications, 2, "notifications notification"},
     {"alerts", QT_TRID_NOOP("alert"), "megaphone", nullptr, canShowAlerts, 21, "alerts alert"},

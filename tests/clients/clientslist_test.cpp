@@ -81,8 +81,8 @@ TEST_F(ClientsListTest, ShowsBalancesThatFollowTheDocuments)
     EXPECT_EQ(balance(0), QVariant(0.0));
     EXPECT_EQ(list->property("balanceDecimals"), 1);
 
-    session.signOut();
-    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+    list->setPermissionCheck([](const QString &right) { return right != u"canShowClientsBalance"; });
+    emit list->rightsChanged();
     EXPECT_FALSE(balance(1).isValid());
 }
 

@@ -11,10 +11,10 @@ FormField {
     property alias where: field.where
     property bool byId: false ///< the form's record holds only the id of the picked one, or of several
 
-    readonly property var picked: isEmpty ? [] : several ? Array.from(value) : [value]
     property var _named: [] ///< the records with those ids
     property int _edits: 0  ///< in the list, while this is shown
 
+    function picked(): var { return root.isEmpty ? [] : root.several ? Array.from(root.value) : [root.value] }
     /// A picked record as the list has it now.
     function current(record: var): var {
         const now = root._edits > 0 && record.id ? root.list.record(record.id) : {}
@@ -23,7 +23,7 @@ FormField {
     function findNamed() {
         if (!root.byId)
             return
-        const ids = root.picked
+        const ids = root.picked()
         root._named = root.list.provide(ids) ? ids.map(id => root.list.record(id)).filter(record => record.id) : []
     }
 
@@ -35,7 +35,7 @@ FormField {
 
         list: root.list
         clearable: !root.mandatory
-        records: root.byId ? root._named : root.picked.map(record => root.current(record))
+        records: root.byId ? root._named : root.picked().map(record => root.current(record))
         error: root.error !== "" || !root.byId || root._named.length > 0 ? root.error : root.list.error
         onPicked: records => {
             const values = root.byId ? records.map(record => record.id) : records
@@ -56,8 +56,8 @@ FormField {
 
         function onEdited() { ++root._edits }
         function onRemoved(id: string) {
-            const left = root.picked.filter(record => record.id !== id)
-            if (left.length < root.picked.length)
+            const left = root.picked().filter(record => record.id !== id)
+            if (left.length < root.picked().length)
                 root.edit(root.several ? left : null)
         }
     }

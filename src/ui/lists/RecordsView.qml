@@ -34,7 +34,7 @@ FocusScope {
 
     readonly property RecordTable table: place.item as RecordTable
     readonly property ItemView view: table ? table.view : place.item as ItemView
-    readonly property Item head: (view as GridView)?.headerItem ?? null
+    readonly property Item head: ((view as RecordGrid)?.headerItem as ComponentLoader)?.item ?? null
     readonly property bool ownFilters: String(list.kind.filterForm) !== ""
     readonly property bool supported: viewTypes.includes(viewType)
     readonly property string loadError: filter.error
@@ -162,21 +162,10 @@ FocusScope {
     Component {
         id: grid
 
-        GridView {
-            readonly property int columns: Math.max(1, Math.ceil(width / 256))
-
-            focus: true
-            clip: true
-            boundsBehavior: Flickable.StopAtBounds
-            cacheBuffer: 0
-            reuseItems: true
-            highlightMoveDuration: 0
-            cellWidth: Math.floor(width / columns)
-            cellHeight: cellWidth
+        RecordGrid {
+            head: root.gridHead
             model: filter
-            header: root.gridHead
             delegate: root.cell
-            T.ScrollBar.vertical: ScrollBar {}
         }
     }
 }
