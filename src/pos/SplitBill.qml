@@ -20,6 +20,7 @@ DialogFrame {
 
     title: qsTrId("Split Bill")
     iconName: "coins"
+    width: Math.min(600, windowWidth - 32)
     onAccepted: {
         if (root.rest === 0)
             root.finish()
