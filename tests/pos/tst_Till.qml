@@ -30,9 +30,13 @@ UiTestCase {
         tryCompare(saved, "count", 1)
     }
     function init() {
-        window.width = 1200
+        resize(1200)
         sold.clear()
         closeMessages()
+    }
+    function resize(width: real) {
+        window.width = width
+        wait(300) // the keys of a test wait for the new layout, those of a scanner don't
     }
     function type(text: string) {
         for (const letter of text)
@@ -77,12 +81,12 @@ UiTestCase {
         tryVerify(() => bill.key !== key)
     }
     function test_inANarrowWindow() {
-        window.width = 900
+        resize(900)
         scanTea()
         verify(!isShown("Cash"))
         press("Cart")
         press("Cash")
-        tryCompare(bill, "total", 0)
+        tryVerify(() => bill.total === 0)
         tryVerify(() => !isShown("Cash"))
         named("Tea")
     }
@@ -97,7 +101,7 @@ UiTestCase {
         cash.forceActiveFocus(Qt.TabFocusReason)
         write("10")
         press("Save")
-        tryCompare(bill, "total", 0)
+        tryVerify(() => bill.total === 0)
         tryCompare(sold, "count", 2)
     }
 }
