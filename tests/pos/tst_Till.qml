@@ -75,6 +75,7 @@ UiTestCase {
             keyClick(letter)
         keyClick(Qt.Key_Return) // is no yes
         press("No")
+        tryVerify(() => !isShown("No"))
         compare(bill.total, 30)
         const key = bill.key
         press("Cash")
@@ -83,7 +84,7 @@ UiTestCase {
     function test_inANarrowWindow() {
         resize(900)
         scanTea()
-        verify(!isShown("Cash"))
+        tryVerify(() => !isShown("Cash"))
         press("Cart")
         press("Cash")
         tryVerify(() => bill.total === 0)
@@ -93,11 +94,13 @@ UiTestCase {
     function test_splitsABill() {
         scanTea()
         press("Pay with")
-        const cash = root.search(root.named("Split bill"), "Cash") as TextField
+        named("Split bill")
+        const cash = named("Cash") as TextField
         cash.forceActiveFocus(Qt.TabFocusReason)
         write("4")
         press("Save")
         press("No") // it doesn't add up
+        tryVerify(() => !isShown("No"))
         cash.forceActiveFocus(Qt.TabFocusReason)
         write("10")
         press("Save")
