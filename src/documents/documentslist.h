@@ -32,17 +32,13 @@ public:
     /// Stores a bill as paid by these payments, of which the user is the author.
     QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
     QCoro::Task<Document> confirm(QString id);
-    Q_INVOKABLE void restore(const QStringList &ids) { launch(doRestore(ids)); }
-    /// Deletes for good what is marked as deleted. At the first that fails it ends and says so by `removeFailed`.
-    Q_INVOKABLE void erase(const QStringList &ids) { launch(doErase(ids)); }
-
-signals:
-    void restoreFailed(const QString &reason);
+    /// Marks a document as deleted, or takes that back.
+    QCoro::Task<> setDeleted(QString id, bool deleted);
+    /// Deletes for good what is marked as deleted.
+    QCoro::Task<> erase(QString id);
 
 private:
     Author user() const;
-    QCoro::Task<> doRestore(QStringList ids);
-    QCoro::Task<> doErase(QStringList ids);
     void tell(const Document &document, bool isNew);
 
     Session &m_session;

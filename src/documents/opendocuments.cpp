@@ -1,6 +1,6 @@
 #include "documents/opendocuments.h"
 #include "base/soundcues.h"
-#include "documents/documentslist.h"
+#include "documents/documentactions.h"
 #include "printing/printing.h"
 #include "session/recordlists.h"
 #include "session/session.h"
@@ -125,7 +125,7 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
         co_await cancelling;
     }
     if (self && mayErase && reply.content.toBool())
-        documents->erase({key});
+        launch(DocumentActions::told(documents->erase(key)));
 }
 
 void OpenDocuments::addItem(const QVariantMap &item)

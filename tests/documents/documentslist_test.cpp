@@ -62,9 +62,9 @@ TEST_F(DocumentsListTest, TellsEveryViewWhatHappensToADocument)
 
     list->remove({loss.id});
     ASSERT_TRUE(comes([&] { return shown.rowCount() == 0; }));
-    list->restore({loss.id});
+    launch(list->setDeleted(loss.id, false));
     ASSERT_TRUE(comes([&] { return shown.rowCount() == 1; }));
-    list->erase({loss.id});
+    launch(list->erase(loss.id));
     ASSERT_TRUE(comes([&] { return shown.rowCount() == 0; }));
     EXPECT_EQ(events, QStringList({"added", "edited", "edited", "edited", "edited", "removed"}));
 }
