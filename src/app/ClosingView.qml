@@ -16,8 +16,7 @@ Item {
         iconName: "warning"
         title: qsTrId("no backup on closing")
         text: ClosingHolder.problem
-        yesText: qsTrId("try again")
-        noText: qsTrId("close without a backup")
-        onAnswered: again => again ? ClosingHolder.backUpAgain() : ClosingHolder.closeWithoutBackup()
+        answers: [{ text: qsTrId("try again"), icon: "arrows-clockwise", colour: "good" }, { text: qsTrId("close without a backup"), icon: "x", colour: "bad" }]
+        onAnswered: reply => reply.answer === 0 ? ClosingHolder.backUpAgain() : ClosingHolder.closeWithoutBackup()
     }
 }

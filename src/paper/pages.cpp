@@ -81,7 +81,8 @@ public:
         const Part footer = m_printout.footer ? whole(m_printout.footer(content.number, pages)) : Part();
         const double bodyAt = top + content.header.height;
         const double footerAt = m_paper.isRoll() ? bodyAt + content.body.height : m_paper.size.height() - m_paper.margins.bottom() - footer.height;
-        const double height = m_paper.isRoll() ? footerAt + footer.height + m_paper.margins.bottom() : m_paper.size.height();
+        // Files and printers round their pages to points, which must not cost a receipt its last line.
+        const double height = m_paper.isRoll() ? std::ceil(footerAt + footer.height + m_paper.margins.bottom()) : m_paper.size.height();
         return Page(m_paper, {m_paper.size.width(), std::max(height, 1.0)}, [=, content = std::move(content)](Canvas &canvas) {
             content.header.paint(canvas, {left, top});
             content.body.paint(canvas, {left, bodyAt});

@@ -8,6 +8,7 @@ Popup {
     id: root
 
     required property var document
+    readonly property var formats: holder.formats
 
     parent: T.Overlay.overlay
     anchors.centerIn: parent
@@ -37,14 +38,14 @@ Popup {
 
             ComboField {
                 width: 200
-                name: qsTrId("Page Size")
-                model: holder.formats
+                label: qsTrId("Page Size")
+                model: root.formats
                 textRole: "text"
                 valueRole: "value"
-                currentIndex: holder.formats.findIndex(format => format.value === holder.format)
+                currentIndex: root.formats.findIndex(format => format.value === holder.format)
                 onActivated: holder.format = currentValue
             }
-            Button { kind: Button.Main; focus: true; text: qsTrId("print"); icon.name: "printer"; implicitHeight: Theme.rowHeight; onClicked: holder.print() }
+            Button { kind: Button.Main; focus: true; text: qsTrId("print"); icon.name: "printer"; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
             IconButton { anchors.verticalCenter: parent.verticalCenter; icon.name: "x"; text: qsTrId("close"); onClicked: root.close() }
         }
         PaperView { anchors { fill: parent; topMargin: 64 } preview: holder.preview }

@@ -10,22 +10,22 @@ Popup {
     id: root
 
     required property var item ///< a record of the items
-    readonly property bool hasCodes: label.codes.length > 0
-    readonly property var settings: label.settings
+    readonly property bool hasCodes: holder.codes.length > 0
+    readonly property var settings: holder.settings
 
     component Measure: TextField {
         required property string key
 
         content: TextField.Decimal
         Component.onCompleted: text = Numbers.formatNumberTrimmed(root.settings[key], 2)
-        onTextEdited: label.set(key, text === "" ? 0 : Numbers.parseDecimal(text))
+        onTextEdited: holder.set(key, text === "" ? 0 : Numbers.parseDecimal(text))
     }
     component Switch: TwoWaySwitch {
         required property string key
 
         width: parent?.width ?? 0
         checked: root.settings[key]
-        onToggled: label.set(key, checked)
+        onToggled: holder.set(key, checked)
     }
     component Heading: Label { font.weight: Font.Bold }
 
@@ -35,7 +35,7 @@ Popup {
     height: Math.min(750, windowHeight - 32)
     modal: true
 
-    ItemLabelHolder { id: label; item: root.item }
+    ItemLabelHolder { id: holder; item: root.item }
 
     contentItem: FocusScope {
         focus: true
@@ -76,7 +76,7 @@ Popup {
                     content: TextField.Integer
                     label: qsTrId("copies")
                     Component.onCompleted: text = root.settings.copies
-                    onTextEdited: label.set("copies", text === "" ? 0 : Numbers.parseDecimal(text))
+                    onTextEdited: holder.set("copies", text === "" ? 0 : Numbers.parseDecimal(text))
                 }
                 Heading { text: qsTrId("Paper size") + " (" + qsTrId("mm") + ")" }
                 Row {
@@ -95,9 +95,9 @@ Popup {
                     Measure { key: "padRight"; label: qsTrId("right"); width: (column.width - 8) / 2 }
                     Measure { key: "padLeft"; label: qsTrId("left"); width: (column.width - 8) / 2 }
                 }
-                ComboField { width: parent.width; label: qsTrId("item code"); model: label.codes; currentIndex: label.code; onActivated: index => label.code = index }
-                ComboField { width: parent.width; label: qsTrId("Barcode Type"); model: label.barcodeKinds; currentIndex: root.settings.barcodeTypeIndex; onActivated: index => label.set("barcodeTypeIndex", index) }
-                ComboField { width: parent.width; label: qsTrId("item price"); model: label.prices; currentIndex: label.price; onActivated: index => label.price = index }
+                ComboField { width: parent.width; label: qsTrId("item code"); model: holder.codes; currentIndex: holder.code; onActivated: index => holder.code = index }
+                ComboField { width: parent.width; label: qsTrId("Barcode Type"); model: holder.barcodeKinds; currentIndex: root.settings.barcodeTypeIndex; onActivated: index => holder.set("barcodeTypeIndex", index) }
+                ComboField { width: parent.width; label: qsTrId("item price"); model: holder.prices; currentIndex: holder.price; onActivated: index => holder.price = index }
                 Switch { key: "withCompany"; yesText: qsTrId("With Company"); noText: qsTrId("Without Company") }
                 Switch { key: "withName"; yesText: qsTrId("With Name"); noText: qsTrId("Without Name") }
                 Switch { key: "withPrice"; yesText: qsTrId("With Price"); noText: qsTrId("Without Price") }
@@ -107,7 +107,7 @@ Popup {
         PaperView {
             visible: root.hasCodes
             anchors { left: panel.right; right: parent.right; top: upperRule.bottom; bottom: lowerRule.top }
-            preview: label.preview
+            preview: holder.preview
             whole: true
             largest: 4
         }
@@ -123,8 +123,8 @@ Popup {
                 spacing: 12
 
                 Button { text: qsTrId("close"); implicitHeight: Theme.rowHeight; onClicked: root.close() }
-                Button { visible: root.hasCodes; text: qsTrId("Save Settings"); implicitHeight: Theme.rowHeight; onClicked: label.save() }
-                Button { visible: root.hasCodes; kind: Button.Main; text: qsTrId("print"); icon.name: "printer"; enabled: root.settings.copies > 0; implicitHeight: Theme.rowHeight; onClicked: label.print() }
+                Button { visible: root.hasCodes; text: qsTrId("Save Settings"); implicitHeight: Theme.rowHeight; onClicked: holder.save() }
+                Button { visible: root.hasCodes; kind: Button.Main; text: qsTrId("print"); icon.name: "printer"; enabled: root.settings.copies > 0; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
             }
         }
     }

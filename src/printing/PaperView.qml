@@ -13,13 +13,15 @@ Rectangle {
     property bool whole: false ///< each page fits into the view
     property real largest: 2   ///< how much larger than on paper it may get
 
+    readonly property Printing painter: Printing ///< must be there before the first picture is asked for
+
     color: Theme.sunk
 
     ListView {
         id: pages
 
         anchors.fill: parent
-        topMargin: 24
+        topMargin: Math.max(24, (height - contentHeight) / 2)
         bottomMargin: 24
         spacing: 24
         clip: true

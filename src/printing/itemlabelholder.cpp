@@ -88,7 +88,7 @@ void ItemLabelHolder::save()
     Messages::instance()->showSuccessToast(qtTrId("saved successfully"), Messages::Footer());
 }
 
-void ItemLabelHolder::print()
+void ItemLabelHolder::startPrinting()
 {
     if (m_settings.copies > 0)
         launch(doPrint());

@@ -32,7 +32,7 @@ public:
     PaperPreview *preview() { return &m_preview; }
 
     Q_INVOKABLE void save();  ///< the settings, for the user
-    Q_INVOKABLE void print(); ///< all copies, on a printer that the user picks
+    Q_INVOKABLE void startPrinting(); ///< all copies, on a printer that the user picks
 
 signals:
     void itemChanged();

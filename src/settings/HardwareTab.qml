@@ -5,14 +5,14 @@ import Talvoro.Ui
 
 /// The devices around the till.
 FormTab {
-    id: root
-
     title: qsTrId("Hardware")
     icon: "printer"
 
     FormPicker { key: "defaultPrintStation"; title: qsTrId("default print station"); list: Session.lists.printStations; byId: true }
-    FormText { key: "cashDrawerCommand"; title: qsTrId("Cash drawer command"); leftToRight: true }
+    FormText { id: command; key: "cashDrawerCommand"; title: qsTrId("Cash drawer command"); leftToRight: true }
     FormPicker {
+        id: printer
+
         key: "defaultPrinter"
         title: qsTrId("cash drawer printer")
         list: Session.lists.printers
@@ -21,7 +21,7 @@ FormTab {
             text: qsTrId("Test")
             icon.name: "printer"
             implicitHeight: Theme.rowHeight
-            onClicked: Printing.testCashDrawer(root.editor.values.defaultPrinter ?? {}, root.editor.values.cashDrawerCommand ?? "")
+            onClicked: Printing.testCashDrawer(printer.value ?? {}, command.value ?? "")
         }
     }
 }

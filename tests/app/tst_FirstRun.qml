@@ -50,6 +50,7 @@ UiTestCase {
         compare(root.named("First name").text, "Salma")
         root.press("Save")
         root.press("Yes") // without a password
+        tryVerify(() => !root.isShown("Yes")) // while it fades, it still takes all clicks
         root.named("Harbour")
         root.write("admin")
         root.press("Log in")

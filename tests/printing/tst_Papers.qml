@@ -1,5 +1,4 @@
 import QtQuick
-import Talvoro.Printing
 import Talvoro.Session
 import Talvoro.Ui
 import "../testing"
@@ -16,25 +15,44 @@ UiTestCase {
         items: [{ itemId: "i1", name: "Green tea", quantity: 2, effectivePrice: root.price, inventory: { name: "Store" } }]
     })
 
-    function picture(file: string) { grabImage(root.window.contentItem.parent).save(file) }
+    function choose(field: string, entry: string) {
+        root.press(field)
+        root.press(entry)
+        tryVerify(() => !root.isShown(entry))
+    }
+    function fill(name: string, text: string) {
+        root.named(name).forceActiveFocus(Qt.TabFocusReason)
+        root.write(text)
+    }
 
     function test_label() {
         Forms.show("Printing/ItemLabelDialog", { item: root.item })
-        root.named("Item label (Green tea)")
-        wait(1500)
-        root.picture("/tmp/label.png")
+        root.fill("Width", "58")
+        root.press("Save settings")
+        tryVerify(() => Session.preferences.itemLabelSettings.paperWidth === 58)
+        Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+        root.press("Print")
+        root.press("Till printer")
+        tryVerify(() => !root.isShown("Till printer"))
         root.press("Close")
+        tryVerify(() => !root.isShown("Width"))
     }
     function test_preview() {
+        Forms.open(Session.lists.printStations, "")
+        root.fill("Print station name", "Front desk")
+        root.choose("Printer", "Till printer")
+        root.press("Save")
+        tryVerify(() => !root.isShown("Save"))
+
         Forms.show("Printing/DocumentPreview", { document: root.bill })
-        wait(2500)
-        root.picture("/tmp/preview.png")
+        root.named("Sale bill (15)")
+        root.choose("Page size", "Roll 80")
+        compare(Session.preferences.reportFormat, "roll80")
         root.press("Print")
-        wait(1000)
-        root.picture("/tmp/pick.png")
-        root.press("Cancel")
-        wait(500)
+        root.press("Front desk")
+        tryVerify(() => !root.isShown("Front desk"))
         root.press("Close")
-        wait(500)
+        tryVerify(() => !root.isShown("Print"))
+        compare(Messages.rowCount(), 0) // nothing failed
     }
 }

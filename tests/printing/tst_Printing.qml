@@ -32,6 +32,7 @@ UiTestCase {
 
     function test_station() {
         const list = Session.lists.printStations
+        const before = list.count
         createTemporaryObject(stations, place)
         root.press("Add")
         verify(!root.named("Test").enabled)
@@ -40,11 +41,11 @@ UiTestCase {
         root.choosePrinter("Till printer")
         root.press("Test")
         root.messageComes("The print command was sent")
-        compare(list.count, 0)
+        compare(list.count, before)
         root.fill("Left", "5.5")
         root.press("Save")
-        tryVerify(() => list.count === 1)
-        const stored = list.record(list.ids()[0])
+        tryVerify(() => list.count === before + 1)
+        const stored = list.ids().map(id => list.record(id)).find(station => station.name === "Till")
         compare([stored.name, stored.printer.url, stored.left, stored.top, stored.copies, stored.pageSize, stored.fontFactor, stored.supportedTemplates.length],
                 ["Till", "till", 5.5, 0, 1, "roll80", 1, 0])
 

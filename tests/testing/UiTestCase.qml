@@ -46,8 +46,20 @@ TestCase {
         }
         return item.Accessible.name === name && !item.Accessible.ignored ? item : null
     }
+    /// A closing dialog still takes the clicks.
+    function isFading(): bool {
+        const layers = window.contentItem.parent.children
+        for (let i = 0; i < layers.length; ++i) {
+            const above = layers[i] === window.contentItem ? [] : layers[i].children
+            for (let k = 0; k < above.length; ++k)
+                if (above[k].visible && above[k].opacity > 0 && above[k].opacity < 1)
+                    return true
+        }
+        return false
+    }
     /// Where it stays: what was just made has no size yet.
     function settled(item: Item): Item {
+        root.comes(() => !root.isFading())
         for (let place = item; place; place = place.parent) {
             if (isPolishScheduled(place))
                 waitForItemPolished(place, 60000)

@@ -29,6 +29,7 @@ FocusScope {
     signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
     signal chosen(id: string)     ///< also when that ends its selection
     signal opened(id: string)
+    signal missed(text: string)   ///< Enter after a search that has found nothing
     signal submitted(text: string)
 
     readonly property RecordTable table: place.item as RecordTable
@@ -49,6 +50,8 @@ FocusScope {
     function show(id: string) { filter.goTo(id) }
 
     function enterRows() {
+        if (filter.loaded && filter.count === 0 && bar.searchText !== "")
+            root.missed(bar.searchText)
         root.view?.forceLayout() // a search may just have changed them, and the keys must not reach those of before
         const first = root.head ?? place
         first.forceActiveFocus(Qt.TabFocusReason)
@@ -92,11 +95,12 @@ FocusScope {
         visible: root.barNeeded || root.list.count > 0
         anchors { left: parent.left; right: parent.right; top: parent.top }
         selectAllOffered: root.several && filter.allChoosable
-        viewTypes: root.viewTypes
+        viewTypes: root.viewTypes.length > 1 ? root.viewTypes : []
         viewType: root.viewType
         onSelectAllClicked: filter.chooseAll()
         onViewTypeChosen: type => root.viewTypeChosen(type)
         filtersOffered: root.ownFilters
+        filtered: Object.values(root.list.where).some(value => value !== null && value !== undefined && value !== "" && value.length !== 0)
         onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list) : root.filtersClicked()
         Keys.onDownPressed: root.enterRows()
         Keys.onReturnPressed: root.enter()

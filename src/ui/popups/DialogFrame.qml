@@ -17,6 +17,7 @@ Popup {
     property int acceptKind: Button.Pay
     property string cancelText: qsTrId("cancel")
     property bool acceptEnabled: true
+    property bool acceptOffered: true ///< else it can only be closed
     property bool busy: false ///< while it saves
     property bool unsaved: false ///< Escape asks before it throws away what was typed
     property bool large: false ///< takes all the room, for what grows with it, like a list
@@ -24,6 +25,7 @@ Popup {
     default property alias sections: area.sections
     property alias lastWord: lastWord.data ///< below the sections, in view however far they are scrolled
     property alias buttons: extraButtons.data ///< more of them, at the start of the foot
+    property alias currentTab: tabs.current
     readonly property bool tabbed: tabs.count > 0
     readonly property real roomWidth: windowWidth * 3 / 4
     readonly property real roomHeight: windowHeight * 3 / 4
@@ -49,7 +51,7 @@ Popup {
         root._stacked = Math.max(...flows.map(flow => flow.settledHeight())) + 24 + (root.tabbed ? Theme.toolbarHeight + 1 : 0)
     }
     function accept() {
-        if (root.acceptEnabled && !root.busy)
+        if (root.acceptEnabled && root.acceptOffered && !root.busy)
             root.accepted()
     }
 
@@ -117,6 +119,7 @@ Popup {
 
                 Button { text: root.cancelText; enabled: !root.busy; implicitHeight: Theme.rowHeight; width: Math.max(120, implicitWidth); onClicked: root.close() }
                 Button {
+                    visible: root.acceptOffered
                     text: root.acceptText
                     kind: root.acceptKind
                     icon.name: root.acceptIcon

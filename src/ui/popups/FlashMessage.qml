@@ -16,9 +16,8 @@ Popup {
     readonly property color tone: kind === Messages.Error ? Theme.messageError : kind === Messages.Info ? Theme.messageInfo : Theme.messageSuccess
     readonly property bool hasFooter: footerText !== ""
 
-    /// Beside the buttons that stand in that corner of a list. Where there is no room, it lies over them, and lets clicks through.
-    readonly property bool aside: windowWidth >= Theme.desktopWidth
-    readonly property int fromEdge: aside ? 232 : 16
+    /// Where there is room, beside the buttons that a list has in that corner. What it covers still gets the clicks beside its text.
+    readonly property int fromEdge: windowWidth >= Theme.desktopWidth ? 232 : 16
 
     x: Theme.appScale * (mirrored ? fromEdge : windowWidth - fromEdge - width)
     y: Theme.appScale * (20 + 166 * place)
@@ -47,8 +46,6 @@ Popup {
             clip: true
             containmentMask: QtObject {
                 function contains(point: point): bool {
-                    if (root.aside)
-                        return point.x >= 0 && point.x < root.width && point.y >= 0 && point.y < root.height
                     return Array.of(label, closing, footer).some(part => part.visible && part.contains(part.mapFromItem(face, point)))
                 }
             }
