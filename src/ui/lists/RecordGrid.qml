@@ -20,7 +20,7 @@ GridView {
     header: ComponentLoader { // a view refuses the components of files whose behaviour is bound
         component: (parent?.parent as RecordGrid)?.head ?? null
         width: parent?.width ?? 0
-        onHeightChanged: Qt.callLater((parent.parent as RecordGrid).positionViewAtBeginning) // else it grows upwards, out of sight
+        onHeightChanged: growth.restart()
     }
     T.ScrollBar.vertical: ScrollBar {}
 }
