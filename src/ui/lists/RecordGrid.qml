@@ -8,6 +8,7 @@ GridView {
     property Component head: null
 
     readonly property int columns: Math.max(1, Math.ceil(width / 256))
+    readonly property real headHeight: headerItem?.height ?? 0
 
     focus: true
     clip: true
@@ -20,7 +21,9 @@ GridView {
     header: ComponentLoader { // a view refuses the components of files whose behaviour is bound
         component: (parent?.parent as RecordGrid)?.head ?? null
         width: parent?.width ?? 0
-        onHeightChanged: growth.restart()
     }
+    onHeadHeightChanged: positionTimer.restart() // it grows upwards, out of sight
     T.ScrollBar.vertical: ScrollBar {}
+
+    Timer { id: positionTimer; interval: 0; onTriggered: root.positionViewAtBeginning() }
 }
