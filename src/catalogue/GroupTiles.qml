@@ -11,9 +11,9 @@ FocusScope {
     id: root
 
     required property ItemsLook look
+    required property GridView grid ///< of the items
     property bool editable: false
 
-    readonly property GridView grid: GridView.view as GridView
     readonly property var list: Session.lists.itemGroups
     readonly property string openId: list.openId
     readonly property int columns: Math.max(1, Math.floor(width / (grid?.cellWidth ?? width)))
@@ -41,8 +41,7 @@ FocusScope {
             root.stand(0)
     }
 
-    width: grid?.width ?? 0
-    height: flow.height
+    implicitHeight: flow.height
     onActiveFocusChanged: if (root.activeFocus && !root.tileAt(root._current)?.activeFocus) root.stand(root._current)
     Keys.onLeftPressed: root.stand(root._current + (LayoutMirroring.enabled ? 1 : -1))
     Keys.onRightPressed: root.stand(root._current + (LayoutMirroring.enabled ? -1 : 1))

@@ -107,7 +107,7 @@ RecordsView {
             return entries
         }
     }
-    Component { id: groups; GroupTiles { look: root.look; editable: root.groupsEditable } }
+    Component { id: groups; GroupTiles { grid: root.view as GridView; look: root.look; editable: root.groupsEditable } }
     Selection { id: ownSelection; list: root.list }
     ItemScanner {
         id: scanner

@@ -21,7 +21,7 @@ public:
     QVariantMap record(const QString &id) const override { return id.isEmpty() ? m_new : PagedList::record(id); }
     bool provide(const QStringList &ids) override;
     QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
-    /// Copies pictures from elsewhere into the shop's own, and deletes those that the item no longer has.
+    /// Ends when `record` knows what the next new item starts with.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 
     Q_INVOKABLE void restore(const QStringList &ids) { launch(doRestore(ids)); } ///< takes back that they were deleted

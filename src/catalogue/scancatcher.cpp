@@ -1,4 +1,5 @@
 #include "catalogue/scancatcher.h"
+#include "base/soundcues.h"
 #include <QCoreApplication>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
@@ -28,13 +29,12 @@ void ScanCatcher::watch(QQuickWindow *window)
         window->installEventFilter(this);
 }
 
-/// While a dialog or a menu is open, its fields get what is scanned.
-bool ScanCatcher::isAskedFor(const QQuickItem *focus) const
+static bool isInDialog(const QQuickItem *item)
 {
-    for (; focus; focus = focus->parentItem())
-        if (focus->inherits("QQuickOverlay"))
-            return false;
-    return m_view && m_view->isVisible() && m_view->isEnabled();
+    for (; item; item = item->parentItem())
+        if (item->inherits("QQuickOverlay"))
+            return true;
+    return false;
 }
 
 bool ScanCatcher::eventFilter(QObject *, QEvent *event)
@@ -51,7 +51,10 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
     const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     if (key.key() == Qt::Key_Shift) // scanners press it for capitals
         return false;
-    if (!isAskedFor(focus) || (!isEnter && (text.isEmpty() || !text[0].isPrint() || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)))) {
+    const bool isWritten = focus && focus->flags() & QQuickItem::ItemAcceptsInputMethod;
+    const bool isInDialog = ::isInDialog(focus); // its fields get what is scanned, but its buttons must not take the Enter for an answer
+    const bool isHeard = m_view && m_view->isVisible() && m_view->isEnabled() && !(isInDialog && isWritten);
+    if (!isHeard || (!isEnter && (text.isEmpty() || !text[0].isPrint() || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)))) {
         m_burst.clear();
         return false;
     }
@@ -59,13 +62,17 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
         const QString code = std::exchange(m_burst, {});
         if (!goesOn || code.size() < shortestCode || std::none_of(code.begin(), code.end(), [](QChar letter) { return letter.isDigit(); }))
             return false;
+        if (isInDialog) {
+            SoundCues::instance().play(SoundCues::Error);
+            return true;
+        }
         restore();
         emit scanned(code);
         return true;
     }
     if (!goesOn) {
         m_burst.clear();
-        if (text[0].isLetterOrNumber() && !(focus && focus->flags() & QQuickItem::ItemAcceptsInputMethod)) {
+        if (text[0].isLetterOrNumber() && !isWritten && !isInDialog) {
             emit typed();
             focus = m_window->activeFocusItem();
         }

@@ -8,7 +8,8 @@
 class QKeyEvent;
 
 /// Hears what a scanner types while a view is shown, wherever on the page the focus is. A scanner is a keyboard that types faster
-/// than anybody can, and ends with Enter. What other fields got of a scan is taken out of them again.
+/// than anybody can, and ends with Enter. What other fields got of a scan is taken out of them again. While a question is open a scan
+/// only sounds like an error.
 ///
 /// A letter or digit that somebody types where nothing can be written leads to the view's search.
 class ScanCatcher : public QObject
@@ -29,7 +30,6 @@ signals:
 
 private:
     void watch(QQuickWindow *window);
-    bool isAskedFor(const QQuickItem *focus) const;
     bool takeKey(const QKeyEvent &key);
     void restore() const;
 

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Documents
 import Talvoro.Lists
 import Talvoro.Session
 import Talvoro.Ui
@@ -30,8 +31,9 @@ Column {
     TextField {
         id: field
 
+        anchors.left: parent.left
         width: Math.min(350, parent.width)
-        name: qsTrId("Kitchen Tickets Notes")
+        hint: qsTrId("notes")
         tail: IconButton { icon { name: "check"; color: Theme.primary } text: qsTrId("add"); onClicked: root.add() }
         Keys.onReturnPressed: root.add()
         Keys.onEnterPressed: root.add()

@@ -8,6 +8,7 @@ Popup {
     id: root
 
     property string type: "PaymentOut"
+    property var client: null ///< whose payment it is, as a record
     readonly property OpenDocument document: DocumentActions.begin(type)
 
     function leave() {
@@ -23,6 +24,10 @@ Popup {
     height: Math.min(800, windowHeight - 32)
     modal: true
     closePolicy: T.Popup.NoAutoClose
+    Component.onCompleted: {
+        if (root.client)
+            root.document.client = root.client
+    }
 
     Connections {
         target: root.document

@@ -4,7 +4,7 @@
 using enum PermissionKey;
 
 static constexpr Section sections[] = {
-    {"posPage", QT_TRID_NOOP("POS"), "cash-register", nullptr, {}, 0, "", Section::Absent},
+    {"posPage", QT_TRID_NOOP("POS"), "cash-register", "Pos/PosPage", {}, 0, "", Section::Absent},
     {"profile", QT_TRID_NOOP("Profile"), "user", "Settings/ProfilePage", {}, 0, "", Section::Absent},
     {"settings", QT_TRID_NOOP("Additional options"), "gear-six", "Settings/SettingsPage", {}, 0, "settings setting", Section::Absent},
 
@@ -16,7 +16,7 @@ static constexpr Section sections[] = {
     {"documents", QT_TRID_NOOP("management.sections.documents"), "files", "Documents/DocumentsPage", canShowDocuments, 4, "documents document bill"},
     {"roles", QT_TRID_NOOP("settings.sections.roles"), "shield-check", "Settings/RolesPage", canShowRoles, 14, "roles role"},
     {"users", QT_TRID_NOOP("settings.sections.users"), "user-gear", "Settings/UsersPage", canShowUsers, 6, "users user"},
-    {"clients", QT_TRID_NOOP("suppliers & customers"), "users-three", nullptr, canShowClients, 5, "clients client"},
+    {"clients", QT_TRID_NOOP("suppliers & customers"), "users-three", "Clients/ClientsPage", canShowClients, 5, "clients client"},
     {"priceList", QT_TRID_NOOP("settings.sections.pricesList"), "tag", "Catalogue/PricesPage", canShowPricesList, 15, "prices price"},
     {"units", QT_TRID_NOOP("settings.sections.units"), "ruler", "Catalogue/UnitsPage", canShowUnits, 16, "units unit"},
     {"printStations", QT_TRID_NOOP("settings.sections.printStations"), "printer", "Printing/PrintStationsPage", canShowPrintStations, 17, "print_stations print_station"},

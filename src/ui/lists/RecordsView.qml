@@ -29,11 +29,12 @@ FocusScope {
     signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
     signal chosen(id: string)     ///< also when that ends its selection
     signal opened(id: string)
+    signal missed(text: string)   ///< Enter after a search that has found nothing
     signal submitted(text: string)
 
     readonly property RecordTable table: place.item as RecordTable
     readonly property ItemView view: table ? table.view : place.item as ItemView
-    readonly property Item head: (view as GridView)?.headerItem ?? null
+    readonly property Item head: ((view as RecordGrid)?.headerItem as ComponentLoader)?.item ?? null
     readonly property bool ownFilters: String(list.kind.filterForm) !== ""
     readonly property bool supported: viewTypes.includes(viewType)
     readonly property string loadError: filter.error
@@ -49,6 +50,8 @@ FocusScope {
     function show(id: string) { filter.goTo(id) }
 
     function enterRows() {
+        if (filter.loaded && filter.count === 0 && bar.searchText !== "")
+            root.missed(bar.searchText)
         root.view?.forceLayout() // a search may just have changed them, and the keys must not reach those of before
         const first = root.head ?? place
         first.forceActiveFocus(Qt.TabFocusReason)
@@ -159,21 +162,10 @@ FocusScope {
     Component {
         id: grid
 
-        GridView {
-            readonly property int columns: Math.max(1, Math.ceil(width / 256))
-
-            focus: true
-            clip: true
-            boundsBehavior: Flickable.StopAtBounds
-            cacheBuffer: 0
-            reuseItems: true
-            highlightMoveDuration: 0
-            cellWidth: Math.floor(width / columns)
-            cellHeight: cellWidth
+        RecordGrid {
+            head: root.gridHead
             model: filter
-            header: root.gridHead
             delegate: root.cell
-            T.ScrollBar.vertical: ScrollBar {}
         }
     }
 }
