@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Talvoro.Catalogue
 import Talvoro.Documents
+import Talvoro.Pos
 import Talvoro.Session
 import Talvoro.Ui
 
