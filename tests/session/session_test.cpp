@@ -293,7 +293,7 @@ TEST_F(SessionTest, ACashierFindsNoWayRound)
     ASSERT_TRUE(reaches(session, Session::SignedIn));
 
     session.setPreference("quickAccessItems", QStringList{"users", "roles", "units"});
-    EXPECT_EQ(keysOf(navigation.menu()), QStringList{"units"});
+    EXPECT_EQ(keysOf(navigation.menu()), (QStringList{"posPage", "units"}));
     const QString before = navigation.section();
     for (const Section &section : allSections()) {
         if (!section.right || *section.right == PermissionKey::canShowUnits)
