@@ -8,7 +8,6 @@ GridView {
     property Component head: null
 
     readonly property int columns: Math.max(1, Math.ceil(width / 256))
-    readonly property real headHeight: headerItem?.height ?? 0
 
     focus: true
     clip: true
@@ -19,11 +18,15 @@ GridView {
     cellWidth: Math.floor(width / columns)
     cellHeight: cellWidth
     header: ComponentLoader { // a view refuses the components of files whose behaviour is bound
-        component: (parent?.parent as RecordGrid)?.head ?? null
-        width: parent?.width ?? 0
-    }
-    onHeadHeightChanged: positionTimer.restart() // it grows upwards, out of sight
-    T.ScrollBar.vertical: ScrollBar {}
+        id: place
 
-    Timer { id: positionTimer; interval: 0; onTriggered: root.positionViewAtBeginning() }
+        readonly property RecordGrid grid: parent?.parent as RecordGrid
+
+        component: grid?.head ?? null
+        width: grid?.width ?? 0
+        onHeightChanged: showing.start() // else it grows upwards, out of sight
+
+        Timer { id: showing; interval: 0; onTriggered: place.grid?.positionViewAtBeginning() }
+    }
+    T.ScrollBar.vertical: ScrollBar {}
 }
