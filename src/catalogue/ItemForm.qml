@@ -120,7 +120,7 @@ RecordForm {
         }
         Section { wide: true; title: qsTrId("Pricing"); Rule { width: parent.width } }
         FormNumber {
-            id: cost
+            id: costPrice
 
             visible: Session.rights.canShowCostPrices === true
             enabled: root.adding || Session.rights.canEditItemCost === true
@@ -150,7 +150,7 @@ RecordForm {
             addEnabled: unused.length > 0
             fresh: ({ value: 0, editable: false, price: Session.lists.prices.record(unused[0] ?? "") })
             onAdded: index => root.editor.set("defaultSalePrice", stored.value[index])
-            delegate: SalePriceRow { cost: cost.value ?? 0; readOnly: !root.adding && Session.rights.canEditSalePrices !== true }
+            delegate: SalePriceRow { cost: costPrice.value ?? 0; readOnly: !root.adding && Session.rights.canEditSalePrices !== true }
         }
     }
     FormTab {

@@ -6,7 +6,7 @@ import Talvoro.Lists
 import Talvoro.Ui
 
 /// A field that holds records of a list: one, or `several`. Bind `records` and follow `picked`. One that is not `clearable`
-/// can only be replaced.
+/// can only be replaced. In the list a click chooses, and one with the right button edits.
 PickerField {
     id: root
 
@@ -102,6 +102,8 @@ PickerField {
                         selection.ids = root.several ? selection.ids.concat(id) : [id]
                     popup.close()
                 }
+
+                TapHandler { acceptedButtons: Qt.RightButton; onTapped: event => view.editAt(event.position) }
             }
         }
     }
