@@ -1,6 +1,7 @@
 #include "app/allfeatures.h"
 #include "cash/cashlists.h"
 #include "catalogue/cataloguelists.h"
+#include "clients/clientslists.h"
 #include "documents/documentslists.h"
 #include "printing/printinglists.h"
 #include "session/recordlists.h"
@@ -8,5 +9,5 @@
 
 void setUpFeatures()
 {
-    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addPrintingLists});
+    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addClientsLists, addPrintingLists});
 }

@@ -41,6 +41,7 @@ RecordForm {
         }
         root.answered(record)
         root._another = false
+        root.preset = {} // that was for the first one
         root.editor.start()
         root.currentTab = 0
         name.focusEditor()

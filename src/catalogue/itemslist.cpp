@@ -1,4 +1,5 @@
 #include "catalogue/itemslist.h"
+#include "catalogue/itemrows.h"
 #include "session/session.h"
 
 ItemsList::ItemsList(const RecordKind &kind, Session &session)
@@ -22,6 +23,8 @@ RowsQuery ItemsList::query(const QVariantMap &where, const QString &searchText) 
     query.searchText = searchText;
     return {itemWhere(query)};
 }
+
+PagedRowsOf<Item> *ItemsList::makeRows() { return new ItemRows(*this, m_session); }
 
 bool ItemsList::provide(const QStringList &ids)
 {
@@ -83,4 +86,23 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
             co_await doRenewStart();
     }
     co_return toJson(stored).toVariant().toMap();
+}
+
+QCoro::Task<> ItemsList::doRestore(QStringList ids)
+{
+    const QPointer self = this;
+    QString error;
+    try {
+        demand(canDelete());
+        const QFuture<QList<Item>> restoring = m_items.setDeleted(ids, false);
+        co_await restoring;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (!self)
+        co_return;
+    if (error.isEmpty())
+        refresh(ids);
+    else
+        emit removeFailed(error);
 }

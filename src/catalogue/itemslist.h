@@ -1,4 +1,5 @@
 #pragma once
+#include "catalogue/shortages.h"
 #include "items/itemsrepository.h"
 #include "lists/pagedlist.h"
 
@@ -23,13 +24,20 @@ public:
     /// Ends when `record` knows what the next new item starts with.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 
+    Q_INVOKABLE void restore(const QStringList &ids) { launch(doRestore(ids)); } ///< takes back that they were deleted
+    Q_INVOKABLE void noteShortage(const QString &itemName) { launch(addToShortages(itemName)); }
+
     /// What items name has changed.
     void renew();
 
 signals:
     void groupForNewChanged();
 
+protected:
+    PagedRowsOf<Item> *makeRows() override;
+
 private:
+    QCoro::Task<> doRestore(QStringList ids);
     void renewStart();
     QCoro::Task<> doRenewStart();
 

@@ -6,6 +6,13 @@ DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
 {
 }
 
+OpenDocuments *DocumentsList::till()
+{
+    if (m_till.count() == 0)
+        m_till.openNew(DocumentType::Sale);
+    return &m_till;
+}
+
 bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
 {
     const bool isDraft = !isConfirmed && !isDeleted;
@@ -75,43 +82,24 @@ QCoro::Task<Document> DocumentsList::confirm(QString id)
     co_return stored;
 }
 
-QCoro::Task<> DocumentsList::doRestore(QStringList ids)
+QCoro::Task<> DocumentsList::setDeleted(QString id, bool deleted)
 {
     const QPointer self = this;
-    const QFuture<void> restoring = m_documents.setDeleted(ids, false);
-    QString error;
-    try {
-        co_await restoring;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
-    if (!self)
-        co_return;
-    if (error.isEmpty())
-        refresh(ids);
-    else
-        emit restoreFailed(error);
+    demand(!deleted || canDelete());
+    const QFuture<void> marking = m_documents.setDeleted({id}, deleted);
+    co_await marking;
+    if (self)
+        refresh({id});
 }
 
-QCoro::Task<> DocumentsList::doErase(QStringList ids)
+QCoro::Task<> DocumentsList::erase(QString id)
 {
     const QPointer self = this;
-    for (const QString &id : ids) {
-        QString error;
-        try {
-            demand(can(Erase, false, true));
-            const QFuture<void> erasing = m_documents.erase(id);
-            co_await erasing;
-        } catch (const std::exception &e) {
-            error = messageOf(e);
-        }
-        if (!self)
-            co_return;
-        if (!error.isEmpty()) {
-            emit removeFailed(error);
-            co_return;
-        }
-        take(id);
-        emit removed(id);
-    }
+    demand(can(Erase, false, true));
+    const QFuture<void> erasing = m_documents.erase(id);
+    co_await erasing;
+    if (!self)
+        co_return;
+    take(id);
+    emit removed(id);
 }

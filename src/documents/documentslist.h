@@ -1,4 +1,5 @@
 #pragma once
+#include "documents/opendocuments.h"
 #include "ledger/documentsrepository.h"
 #include "lists/pagedlist.h"
 
@@ -9,11 +10,16 @@ class Session;
 class DocumentsList : public PagedList<DocumentSummary>
 {
     Q_OBJECT
+    Q_PROPERTY(OpenDocuments *till READ till CONSTANT)     ///< the bills at the point of sale
+    Q_PROPERTY(OpenDocuments *opened READ opened CONSTANT) ///< what is open on the documents page
 public:
     enum Action { Edit, Confirm, Delete, Erase, Restore, Copy };
     Q_ENUM(Action)
 
     DocumentsList(const RecordKind &kind, Session &session);
+
+    OpenDocuments *till();
+    OpenDocuments *opened() { return &m_opened; }
 
     /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
     Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;
@@ -26,19 +32,17 @@ public:
     /// Stores a bill as paid by these payments, of which the user is the author.
     QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
     QCoro::Task<Document> confirm(QString id);
-    Q_INVOKABLE void restore(const QStringList &ids) { launch(doRestore(ids)); }
-    /// Deletes for good what is marked as deleted. At the first that fails it ends and says so by `removeFailed`.
-    Q_INVOKABLE void erase(const QStringList &ids) { launch(doErase(ids)); }
-
-signals:
-    void restoreFailed(const QString &reason);
+    /// Marks a document as deleted, or takes that back.
+    QCoro::Task<> setDeleted(QString id, bool deleted);
+    /// Deletes for good what is marked as deleted.
+    QCoro::Task<> erase(QString id);
 
 private:
     Author user() const;
-    QCoro::Task<> doRestore(QStringList ids);
-    QCoro::Task<> doErase(QStringList ids);
     void tell(const Document &document, bool isNew);
 
     Session &m_session;
     const DocumentsRepository m_documents;
+    OpenDocuments m_till{OpenDocuments::IsReplaced, m_session};
+    OpenDocuments m_opened{OpenDocuments::MayClose, m_session};
 };

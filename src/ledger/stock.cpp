@@ -68,6 +68,16 @@ QHash<QString, double> readWholeStock(DatabaseService &db, const QString &invent
     return quantities(db.selectWithArguments(sql, inventoryId, before));
 }
 
+StockValue readStockValue(DatabaseService &db, const QString &inventoryId)
+{
+    static const QByteArray sql = "WITH stock AS (" + stockSql(Extent::ManyItems) + ")"
+        " SELECT round(total(quantity), 6), " + amountSql("total(quantity * i.costPrice)") + ", " + amountSql("total(quantity * " + afterDiscountSql("p.value", "p.discount") + ")")
+        + " FROM stock JOIN Items i ON i.id = stock.item LEFT JOIN ItemPrices p ON p.id = i.defaultSalePrice WHERE NOT i.isService AND i.deletedAt IS NULL";
+    Statement row = db.selectWithArguments(sql, inventoryId, QString());
+    row.next();
+    return {row.real(0), row.real(1), row.real(2)};
+}
+
 StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from, const QDateTime &to)
 {
     static const QByteArray sql = "SELECT d.id, d.type, d.number, (SELECT name FROM Clients WHERE id = d.client), " + QByteArray(timeSql) + ", d.submittedAt, sum(" + changeSql() + "),"

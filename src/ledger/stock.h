@@ -13,6 +13,14 @@ QHash<QString, double> readStock(DatabaseService &db, const QString &inventoryId
 /// The same of all items. In a large shop this takes seconds.
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before = {});
 
+/// All that lies in an inventory, at what it has cost and at the shop's own prices.
+struct StockValue
+{
+    double quantity = 0, cost = 0, sale = 0;
+};
+/// Like readWholeStock() this may take seconds.
+StockValue readStockValue(DatabaseService &db, const QString &inventoryId);
+
 /// What a document did to an item in an inventory.
 struct StockMovement
 {

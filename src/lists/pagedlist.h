@@ -21,7 +21,7 @@ public:
 
     PagedRows *newRows() override
     {
-        const auto rows = new PagedRowsOf<Record>(*this);
+        PagedRowsOf<Record> *rows = makeRows();
         m_views.append(rows);
         QObject::connect(rows, &QAbstractItemModel::modelReset, this, &RecordList::countChanged);
         QObject::connect(rows, &QAbstractItemModel::rowsInserted, this, &RecordList::countChanged);
@@ -76,11 +76,16 @@ public:
     }
 
 protected:
+    /// For kinds whose views show more than the records say.
+    virtual PagedRowsOf<Record> *makeRows() { return new PagedRowsOf<Record>(*this); }
     void put(const Record &record) override
     {
         if (m_asked.contains(record.id))
             this->putRecord(record);
-        forEachView([&](PagedRowsOf<Record> &rows) { rows.readAgain({record.id}); });
+        forEachView([&](PagedRowsOf<Record> &rows) {
+            rows.renew(record);
+            rows.readAgain({record.id}); // it may have another place now, or none
+        });
     }
     void take(const QString &id) override
     {
@@ -154,6 +159,12 @@ public:
     }
     QString idAt(int row) const override { return this->m_rows[row].id; }
     int rowOf(const QString &id) const override { return this->find(id); }
+    /// Shows a record as it is now, if it is here.
+    void renew(const Record &record)
+    {
+        if (this->find(record.id) >= 0)
+            this->putRecord(record);
+    }
     QFuture<QStringList> allIds(const QVariantMap &where) const override
     {
         return m_list.repository().worker().runOnDatabaseWorker([query = m_list.query(where, {})](DatabaseService &db) { return findAllIds(db, Record::table, query); });

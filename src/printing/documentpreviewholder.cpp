@@ -1,4 +1,5 @@
 #include "printing/documentpreviewholder.h"
+#include "ledger/documentsrepository.h"
 #include "records/recordjson.h"
 #include "session/session.h"
 #include <QPointer>
@@ -7,8 +8,22 @@ DocumentPreviewHolder::DocumentPreviewHolder(QObject *parent) : QObject(parent),
 
 void DocumentPreviewHolder::setDocument(const QVariant &document)
 {
+    if (document.metaType() == QMetaType::fromType<QString>()) {
+        launch(load(document.toString()));
+        return;
+    }
     m_document = document.metaType() == QMetaType::fromType<Document>() ? document.value<Document>() : fromJson<Document>(Json::fromVariant(document.toMap()));
     launch(start());
+}
+
+QCoro::Task<> DocumentPreviewHolder::load(QString id)
+{
+    const QPointer self = this;
+    const int request = ++m_request;
+    const QFuture<QList<Document>> loading = DocumentsRepository(Session::instance()->worker()).load({id}, this);
+    const QList<Document> documents = co_await loading;
+    if (self && request == m_request && !documents.isEmpty())
+        setDocument(QVariant::fromValue(documents.first()));
 }
 
 static bool hasSamePaper(const PrintStation &a, const PrintStation &b)

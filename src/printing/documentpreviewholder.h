@@ -8,7 +8,7 @@ class DocumentPreviewHolder : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QVariant document READ document WRITE setDocument NOTIFY changed) ///< a `Document`, from QML its record as a map
+    Q_PROPERTY(QVariant document READ document WRITE setDocument NOTIFY changed) ///< a `Document`, from QML its record as a map, or the id of a stored one
     Q_PROPERTY(QString title READ title NOTIFY changed)
     Q_PROPERTY(QVariantList formats READ formats NOTIFY changed) ///< objects with `text` and `value`
     Q_PROPERTY(QString format READ format WRITE setFormat NOTIFY changed)
@@ -30,6 +30,7 @@ signals:
     void changed();
 
 private:
+    QCoro::Task<> load(QString id);
     QCoro::Task<> start();
     QCoro::Task<> render();
     QCoro::Task<> doPrint();

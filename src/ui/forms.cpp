@@ -63,10 +63,14 @@ void Forms::show(const QString &dialog, const QJSValue &properties, const QJSVal
     request(pageUrl(dialog), QVariant::fromValue(properties), calling(onAnswered));
 }
 
-void Forms::open(RecordList *list, const QString &id, const QJSValue &onSaved)
+void Forms::open(RecordList *list, const QString &id, const QJSValue &onSaved, const QVariantMap &preset)
 {
-    if (list->canSave(id))
-        request(list->kind().form, QVariantMap{{QStringLiteral("list"), QVariant::fromValue(list)}, {QStringLiteral("recordId"), id}}, calling(onSaved));
+    if (!list->canSave(id))
+        return;
+    QVariantMap properties{{QStringLiteral("list"), QVariant::fromValue(list)}, {QStringLiteral("recordId"), id}};
+    if (!preset.isEmpty())
+        properties.insert(QStringLiteral("preset"), preset);
+    request(list->kind().form, properties, calling(onSaved));
 }
 
 void Forms::openFilters(RecordList *list)

@@ -40,8 +40,8 @@ public:
     /// Calls the function with an answer, and not at all when there is none.
     Q_INVOKABLE void show(const QString &dialog, const QJSValue &properties, const QJSValue &onAnswered = {});
     /// The form of the list's kind: for a record, or without an id for a new one. `onSaved` gets the record as stored.
-    /// Nothing opens for a user who may not save it.
-    Q_INVOKABLE void open(RecordList *list, const QString &id, const QJSValue &onSaved = {});
+    /// Nothing opens for a user who may not save it. A new one starts with the values of `preset`.
+    Q_INVOKABLE void open(RecordList *list, const QString &id, const QJSValue &onSaved = {}, const QVariantMap &preset = {});
     /// The form for what a list shows.
     Q_INVOKABLE void openFilters(RecordList *list);
     /// When the user to whom they belong leaves. What is being saved is saved.

@@ -3,10 +3,11 @@
 
 QValidator::State NumberValidator::validate(QString &text, int &cursor) const
 {
-    const std::optional<QString> kept = numberInput(text, m_decimals);
+    const qsizetype sign = m_negative && (text.startsWith(u'-') || text.startsWith(u'+')) ? 1 : 0;
+    const std::optional<QString> kept = numberInput(text.mid(sign), m_decimals);
     if (!kept)
         return Invalid;
-    text = *kept;
+    text = text.left(sign) + *kept;
     cursor = qMin(cursor, int(text.size()));
     return Acceptable;
 }

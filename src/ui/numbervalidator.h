@@ -9,9 +9,11 @@ class NumberValidator : public QValidator
     QML_ELEMENT
     /// Most digits after the point; -1 for any number of them, 0 for whole numbers.
     Q_PROPERTY(int decimals MEMBER m_decimals NOTIFY changed)
+    Q_PROPERTY(bool negative MEMBER m_negative NOTIFY changed) ///< may have a sign
 public:
     State validate(QString &text, int &cursor) const override;
 
 private:
     int m_decimals = -1;
+    bool m_negative = false;
 };

@@ -62,9 +62,9 @@ TEST_F(DocumentsListTest, TellsEveryViewWhatHappensToADocument)
 
     list->remove({loss.id});
     ASSERT_TRUE(comes([&] { return shown.rowCount() == 0; }));
-    list->restore({loss.id});
+    launch(list->setDeleted(loss.id, false));
     ASSERT_TRUE(comes([&] { return shown.rowCount() == 1; }));
-    list->erase({loss.id});
+    launch(list->erase(loss.id));
     ASSERT_TRUE(comes([&] { return shown.rowCount() == 0; }));
     EXPECT_EQ(events, QStringList({"added", "edited", "edited", "edited", "edited", "removed"}));
 }
@@ -77,4 +77,5 @@ TEST_F(DocumentsListTest, OffersWhatTheStateAndTheRightsAllow)
     EXPECT_TRUE(list->can(DocumentsList::Erase, true, true));
     session.signOut();
     ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+    QTest::qWait(0); // the lists of that user end with the next events, and before the session
 }

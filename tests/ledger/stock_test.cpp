@@ -122,6 +122,21 @@ TEST_F(Stock, HasAHistoryThatEndsAtIt)
     }
 }
 
+TEST_F(Stock, IsWorthWhatItCostAndWhatItSellsFor)
+{
+    const Item coffee = item("coffee", 3);
+    const Item bread = item("bread", 0.333);
+    db.execute("UPDATE ItemPrices SET value = 5, discount = '{\"type\":\"Percentage\",\"value\":10.0}' WHERE itemId IS ?", coffee.id);
+    EXPECT_EQ(readStockValue(db, store.id).cost, 0);
+    add(Purchase, {line(coffee, 4), line(bread, 3), line(tea, 2)});
+    add(Sale, {line(coffee, 2)});
+    const StockValue value = readStockValue(db, store.id);
+    EXPECT_EQ(value.quantity, 7);
+    EXPECT_EQ(value.cost, 6.999);
+    EXPECT_EQ(value.sale, 9);
+    EXPECT_EQ(readStockValue(db, cellar.id).quantity, 0);
+}
+
 TEST_F(Stock, IsLowAtItsMinimum)
 {
     const Item sugar = item("sugar", 0, 5), rice = item("rice", 0, 5), salt = item("salt", 0, 2), gone = item("gone", 0, 9);

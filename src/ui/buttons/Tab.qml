@@ -5,7 +5,10 @@ import QtQuick.Templates as T
 T.TabButton {
     id: root
 
-    implicitWidth: row.width + 32
+    property bool closable: false
+    signal closeClicked()
+
+    implicitWidth: row.width + (closable ? 60 : 32)
     implicitHeight: Theme.toolbarHeight
     focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a strip
     focus: checked
@@ -27,11 +30,21 @@ T.TabButton {
         Row {
             id: row
 
-            anchors.centerIn: parent
+            anchors { centerIn: parent; horizontalCenterOffset: root.closable ? root.mirrored ? 14 : -14 : 0 }
             spacing: 8
 
-            Icon { size: 18; name: root.icon.name; color: root.checked ? Theme.primary : Theme.soft; anchors.verticalCenter: parent.verticalCenter }
-            Label { text: root.text; font: root.font; color: root.checked ? Theme.ink : Theme.soft; anchors.verticalCenter: parent.verticalCenter; Accessible.ignored: true }
+            Icon { visible: name !== ""; size: 18; name: root.icon.name; color: root.checked ? Theme.primary : Theme.soft; anchors.verticalCenter: parent.verticalCenter }
+            Label { width: Math.min(implicitWidth, 240); text: root.text; font: root.font; color: root.checked ? Theme.ink : Theme.soft; anchors.verticalCenter: parent.verticalCenter; Accessible.ignored: true }
+        }
+        IconButton {
+            visible: root.closable
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            size: 32
+            focusPolicy: Qt.NoFocus
+            icon { name: "x"; width: 16; color: Theme.soft }
+            text: qsTrId("close")
+            onClicked: root.closeClicked()
         }
     }
+    Keys.onDeletePressed: if (root.closable) root.closeClicked()
 }

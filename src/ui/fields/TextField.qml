@@ -20,6 +20,7 @@ T.TextField {
     property alias tail: tailSlot.data
     property int content: TextField.Text
     property int decimals: -1 ///< most digits after the point of a decimal number; -1 for any number of them
+    property bool negative: false ///< a number may have a sign
     property bool clearable: false
     property bool password: false
     property bool obscured: password
@@ -74,7 +75,7 @@ T.TextField {
         tailWidth: root.tailWidth
     }
 
-    NumberValidator { id: numberValidator; decimals: root.content === TextField.Integer ? 0 : root.decimals }
+    NumberValidator { id: numberValidator; decimals: root.content === TextField.Integer ? 0 : root.decimals; negative: root.negative }
 
     Row {
         id: tailRow

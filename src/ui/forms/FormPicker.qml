@@ -9,15 +9,22 @@ FormField {
     property alias several: field.several
     property alias clearable: field.clearable
     property alias where: field.where
-    property bool byId: false ///< the form's record holds only the id of the picked one
+    property bool byId: false ///< the form's record holds only the id of the picked one, or of several
 
-    property var _named: [] ///< the record with that id
+    property var _named: [] ///< the records with those ids
+    property int _edits: 0  ///< in the list, while this is shown
 
+    function picked(): var { return root.isEmpty ? [] : root.several ? Array.from(root.value) : [root.value] }
+    /// A picked record as the list has it now.
+    function current(record: var): var {
+        const now = root._edits > 0 && record.id ? root.list.record(record.id) : {}
+        return now.id ? now : record
+    }
     function findNamed() {
         if (!root.byId)
             return
-        const record = root.isEmpty || !root.list.provide([root.value]) ? {} : root.list.record(root.value)
-        root._named = record.id ? [record] : []
+        const ids = root.picked()
+        root._named = root.list.provide(ids) ? ids.map(id => root.list.record(id)).filter(record => record.id) : []
     }
 
     onValueChanged: root.findNamed()
@@ -28,9 +35,12 @@ FormField {
 
         list: root.list
         clearable: !root.mandatory
-        records: root.byId ? root._named : root.isEmpty ? [] : root.several ? root.value : [root.value]
+        records: root.byId ? root._named : root.picked().map(record => root.current(record))
         error: root.error !== "" || !root.byId || root._named.length > 0 ? root.error : root.list.error
-        onPicked: records => root.edit(root.several ? records : root.byId ? records[0]?.id ?? null : records[0] ?? null)
+        onPicked: records => {
+            const values = root.byId ? records.map(record => record.id) : records
+            root.edit(root.several ? values : values[0] ?? null)
+        }
     }
     Connections {
         target: root.list
@@ -39,5 +49,16 @@ FormField {
         function onLoadingChanged() { if (root.list.loaded) root.findNamed() }
         function onEdited() { root.findNamed() }
         function onRemoved() { root.findNamed() }
+    }
+    Connections {
+        target: root.list
+        enabled: !root.byId
+
+        function onEdited() { ++root._edits }
+        function onRemoved(id: string) {
+            const left = root.picked().filter(record => record.id !== id)
+            if (left.length < root.picked().length)
+                root.edit(root.several ? left : null)
+        }
     }
 }

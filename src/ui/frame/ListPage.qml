@@ -13,6 +13,9 @@ Page {
     property alias where: view.where
     property alias barNeeded: view.barNeeded
     property alias bar: view.bar
+    property alias beside: beside.data ///< what the selected record leads to, where there is room for both
+    readonly property bool roomy: width >= 900
+    property real listWidth: 1 ///< the share of the page that the list takes
     signal filtersClicked()
 
     actions: ListActions { id: tools; list: root.list }
@@ -20,13 +23,23 @@ Page {
     RecordsView {
         id: view
 
-        anchors.fill: parent
+        anchors { top: parent.top; bottom: parent.bottom; left: parent.left }
+        width: Math.floor(parent.width * root.listWidth) - beside.width
         focus: true
         list: root.list
         onViewTypeChosen: type => root.list.viewType = type
         onFiltersClicked: root.filtersClicked()
         onOpened: id => tools.edit(id)
         Keys.onDeletePressed: tools.remove()
+    }
+    Item {
+        id: beside
+
+        visible: root.roomy && children.length > 1
+        anchors { right: parent.right; top: parent.top; bottom: parent.bottom }
+        width: visible ? Math.round(parent.width * 0.6) : 0
+
+        Rule { anchors { left: parent.left; top: parent.top; bottom: parent.bottom } }
     }
     Connections {
         target: root.list

@@ -9,6 +9,7 @@ Rectangle {
     property string note        ///< beside the title
     property bool menuOffered: false
     property int menuBadge: 0   ///< notifications not yet seen
+    property bool bare: false   ///< the content lies on the ground, as cards do, without the sheet
     property alias actions: actions.data
     default property alias body: sheet.data
     signal menuClicked()
@@ -52,6 +53,7 @@ Rectangle {
     Sheet {
         id: sheet
 
+        color: root.bare ? "transparent" : Theme.sheet
         anchors { fill: parent; topMargin: Theme.toolbarHeight; leftMargin: 16; rightMargin: 16; bottomMargin: 16 }
     }
 }

@@ -8,6 +8,7 @@ T.ItemDelegate {
     property bool selected: false
     property bool ruled: true        ///< a hairline to the next row
     property string warning          ///< why the record is not in use, in a word
+    property string note             ///< a second line, below the name
     property alias lead: lead.data   ///< in place of an icon
     property alias tail: tail.data
     /// `visualFocus` leaves out what the arrow keys of a list do.
@@ -15,7 +16,7 @@ T.ItemDelegate {
 
     readonly property color textColor: !enabled ? Theme.soft : warning !== "" && !selected ? Theme.warn : Theme.selectedForegroundColor(selected)
 
-    implicitHeight: Theme.rowHeight + (ruled ? 1 : 0)
+    implicitHeight: (note !== "" ? 64 : Theme.rowHeight) + (ruled ? 1 : 0)
     implicitWidth: label.x + label.implicitWidth + 20
     font { pixelSize: Theme.textSize; weight: selected ? Font.Bold : Font.Normal }
     icon.color: warning !== "" ? Theme.soft : Theme.primary
@@ -42,11 +43,17 @@ T.ItemDelegate {
         Label {
             id: label
 
-            anchors { left: parent.left; leftMargin: root.icon.name !== "" ? 60 : lead.width > 0 ? lead.width + 32 : 20; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
+            anchors { left: parent.left; leftMargin: root.icon.name !== "" ? 60 : lead.width > 0 ? lead.width + 32 : 20; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.note !== "" ? -11 : 0 }
             text: root.text
             font: root.font
             color: root.textColor
             Accessible.ignored: true
+        }
+        Label {
+            visible: text !== ""
+            anchors { left: label.left; right: label.right; top: label.bottom; topMargin: 4 }
+            text: root.note
+            color: root.selected ? Theme.primaryInk : Theme.soft
         }
         Row { id: tail; anchors { right: note.left; verticalCenter: parent.verticalCenter } }
         Label { id: note; anchors { right: mark.left; rightMargin: 8; verticalCenter: parent.verticalCenter } text: root.warning; color: root.textColor; Accessible.ignored: true }

@@ -16,6 +16,7 @@ PickerField {
     property var where: ({}) ///< values that offered records have
     signal picked(records: var)
 
+    readonly property bool addOffered: list.canAddWhilePicking && String(list.kind.form) !== ""
     property Popup _popup: null ///< the open one
     property var _chosen: null  ///< ids, until their records are there
 
@@ -24,6 +25,8 @@ PickerField {
         root._chosen = ids
         root.givePicked()
     }
+    /// Opens the form of a new record, which is picked once it is saved.
+    function add(preset: var) { Forms.open(root.list, "", record => root.picked(root.several ? root.records.concat(record) : [record]), preset) }
     function givePicked() {
         const ids = root._chosen
         if (!ids || !root.list.provide(ids.filter(id => !root.records.some(record => root.idOf(record) === id))))
@@ -40,10 +43,10 @@ PickerField {
         return list.kind.translated ? qsTrId(title) : title
     }
     tail: IconButton {
-        visible: root.list.canAddWhilePicking && String(root.list.kind.form) !== ""
+        visible: root.addOffered
         icon { name: "plus"; width: 24; color: Theme.primary }
         text: qsTrId("add")
-        onClicked: Forms.open(root.list, "", record => root.picked(root.several ? root.records.concat(record) : [record]))
+        onClicked: root.add({})
     }
     onCleared: root.picked([])
     onClicked: {
@@ -102,8 +105,17 @@ PickerField {
                         selection.ids = root.several ? selection.ids.concat(id) : [id]
                     popup.close()
                 }
+                onMissed: text => {
+                    if (root.addOffered)
+                        root.add({ [root.list.kind.titleField.split(" ")[0]]: text })
+                }
 
                 TapHandler { acceptedButtons: Qt.RightButton; onTapped: event => view.editAt(event.position) }
+            }
+            Connections { // what is changed in a form leaves the selection, but not the field
+                target: Forms
+
+                function onRequested() { popup.close() }
             }
         }
     }

@@ -14,6 +14,7 @@ Item {
     property list<string> viewTypes
     property string viewType
     property bool filtersOffered: false
+    property bool filtered: false ///< something is left out, which shows on the button
     property bool preferencesOffered: false
     default property alias lead: lead.data
     property alias tail: tail.data
@@ -22,6 +23,7 @@ Item {
     signal filtersClicked()
     signal preferencesClicked()
 
+    readonly property color filterColor: filtered ? Theme.primary : Theme.ink
     readonly property var knownViewTypes: [
         { name: "grid", text: qsTrId("grid view"), icon: "squares-four" },
         { name: "group", text: qsTrId("group view"), icon: "folders" },
@@ -30,6 +32,7 @@ Item {
         { name: "tree", text: qsTrId("tree view"), icon: "tree-structure" }
     ]
 
+    function selectSearch() { search.selectAll() }
     function focusSearch() { search.forceActiveFocus(Qt.ShortcutFocusReason) }
 
     implicitHeight: Theme.toolbarHeight
@@ -73,7 +76,7 @@ Item {
         IconButton { // without view types to choose from, the filters need no menu
             visible: root.viewTypes.length === 0 && root.filtersOffered
             size: Theme.rowHeight
-            icon.name: "funnel-simple"
+            icon { name: "funnel-simple"; color: root.filterColor }
             text: qsTrId("search filters")
             onClicked: root.filtersClicked()
         }
@@ -82,7 +85,7 @@ Item {
 
             visible: root.viewTypes.length > 1 || (root.viewTypes.length === 1 && root.filtersOffered)
             size: Theme.rowHeight
-            icon.name: "funnel-simple"
+            icon { name: "funnel-simple"; color: root.filterColor }
             text: qsTrId("View Options")
             onClicked: menu.openAt(options)
         }

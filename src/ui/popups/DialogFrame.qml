@@ -17,6 +17,7 @@ Popup {
     property int acceptKind: Button.Pay
     property string cancelText: qsTrId("cancel")
     property bool acceptEnabled: true
+    property bool acceptOffered: true ///< else it can only be closed
     property bool busy: false ///< while it saves
     property bool unsaved: false ///< Escape asks before it throws away what was typed
     property bool large: false ///< takes all the room, for what grows with it, like a list
@@ -50,7 +51,7 @@ Popup {
         root._stacked = Math.max(...flows.map(flow => flow.settledHeight())) + 24 + (root.tabbed ? Theme.toolbarHeight + 1 : 0)
     }
     function accept() {
-        if (root.acceptEnabled && !root.busy)
+        if (root.acceptEnabled && root.acceptOffered && !root.busy)
             root.accepted()
     }
 
@@ -118,6 +119,7 @@ Popup {
 
                 Button { text: root.cancelText; enabled: !root.busy; implicitHeight: Theme.rowHeight; width: Math.max(120, implicitWidth); onClicked: root.close() }
                 Button {
+                    visible: root.acceptOffered
                     text: root.acceptText
                     kind: root.acceptKind
                     icon.name: root.acceptIcon

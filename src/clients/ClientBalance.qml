@@ -1,0 +1,15 @@
+import QtQuick
+import Talvoro.Session
+import Talvoro.Ui
+
+/// What the shop owes a client, or with a minus what he owes it, for those who may see that.
+Balance {
+    id: root
+
+    required property var client ///< the row's `model`
+
+    visible: Session.rights.canShowClientsBalance === true
+    value: client.balance
+    error: client.balanceError ?? ""
+    currency: (LayoutMirroring.enabled ? Session.settings.currencySymbol : Session.settings.currencyCode) ?? ""
+}

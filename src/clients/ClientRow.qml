@@ -1,0 +1,34 @@
+import QtQuick
+import Talvoro.Session
+import Talvoro.Ui
+
+/// A client. Pickers show him without what can be done to him.
+RecordRow {
+    id: root
+
+    readonly property bool onPage: rows?.selection === Session.lists.clients.selection
+
+    note: {
+        const kind = model.isCustomer && model.isSupplier ? qsTrId("supplier & customer") : model.isCustomer ? qsTrId("customer") : model.isSupplier ? qsTrId("supplier") : ""
+        return [kind, model.number ? Translator.isolated(model.number) : ""].filter(text => text).join("   -   ") // the number tells two of one name apart
+    }
+    lead: Avatar {
+        visible: root.onPage
+        width: 40
+        height: 40
+        name: root.model.name ?? ""
+        picture: Files.urlOf(root.model.profileImage ?? "")
+        ground: root.selected ? Theme.primary : Theme.sheet
+    }
+    tail: [
+        ClientBalance {
+            anchors.verticalCenter: parent.verticalCenter
+            client: root.model
+            selected: root.selected
+            places: Session.lists.clients.balancePlaces
+            decimals: Session.lists.clients.balanceDecimals
+        },
+        Item { visible: root.onPage && root.width >= 480; width: 108; height: Theme.controlHeight; PayClientButton { anchors { left: parent.left; leftMargin: 12 } width: 92; client: root.model; selected: root.selected } },
+        ClientMenuButton { visible: root.onPage && offered; client: root.model; icon.color: root.selected ? Theme.primaryInk : Theme.ink }
+    ]
+}

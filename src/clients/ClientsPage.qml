@@ -1,0 +1,46 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Session
+import Talvoro.Ui
+
+/// The customers and suppliers, and beside them the documents of the one who was selected last.
+ListPage {
+    id: root
+
+    property string current
+
+    title: qsTrId("suppliers & customers")
+    list: Session.lists.clients
+    several: false
+    beside: ComponentLoader { anchors { fill: parent; leftMargin: 1 } component: Session.rights.canShowDocuments === true ? documents : null }
+
+    Component { id: documents; ClientDocuments { clientId: root.current } }
+    TapHandler {
+        acceptedButtons: Qt.RightButton
+        onTapped: point => menu.popup(point.position.x, point.position.y)
+    }
+    Menu {
+        id: menu
+
+        entries: {
+            const entries = []
+            if (Session.lists.clients.canAdd)
+                entries.push({ text: qsTrId("add client"), icon: "user-plus", choose: () => Forms.open(Session.lists.clients, "") })
+            if (Session.lists.documents.canAdd)
+                entries.push({ text: qsTrId("paymentIn"), icon: "arrow-down-left", choose: () => Forms.show("Documents/VoucherDialog", { type: "PaymentIn" }) },
+                             { text: qsTrId("paymentOut"), icon: "arrow-up-right", choose: () => Forms.show("Documents/VoucherDialog", { type: "PaymentOut" }) })
+            return entries
+        }
+    }
+    Connections {
+        target: Session.lists.clients.selection
+
+        function onChanged() { root.current = Session.lists.clients.selection.ids[0] ?? root.current }
+    }
+    Connections {
+        target: Session.lists.clients
+
+        function onRemoved(id: string) { if (id === root.current) root.current = "" }
+    }
+}

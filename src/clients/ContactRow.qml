@@ -1,0 +1,29 @@
+import QtQuick
+import Talvoro.Ui
+
+/// A phone number or an email address.
+FormRow {
+    id: root
+
+    readonly property var phone: /^[0-9+\-\s]+$/
+    readonly property var email: /^[a-zA-Z0-9.]+@[a-zA-Z0-9]+\.[a-zA-Z]+$/
+    readonly property bool isEmail: type.value === "EMAIL"
+
+    fieldWidth: 220
+    onIsEmailChanged: {
+        if (!root.isEmail || !root.phone.test(contact.value ?? ""))
+            return
+        root.editor.set(contact.path, "")
+        contact.touched = false
+    }
+
+    FormChoice { id: type; key: "type"; title: qsTrId("type"); options: [{ text: qsTrId("PHONE"), value: "PHONE" }, { text: qsTrId("EMAIL"), value: "EMAIL" }] }
+    FormText {
+        id: contact
+
+        key: "value"
+        title: qsTrId("value")
+        leftToRight: true
+        problem: isEmpty ? qsTrId("field required") : root.isEmail ? (root.email.test(value) ? "" : qsTrId("invalid_email_format")) : root.phone.test(value) ? "" : qsTrId("invalid_phone_format")
+    }
+}

@@ -1,0 +1,21 @@
+import QtQuick
+import Talvoro.Session
+import Talvoro.Ui
+
+/// Begins the payment that would settle a client's balance, while there is one.
+Button {
+    id: root
+
+    required property var client ///< the row's `model`
+    property bool selected: false
+
+    readonly property bool owes: client.balance < 0
+    readonly property bool offered: (client.balance ?? 0) !== 0
+
+    visible: offered
+    enabled: Session.lists.documents.canAdd
+    text: owes ? qsTrId("receive") : qsTrId("pay")
+    textColor: selected ? Theme.ink : Theme.primary
+    edgeColor: Theme.primary
+    onClicked: Forms.show("Documents/VoucherDialog", { type: root.owes ? "PaymentIn" : "PaymentOut", client: Session.lists.clients.record(root.client.id) })
+}

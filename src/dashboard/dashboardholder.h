@@ -1,0 +1,48 @@
+#pragma once
+#include "base/flow.h"
+#include "ledger/salesfigures.h"
+#include <QFuture>
+#include <QObject>
+#include <QQmlPropertyMap>
+#include <memory>
+#include <qqmlintegration.h>
+
+/// The figures of the dashboard for a period. Each arrives on its own, as an object with its `value`, or with the `error` that kept
+/// it away. Until then the one before it stands, unless that was of another period.
+class DashboardHolder : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    /// `from` and `to` of a custom range; empty for the current shift.
+    Q_PROPERTY(QVariantMap period READ period WRITE setPeriod NOTIFY periodChanged)
+    Q_PROPERTY(QVariant from READ from NOTIFY loaded) ///< of the figures that are shown; null when they begin with the first document
+    Q_PROPERTY(QVariant to READ to NOTIFY loaded)     ///< null until the period is known
+    Q_PROPERTY(QString error MEMBER m_error NOTIFY loaded) ///< why it is not
+    /// `sales`, `expenses`, `topProducts`, `cashBalances` and `lowStock`.
+    Q_PROPERTY(QVariant figures READ figures CONSTANT)
+public:
+    explicit DashboardHolder(QObject *parent = nullptr);
+
+    QVariantMap period() const;
+    void setPeriod(const QVariantMap &period);
+    QVariant from() const { return m_bounds.from.isValid() ? m_bounds.from : QVariant(); }
+    QVariant to() const { return m_bounds.to.isValid() ? m_bounds.to : QVariant(); }
+    QVariant figures() { return QVariant::fromValue<QObject *>(&m_figures); }
+
+    Q_INVOKABLE void load() { launch(doLoad()); }
+
+signals:
+    void periodChanged();
+    void loaded();
+
+private:
+    QCoro::Task<> doLoad();
+    template <class Result> QCoro::Task<> show(QString name, QFuture<Result> reading);
+    void clear();
+
+    DashboardPeriod m_period;
+    PeriodBounds m_bounds;
+    QString m_error;
+    QQmlPropertyMap m_figures;
+    std::unique_ptr<QObject> m_request; ///< what a newer one replaces is no longer read
+};

@@ -1,0 +1,20 @@
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Ui
+
+/// A bill or a stock document while it is edited: header, lines, and for a bill what it comes to.
+FocusScope {
+    id: root
+
+    required property OpenDocument document
+    property bool headerShown: true
+
+    BillHeader { id: header; visible: root.headerShown; document: root.document; anchors { left: parent.left; right: parent.right } }
+    Rule { id: line; visible: root.headerShown; anchors { top: header.bottom; left: parent.left; right: parent.right } }
+    BillLinesTable {
+        document: root.document
+        focus: true
+        anchors { top: root.headerShown ? line.bottom : parent.top; bottom: footer.top; left: parent.left; right: parent.right }
+    }
+    BillFooter { id: footer; visible: root.document.isBill; height: visible ? implicitHeight : 0; document: root.document; anchors { bottom: parent.bottom; left: parent.left; right: parent.right } }
+}

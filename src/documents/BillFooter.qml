@@ -1,0 +1,59 @@
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Session
+import Talvoro.Ui
+
+/// Notes, discount and total of a bill. The total is the largest thing, to be read from two metres away.
+Item {
+    id: root
+
+    required property OpenDocument document
+    readonly property bool roomy: width >= 760
+    readonly property int inset: roomy ? 20 : 12
+    readonly property bool lowered: document.total < document.subtotal
+
+    implicitHeight: notes.height + total.height + 2 * inset + 8
+
+    Rule { anchors { left: parent.left; right: parent.right; leftMargin: root.inset; rightMargin: root.inset } }
+    TextField {
+        id: notes
+
+        anchors { left: parent.left; leftMargin: root.inset; top: parent.top; topMargin: root.inset }
+        width: (parent.width - 2 * root.inset - 12) / 2
+        label: qsTrId("notes")
+        text: root.document.notes
+        enabled: root.document.editable
+        onTextEdited: root.document.notes = text
+    }
+    DiscountField {
+        anchors { right: parent.right; rightMargin: root.inset; top: notes.top }
+        width: notes.width
+        visible: total.visible
+        label: qsTrId("discount")
+        discount: root.document.discount
+        enabled: root.document.editable && (root.document.isPurchase || Session.rights.canEditSalePrices)
+        onEdited: discount => root.document.discount = discount
+    }
+    Item {
+        id: total
+
+        visible: !root.document.isPurchase || Session.rights.canShowCostPrices
+        anchors { left: notes.left; right: parent.right; rightMargin: root.inset; top: notes.bottom }
+        height: root.roomy ? 104 : 68
+        Accessible.role: Accessible.StaticText
+        Accessible.name: qsTrId("total") + " " + net.text
+
+        Label { id: caption; anchors { left: parent.left; baseline: net.baseline } text: qsTrId("total"); font { pixelSize: root.roomy ? Theme.titleSize : Theme.textSize; weight: Font.Bold } Accessible.ignored: true }
+        Label { visible: root.lowered; anchors { left: caption.right; leftMargin: 16; baseline: net.baseline } text: Numbers.formatNumberTrimmed(root.document.subtotal, 3); font { pixelSize: root.roomy ? Theme.titleSize : Theme.textSize; strikeout: true } color: Theme.bad }
+        Label {
+            id: net
+
+            anchors { right: sign.left; rightMargin: 8; bottom: line.top; bottomMargin: root.roomy ? -4 : 0 }
+            text: Numbers.formatNumberTrimmed(root.document.total, 3)
+            font { pixelSize: root.roomy ? Theme.totalSize : 52; weight: Font.Bold }
+            Accessible.ignored: true
+        }
+        Label { id: sign; anchors { right: parent.right; baseline: net.baseline } text: Theme.currencySign; font { pixelSize: root.roomy ? Theme.figureSize : Theme.titleSize; weight: Font.Bold } color: Theme.soft; Accessible.ignored: true }
+        DoubleRule { id: line; anchors { left: parent.left; right: parent.right; bottom: parent.bottom } }
+    }
+}

@@ -1,0 +1,118 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Session
+import Talvoro.Ui
+
+/// The lines of an open document, each with buttons to change it. A click marks a line, a double click or Enter opens it.
+RecordTable {
+    id: root
+
+    required property OpenDocument document
+    readonly property bool roomy: width >= 760
+    readonly property int buttonWidth: roomy ? 44 : width > 540 ? 40 : 36
+    readonly property bool showsPrices: document.isBill && (!document.isPurchase || Session.rights.canShowCostPrices)
+
+    rows: root.document.lines
+    rowHeight: roomy ? 60 : Theme.rowHeight
+    minimumWidth: 500
+    onChosen: row => root.document.toggleSelected(row)
+    onOpened: row => root.document.editLine(root.document.lineAt(row))
+
+    readonly property Connections _edits: Connections {
+        target: root.document
+
+        function onLineTouched(row: int) { root.view.positionViewAtIndex(row, ListView.Contain) }
+    }
+
+    /// What something comes to; with a discount the full amount stands above it, struck through.
+    component Amounts: TableColumn {
+        id: amounts
+
+        property string full
+        property bool bold: false
+
+        width: root.roomy ? 104 : root.width > 540 ? 76 : 66
+        centred: true
+
+        cell: Component {
+            TableCell {
+                id: amount
+
+                readonly property real before: record[amounts.full] ?? 0
+                readonly property bool lowered: before > value
+
+                Column {
+                    anchors.centerIn: parent
+                    spacing: 1
+
+                    Figure { visible: amount.lowered; anchors { right: parent.right; rightMargin: after.pointRoom - pointRoom } value: amount.before; decimals: 3; struck: true; font.pixelSize: Theme.hintSize; color: amount.selected ? amount.color : Theme.bad }
+                    Figure {
+                        id: after
+
+                        anchors.right: parent.right
+                        value: amount.value ?? 0
+                        decimals: 3
+                        font { pixelSize: root.roomy ? Theme.textSize : Theme.controlSize; weight: amounts.bold ? Font.Bold : Font.Normal }
+                        color: amount.lowered && !amount.selected ? Theme.good : amount.color
+                    }
+                }
+            }
+        }
+    }
+    component Act: IconButton { size: root.buttonWidth; height: root.rowHeight; enabled: root.document.editable; focusPolicy: Qt.NoFocus }
+
+    TableColumn {
+        title: "#"
+        width: root.roomy ? 36 : 28
+        shown: Session.settings.numberItemsInReports
+
+        TableCell { id: number; Label { anchors.centerIn: parent; text: number.index + 1; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: number.selected ? number.color : Theme.soft } }
+    }
+    TableColumn { key: "name"; title: qsTrId("name") }
+    TableColumn {
+        key: "inventory"
+        title: qsTrId("inventory")
+        shown: !root.document.isBill
+        share: 0.5
+
+        function textOf(value: var): string { return qsTrId(value ?? "") }
+    }
+    TableColumn {
+        key: "quantity"
+        title: qsTrId("qty")
+        centred: true
+        width: (root.roomy ? 76 : root.width > 540 ? 60 : 50) * (root.document.isCount ? 2 : 1)
+
+        TableCell {
+            id: quantity
+
+            Row {
+                anchors.centerIn: parent
+                spacing: 8
+
+                Figure { visible: root.document.isCount && quantity.record.stock !== undefined; value: quantity.record.stock ?? 0; places: 1; decimals: 3; struck: true; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: quantity.selected ? quantity.color : Theme.bad }
+                Figure { value: quantity.value ?? 0; places: 2; decimals: 3; font { pixelSize: Theme.textSize; weight: Font.Bold } color: quantity.color }
+            }
+        }
+    }
+    Amounts { key: "netPrice"; full: "price"; title: qsTrId("price"); shown: root.showsPrices }
+    Amounts { key: "netSum"; full: "sum"; title: qsTrId("sum"); shown: root.showsPrices; bold: true }
+    TableColumn {
+        title: qsTrId("actions")
+        width: 4 * root.buttonWidth
+        centred: true
+
+        TableCell {
+            id: actions
+
+            Row {
+                Act { icon { name: "plus"; color: actions.color } iconStyle: "bold"; text: "+"; onClicked: root.document.increase(actions.record.id) }
+                Act { icon { name: "minus"; color: actions.color } iconStyle: "bold"; text: "-"; onClicked: root.document.decrease(actions.record.id) }
+                Act { icon { name: "pencil-simple"; color: actions.color } text: qsTrId("edit"); onClicked: root.document.editLine(actions.record.id) }
+                Act { icon { name: "trash"; color: actions.selected ? actions.color : Theme.bad } text: qsTrId("delete"); onClicked: root.document.removeLine(actions.record.id) }
+            }
+        }
+    }
+}

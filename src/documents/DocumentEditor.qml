@@ -1,0 +1,82 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Ui
+
+/// Edits an open document: on one side what can be put into it, on the other the document, and below it what to do with it.
+FocusScope {
+    id: root
+
+    required property OpenDocument document
+    property bool sideWanted: false ///< where there is room for one of the two only
+    readonly property bool roomy: width >= 900
+    signal cancelled()
+
+    ComponentLoader {
+        id: side
+
+        visible: root.roomy || root.sideWanted
+        anchors { left: parent.left; top: parent.top; bottom: root.roomy ? parent.bottom : foot.top }
+        width: root.roomy ? Math.floor(parent.width * (root.document.isVoucher ? 0.25 : 0.3)) : parent.width
+        component: root.document.isVoucher ? methods : items
+    }
+    Rule { id: line; visible: root.roomy; anchors { left: side.right; top: parent.top; bottom: parent.bottom } }
+    ComponentLoader {
+        visible: root.roomy || !root.sideWanted
+        anchors { left: root.roomy ? line.right : parent.left; right: parent.right; top: parent.top; bottom: foot.top }
+        focus: true
+        component: root.document.isVoucher ? voucher : bill
+    }
+    Item {
+        id: foot
+
+        anchors { left: root.roomy ? line.right : parent.left; right: parent.right; bottom: parent.bottom }
+        height: 72
+
+        Rule { anchors { left: parent.left; right: parent.right; top: parent.top } }
+        Row {
+            id: papers
+
+            readonly property bool iconsOnly: root.width < 1100
+
+            anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter }
+            spacing: 8
+
+            component Paper: Button { kind: Button.Quiet; text: papers.iconsOnly ? "" : name; property string name; Accessible.name: name; implicitHeight: Theme.rowHeight }
+
+            Paper { visible: !root.roomy; name: root.document.isVoucher ? qsTrId("payment methods") : qsTrId("items"); icon.name: root.document.isVoucher ? "credit-card" : "package"; onClicked: root.sideWanted = !root.sideWanted }
+            Paper { name: qsTrId("Print Preview"); icon.name: "eye"; onClicked: DocumentActions.previewOpen(root.document) }
+            Paper { name: qsTrId("print"); icon.name: "printer"; onClicked: DocumentActions.printOpen(root.document) }
+        }
+        Row {
+            anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
+            spacing: 12
+
+            Button { text: qsTrId("cancel"); enabled: !root.document.busy; implicitHeight: Theme.rowHeight; onClicked: root.cancelled() }
+            Button {
+                text: qsTrId("Temporary save")
+                icon.name: "floppy-disk"
+                textColor: Theme.warn
+                edgeColor: Theme.warn
+                enabled: root.document.editable
+                implicitHeight: Theme.rowHeight
+                onClicked: DocumentActions.saveOpen(root.document)
+            }
+            Button {
+                kind: Button.Pay
+                text: qsTrId("confirm")
+                icon.name: "check"
+                enabled: root.document.editable
+                busy: root.document.busy
+                implicitHeight: Theme.rowHeight
+                onClicked: DocumentActions.confirmOpen(root.document)
+            }
+        }
+    }
+
+    Component { id: methods; VoucherMethods { document: root.document } }
+    Component { id: voucher; VoucherBody { document: root.document } }
+    Component { id: items; DocumentItems { document: root.document } }
+    Component { id: bill; BillEditorBody { document: root.document } }
+}

@@ -1,0 +1,32 @@
+import Talvoro.Session
+import Talvoro.Ui
+
+/// What documents a list shows. Its fields are those of a `DocumentFilter`.
+FilterForm {
+    id: root
+
+    buttons: Button {
+        text: qsTrId("reset")
+        icon.name: "arrows-clockwise"
+        enabled: Object.keys(root.list.where).length > 0
+        implicitHeight: Theme.rowHeight
+        onClicked: {
+            root.list.where = {}
+            root.close()
+        }
+    }
+
+    FormChoice {
+        key: "deleteStatus"
+        wide: true
+        title: qsTrId("show deleted documents")
+        options: [{ text: qsTrId("unDeleted"), value: undefined }, { text: qsTrId("both"), value: "notSpecified" }, { text: qsTrId("deleted"), value: "deleted" }]
+    }
+    FormPeriod {}
+    FormPicker { key: "users"; title: qsTrId("users"); list: Session.lists.users; several: true; byId: true }
+    FormPicker { key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes; several: true; byId: true }
+    FormPicker { key: "items"; title: qsTrId("items"); list: Session.lists.items; several: true; byId: true }
+    FormPicker { key: "methods"; title: qsTrId("payment methods"); list: Session.lists.paymentMethods; several: true; byId: true }
+    FormNumber { key: "documentNumber"; title: qsTrId("document number") }
+    FormText { key: "externalNumber"; title: qsTrId("external number"); leftToRight: true }
+}

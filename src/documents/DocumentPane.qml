@@ -1,0 +1,56 @@
+import QtQuick
+import Talvoro.Printing
+import Talvoro.Session
+import Talvoro.Ui
+
+/// A stored document as it is printed, beside a list.
+Item {
+    id: root
+
+    property string documentId ///< empty for none
+
+    readonly property var formats: holder.formats
+
+    function show() {
+        if (root.visible && root.documentId !== "")
+            holder.document = root.documentId
+    }
+
+    onDocumentIdChanged: root.show()
+    onVisibleChanged: root.show()
+
+    DocumentPreviewHolder { id: holder }
+    Connections {
+        target: Session.lists.documents
+
+        function onEdited(id: string) { if (id === root.documentId) root.show() }
+    }
+    Column {
+        visible: root.documentId === ""
+        anchors.centerIn: parent
+        width: parent.width - 48
+        spacing: 12
+
+        Icon { anchors.horizontalCenter: parent.horizontalCenter; name: "files"; style: "duotone"; size: 40; color: Theme.soft }
+        Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: qsTrId("Choose a document to see it here"); color: Theme.soft }
+    }
+    Item {
+        visible: root.documentId !== ""
+        anchors.fill: parent
+
+        ComboField {
+            id: formats
+
+            anchors { left: parent.left; leftMargin: 12; top: parent.top; topMargin: (Theme.toolbarHeight - height) / 2 }
+            width: 200
+            label: qsTrId("Page Size")
+            model: holder.formats
+            textRole: "text"
+            valueRole: "value"
+            currentIndex: root.formats.findIndex(format => format.value === holder.format)
+            onActivated: holder.format = currentValue
+        }
+        IconButton { anchors { right: parent.right; rightMargin: 8; verticalCenter: formats.verticalCenter } size: Theme.rowHeight; icon.name: "printer"; text: qsTrId("print"); onClicked: holder.startPrinting() }
+        PaperView { anchors { fill: parent; topMargin: Theme.toolbarHeight } preview: holder.preview }
+    }
+}

@@ -1,0 +1,21 @@
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Session
+import Talvoro.Ui
+
+/// Holds documents in a form: one, or `several`. With `adding` a new payment voucher can be made for it.
+RecordPicker {
+    id: root
+
+    property bool adding: false
+
+    label: several ? qsTrId("documents") : qsTrId("document")
+    list: Session.lists.documents
+    text: records.length === 1 ? DocumentTypes.labelOf(records[0].type) + " (" + records[0].number + ")" : records.length > 1 ? records.length + " " + qsTrId("selected") : ""
+    tail: IconButton {
+        visible: root.adding && root.list.canAdd
+        icon { name: "plus"; width: 24; color: Theme.primary }
+        text: qsTrId("add")
+        onClicked: Forms.show("Documents/VoucherDialog", {}, record => root.picked(root.several ? root.records.concat(record) : [record]))
+    }
+}

@@ -1,0 +1,74 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Ui
+
+/// A document in a list, with what can be done to it.
+RecordRow {
+    id: root
+
+    readonly property bool isConfirmed: !!model.submittedAt
+    readonly property bool isDeleted: !!model.deletedAt
+    readonly property var offered: DocumentActions.offered(isConfirmed, isDeleted)
+
+    function entries(): var {
+        const id = root.model.id
+        return [
+            { text: qsTrId("view_pdf"), icon: "eye", choose: () => DocumentActions.preview(id) },
+            { action: "Edit", text: qsTrId("edit"), icon: "pencil-simple", choose: () => DocumentActions.edit(id) },
+            { action: "Delete", text: qsTrId("delete"), icon: "trash", choose: () => DocumentActions.remove(id) },
+            { action: "Erase", text: qsTrId("delete forever"), icon: "trash", choose: () => DocumentActions.erase(id) },
+            { action: "Restore", text: qsTrId("restore"), icon: "clock-counter-clockwise", choose: () => DocumentActions.restore(id) },
+            { action: "Copy", text: qsTrId("copy & edit"), icon: "copy", choose: () => DocumentActions.copy(id) }
+        ].filter(entry => !entry.action || root.offered.includes(entry.action))
+    }
+
+    text: (model.title || DocumentTypes.labelOf(model.type)) + (model.number ? " (" + model.number + ")" : "")
+    icon.name: DocumentTypes.iconOf(model.type)
+    font.strikeout: isDeleted
+    note: {
+        const parts = [Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm"), qsTrId("by") + ": " + Translator.isolated(model.authorName)]
+        if (model.clientName)
+            parts.push(qsTrId("client") + ": " + Translator.isolated(model.clientName))
+        if (model.toFundAccount)
+            parts.push(qsTrId("toFundAccount") + ": " + qsTrId(model.toFundAccount))
+        return parts.join("   -   ")
+    }
+    tail: [
+        AmountView {
+            visible: DocumentTypes.hasClient(root.model.type)
+            anchors.verticalCenter: parent.verticalCenter
+            amount: root.model.subtotal
+            discount: root.model.total < root.model.subtotal ? ({ type: "Value", value: root.model.subtotal - root.model.total }) : null
+            selected: root.selected
+        },
+        Item { width: 16; height: 1 },
+        Row { // its state, or the way to the next one
+            anchors.verticalCenter: parent.verticalCenter
+            width: 112
+            spacing: 6
+
+            Button {
+                visible: root.offered.includes("Confirm")
+                width: parent.width
+                text: qsTrId("confirm")
+                textColor: root.selected ? Theme.ink : Theme.good
+                edgeColor: Theme.good
+                onClicked: DocumentActions.confirm(root.model.id)
+            }
+            Icon { visible: root.isDeleted || root.isConfirmed; name: root.isDeleted ? "x-circle" : "check-circle"; color: state.color }
+            Label { id: state; visible: root.isDeleted || root.isConfirmed; text: root.isDeleted ? qsTrId("deleted") : qsTrId("submitted"); color: root.selected ? Theme.primaryInk : root.isDeleted ? Theme.bad : Theme.good }
+        },
+        IconButton {
+            id: more
+
+            anchors.verticalCenter: parent.verticalCenter
+            icon { name: "dots-three-vertical"; color: root.selected ? Theme.primaryInk : Theme.ink }
+            text: qsTrId("more actions")
+            onClicked: (menu.createObject(more, { entries: root.entries() }) as Menu).openAt(more)
+        }
+    ]
+
+    Component { id: menu; Menu { id: opened; onClosed: opened.destroy() } }
+}

@@ -1,0 +1,5 @@
+import Talvoro.Ui
+
+RecordForm {
+    FormText { key: "name"; title: qsTrId("name"); mandatory: true; translated: true; focus: true }
+}

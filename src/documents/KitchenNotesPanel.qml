@@ -1,0 +1,64 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Lists
+import Talvoro.Session
+import Talvoro.Ui
+
+/// What the kitchen is told about a line: notes to tick. New ones are offered from now on, deleted ones no more.
+Column {
+    id: root
+
+    required property LineEditor line
+    readonly property RecordList notes: Session.lists.kitchenNotes
+
+    function add() {
+        root.line.addNote(field.text)
+        field.clear()
+    }
+
+    width: parent?.width ?? 0
+    spacing: 12
+    Component.onCompleted: root.notes.load()
+
+    Connections {
+        target: root.notes
+
+        function onRemoved() { Messages.showSuccessToast(qsTrId("deleted successfully")) }
+        function onRemoveFailed(reasons: string) { Messages.showErrorToast(reasons) }
+    }
+    TextField {
+        id: field
+
+        width: Math.min(350, parent.width)
+        hint: qsTrId("notes")
+        tail: IconButton { icon { name: "check"; color: Theme.primary } text: qsTrId("add"); onClicked: root.add() }
+        Keys.onReturnPressed: root.add()
+        Keys.onEnterPressed: root.add()
+    }
+    Flow {
+        width: parent.width
+        spacing: 8
+
+        Repeater {
+            model: root.notes
+            delegate: Row {
+                id: note
+
+                required property var model
+                readonly property bool chosen: root.line.noteIds.includes(model.id)
+
+                Button {
+                    text: note.model.value
+                    kind: note.chosen ? Button.Main : Button.Plain
+                    icon.name: note.chosen ? "check" : ""
+                    Accessible.checkable: true
+                    Accessible.checked: note.chosen
+                    onClicked: root.line.toggleNote({ id: note.model.id, value: note.model.value })
+                }
+                IconButton { size: 32; height: Theme.controlHeight; icon { name: "x"; width: 16; color: Theme.soft } text: qsTrId("delete"); onClicked: Messages.askForDeletion(() => root.notes.remove([note.model.id])) }
+            }
+        }
+    }
+}

@@ -1,0 +1,138 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Session
+import Talvoro.Ui
+
+/// Edits a priced line. It answers the line; one that is to be deleted has lost its id.
+DialogFrame {
+    id: root
+
+    required property var line
+    required property string type
+    readonly property LineEditor edited: LineEditor { type: root.type; line: root.line }
+    readonly property bool hasNotes: !edited.isPurchase && Session.settings.enableKitchenConfirm
+
+    function save() {
+        sum.finish()
+        if (!root.edited.asking)
+            root.answer(root.edited.line)
+    }
+
+    component Lock: IconButton {
+        property bool closed
+
+        icon { name: closed ? "lock" : "lock-open"; color: closed ? Theme.primary : Theme.soft }
+        focusPolicy: Qt.NoFocus
+        Accessible.checked: closed
+    }
+    /// What something comes to, under the fields that say so.
+    component Outcome: Row {
+        id: outcome
+
+        property string name
+        property real full
+        property real net
+
+        spacing: 8
+
+        Label { text: outcome.name; color: Theme.soft; font.pixelSize: Theme.textSize }
+        Label { visible: outcome.full > outcome.net; text: Numbers.formatTrimmedDecimal(outcome.full); color: Theme.bad; font { pixelSize: Theme.textSize; strikeout: true } }
+        Label { text: Numbers.formatTrimmedDecimal(outcome.net); font { pixelSize: Theme.textSize; weight: Font.Bold } }
+    }
+
+    width: 2 * Math.round(Math.min(roomWidth, 1000) / 2)
+    title: edited.name
+    first: quantity
+    acceptEnabled: !edited.asking
+    onAccepted: root.save()
+    buttons: Button { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } textColor: Theme.bad; implicitHeight: Theme.rowHeight; onClicked: root.answer(root.edited.removed()) }
+
+    Section {
+        Column {
+            width: parent.width
+            spacing: 20
+
+            LineNumberField {
+                id: quantity
+
+                width: parent.width
+                label: qsTrId("quantity")
+                suffix: qsTrId(root.edited.unit)
+                line: root.edited
+                value: root.edited.quantity
+                onEntered: number => root.edited.quantity = number
+                tail: Lock { visible: root.edited.canEditPrice; closed: root.edited.keepsQuantity; text: qsTrId("Fix quantity and calculate from total"); onClicked: root.edited.keepsQuantity = true }
+            }
+            LineNumberField {
+                id: sum
+
+                width: parent.width
+                label: qsTrId("sum")
+                line: root.edited
+                value: root.edited.sum
+                late: true
+                emptied: true
+                onEntered: number => root.edited.sum = number
+            }
+            DiscountField {
+                visible: root.edited.canEditPrice
+                width: parent.width
+                label: qsTrId("discount on total")
+                discount: root.edited.discount
+                onEdited: discount => root.edited.discount = discount
+            }
+            Outcome { anchors.left: parent.left; name: qsTrId("total"); full: root.edited.sum; net: root.edited.total }
+        }
+    }
+    Section {
+        Column {
+            width: parent.width
+            spacing: 20
+
+            TextField { visible: root.edited.canEditName; width: parent.width; label: qsTrId("name"); text: root.edited.name; onTextEdited: root.edited.name = text }
+            ComboField {
+                visible: !root.edited.isPurchase
+                width: parent.width
+                label: qsTrId("pricesList")
+                model: root.edited.priceLists
+                currentIndex: root.edited.priceList
+                onActivated: index => root.edited.priceList = index
+            }
+            LineNumberField {
+                visible: root.edited.canEditCost
+                width: parent.width
+                label: qsTrId("cost price")
+                line: root.edited
+                value: root.edited.costPrice
+                onEntered: number => root.edited.costPrice = number
+            }
+            LineNumberField {
+                visible: root.edited.canEditPrice
+                width: parent.width
+                label: root.edited.isPurchase ? qsTrId("purchase price") : root.edited.priceLists[root.edited.priceList] ?? qsTrId("price")
+                line: root.edited
+                value: root.edited.price
+                emptied: true
+                onEntered: number => root.edited.price = number
+                tail: Lock { closed: !root.edited.keepsQuantity; text: qsTrId("Fix price and calculate from total"); onClicked: root.edited.keepsQuantity = false }
+            }
+            DiscountField {
+                visible: root.edited.canEditPrice
+                width: parent.width
+                label: qsTrId("discount")
+                discount: root.edited.priceDiscount
+                onEdited: discount => root.edited.priceDiscount = discount
+            }
+            Outcome { visible: root.edited.canShowPrice; anchors.left: parent.left; name: qsTrId("price"); full: root.edited.price; net: root.edited.netPrice }
+        }
+    }
+    Section {
+        visible: root.hasNotes
+        wide: true
+        title: qsTrId("Kitchen Tickets Notes")
+
+        Repeater { model: root.hasNotes ? 1 : 0; KitchenNotesPanel { line: root.edited } }
+    }
+}

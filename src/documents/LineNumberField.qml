@@ -1,0 +1,45 @@
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Ui
+
+/// A number of an edited line. The text stays as it is typed until the field is left.
+TextField {
+    id: root
+
+    required property LineEditor line
+    property real value
+    property bool late: false     ///< counts when the field is left, not at every key
+    property bool emptied: false  ///< without a text it is 0; else the line keeps the number that it has
+    signal entered(number: real)
+
+    property bool _typed: false
+
+    function show() {
+        if (Numbers.parseDecimal(root.text) !== root.value)
+            root.text = Numbers.formatNumberTrimmed(root.value, 6)
+    }
+    function enter() {
+        const number = Numbers.parseDecimal(root.text)
+        root._typed = false
+        if (!isNaN(number) || root.emptied)
+            root.entered(number || 0)
+    }
+    /// For whoever saves while the field still has the focus.
+    function finish() {
+        if (root._typed)
+            root.enter()
+        root.show()
+    }
+
+    content: TextField.Decimal
+    onValueChanged: if (!root.activeFocus) root.show()
+    onTextEdited: {
+        root._typed = true
+        if (!root.late)
+            root.enter()
+    }
+    onEditingFinished: root.finish()
+    Component.onCompleted: root.show()
+
+    Connections { target: root.line; function onSettled() { root.show() } }
+}

@@ -1,0 +1,67 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Documents
+import Talvoro.Ui
+
+/// A voucher that is being edited: its header, a row for each payment, and the total.
+FocusScope {
+    id: root
+
+    required property OpenDocument document
+
+    BillHeader { id: header; document: root.document; anchors { left: parent.left; right: parent.right } }
+    Rule { id: line; anchors { top: header.bottom; left: parent.left; right: parent.right } }
+    ListView {
+        id: payments
+
+        anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: foot.top }
+        focus: true
+        clip: true
+        boundsBehavior: Flickable.StopAtBounds
+        model: root.document.payments
+        T.ScrollBar.vertical: ScrollBar {}
+        delegate: PaymentRow { document: root.document; width: payments.width }
+    }
+    Label {
+        visible: payments.count === 0
+        anchors.centerIn: payments
+        text: qsTrId("payments not found")
+        font.pixelSize: Theme.textSize
+        color: Theme.soft
+    }
+    Connections {
+        target: root.document.payments
+
+        function onRowsInserted(parent: var, first: int) {
+            payments.forceLayout()
+            payments.positionViewAtIndex(first, ListView.Contain);
+            (payments.itemAtIndex(first) as PaymentRow)?.focusValue()
+        }
+    }
+    Item {
+        id: foot
+
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
+        height: Theme.rowHeight + 24
+
+        Rule { anchors { left: parent.left; right: parent.right; top: parent.top } }
+        TextField {
+            anchors { left: parent.left; leftMargin: 16; right: sum.left; rightMargin: 24; verticalCenter: parent.verticalCenter }
+            label: qsTrId("notes")
+            text: root.document.notes
+            enabled: root.document.editable
+            onTextEdited: root.document.notes = text
+        }
+        Row {
+            id: sum
+
+            anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
+            spacing: 10
+
+            Label { anchors.verticalCenter: parent.verticalCenter; text: qsTrId("total") + ":"; font { pixelSize: Theme.titleSize; weight: Font.Bold } }
+            AmountView { anchors.verticalCenter: parent.verticalCenter; amount: root.document.total; inOneRow: true; font { family: Theme.fontFamily; pixelSize: Theme.figureSize; weight: Font.Bold } }
+        }
+    }
+}

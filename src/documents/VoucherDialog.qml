@@ -1,0 +1,45 @@
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Documents
+import Talvoro.Ui
+
+/// Makes a new voucher where another form needs one, and answers its record once it is saved.
+Popup {
+    id: root
+
+    property string type: "PaymentOut"
+    property var client: null ///< whose payment it is, as a record
+    readonly property OpenDocument document: DocumentActions.begin(type)
+
+    function leave() {
+        if (root.document.stored)
+            root.answer(DocumentActions.recordOf(root.document))
+        else
+            root.close()
+    }
+
+    parent: T.Overlay.overlay
+    anchors.centerIn: parent
+    width: Math.min(1200, windowWidth - 32)
+    height: Math.min(800, windowHeight - 32)
+    modal: true
+    closePolicy: T.Popup.NoAutoClose
+    Component.onCompleted: {
+        if (root.client)
+            root.document.client = root.client
+    }
+
+    Connections {
+        target: root.document
+
+        function onStateChanged() { if (root.document.confirmed && !root.document.busy) root.leave() }
+    }
+    contentItem: FocusScope {
+        focus: true
+        Accessible.role: Accessible.Dialog
+        Accessible.name: root.document.displayTitle
+        Keys.onEscapePressed: root.leave()
+
+        DocumentEditor { anchors.fill: parent; focus: true; document: root.document; onCancelled: root.leave() }
+    }
+}

@@ -1,0 +1,188 @@
+#include "base/soundcues.h"
+#include "data/recordsql.h"
+#include "documents/linefromitem.h"
+#include "documents/opendocument.h"
+#include "ledger/stock.h"
+#include "session/session.h"
+#include "ui/forms.h"
+#include "ui/messages.h"
+#include <QCoroFuture>
+#include <QPointer>
+
+// What a user does with the lines of an open document.
+
+/// The shop's own inventory, and what lies there of an item.
+struct Shelf
+{
+    std::optional<Inventory> inventory;
+    double stock = 0;
+};
+
+static QFuture<Shelf> readShelf(Session &session, const QString &itemId = {})
+{
+    return session.worker().runOnDatabaseWorker([id = session.settings().defaultInventory, itemId](DatabaseService &db) {
+        Shelf shelf{readById<Inventory>(db, id)};
+        if (shelf.inventory && !itemId.isEmpty())
+            shelf.stock = readStock(db, id, {itemId}).value(itemId);
+        return shelf;
+    });
+}
+
+static void refuse(const char *reason) { Messages::instance()->showErrorToast(qtTrId(reason)); }
+
+std::unique_ptr<OpenDocument::Turn> OpenDocument::takeTurn()
+{
+    auto turn = std::make_unique<Turn>();
+    turn->own.start();
+    turn->before = std::exchange(m_lastTurn, turn->own.future());
+    return turn;
+}
+
+/// Whether that much of an item may leave the shop, beside what other lines take. Asks when it isn't there.
+QCoro::Task<bool> OpenDocument::mayTake(Line line, double others)
+{
+    if (!rules().needsStock() || !m_session.settings().askForNegativeQuantitySales || (line.item && line.item->isService))
+        co_return true;
+    const double required = line.quantity + others;
+    const bool showStock = m_session.hasPermission(PermissionKey::canShowQuantities);
+    const QFuture<Shelf> reading = readShelf(m_session, line.itemId);
+    const Shelf shelf = co_await reading;
+    if (!shelf.inventory) {
+        refuse("Set the default inventory from settings");
+        co_return false;
+    }
+    if (required <= shelf.stock)
+        co_return true;
+    SoundCues::instance().play(SoundCues::Warning);
+    QVariantMap facts{{QStringLiteral("name"), line.name}, {QStringLiteral("required"), required}};
+    if (line.item)
+        facts.insert({{QStringLiteral("media"), line.item->media}, {QStringLiteral("itemColor"), line.item->color ? QVariant(*line.item->color) : QVariant()}});
+    if (showStock)
+        facts.insert(QStringLiteral("available"), shelf.stock);
+    const Messages::Question question{.text = qtTrId("The quantity is not available in stock. Do you want to proceed at your own risk?"), .icon = QStringLiteral("warning"),
+                                      .title = qtTrId("Insufficient Stock"), .content = QStringLiteral("Documents/MissingStock"), .properties = facts};
+    const QFuture<bool> asking = Messages::instance()->ask(question);
+    co_return co_await asking;
+}
+
+QCoro::Task<std::optional<Line>> OpenDocument::edited(Line line)
+{
+    QVariantMap properties{{QStringLiteral("line"), QVariant::fromValue(line)}, {QStringLiteral("type"), type()}};
+    if (!isBill())
+        properties.insert(QStringLiteral("date"), inventoryDate());
+    const QFuture<QVariant> asking = Forms::instance()->show(isBill() ? QStringLiteral("Documents/LineEditorDialog") : QStringLiteral("Documents/StockLineEditorDialog"), properties);
+    const QVariant answer = co_await asking;
+    co_return answer.canConvert<Line>() ? std::optional(answer.value<Line>()) : std::nullopt;
+}
+
+QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
+{
+    const QPointer self = this;
+    const std::unique_ptr<Turn> turn = takeTurn();
+    co_await turn->before;
+    if (!self || !editable())
+        co_return false;
+    const auto item = fromJson<WeighedItem>(Json::fromVariant(map));
+    if (item.deletedAt.isValid() || !item.isActive) {
+        refuse(item.deletedAt.isValid() ? "Cannot add deleted item to bill" : "Cannot add inactive item to bill");
+        co_return true;
+    }
+    const QFuture<Shelf> reading = readShelf(m_session);
+    const Shelf shelf = co_await reading;
+    if (!self || !editable())
+        co_return false;
+    if (!shelf.inventory) {
+        refuse("Default inventory not found");
+        co_return true;
+    }
+    Line line = lineFromItem(item, rules(), *shelf.inventory);
+    line.id = generateObjectId();
+    if (item.editOnSelection) {
+        const std::optional<Line> answer = co_await edited(line);
+        if (!self || !answer || answer->id.isEmpty() || (isBill() && answer->quantity <= 0))
+            co_return true;
+        line = *answer;
+    }
+    const bool mayAdd = co_await mayTake(line, m_lines.quantityOf(line.itemId));
+    if (!self || !editable())
+        co_return false;
+    if (mayAdd)
+        emit lineTouched(m_lines.add(line));
+    co_return true;
+}
+
+void OpenDocument::putLine(int row, const Line &line)
+{
+    m_lines.put(row, line);
+    emit lineTouched(row);
+}
+
+QCoro::Task<> OpenDocument::doIncrease(QString lineId)
+{
+    const QPointer self = this;
+    const std::unique_ptr<Turn> turn = takeTurn();
+    co_await turn->before;
+    if (!self || !editable() || m_lines.find(lineId) < 0)
+        co_return;
+    SoundCues::instance().play(SoundCues::Info);
+    Line line = m_lines.rows()[m_lines.find(lineId)];
+    const double others = m_lines.quantityOf(line.itemId) - line.quantity;
+    ++line.quantity;
+    const bool mayAdd = co_await mayTake(line, others);
+    if (self && editable() && mayAdd)
+        putLine(m_lines.find(lineId), line);
+}
+
+QCoro::Task<> OpenDocument::doDecrease(QString lineId)
+{
+    const QPointer self = this;
+    const std::unique_ptr<Turn> turn = takeTurn();
+    co_await turn->before;
+    if (!self || !editable() || m_lines.find(lineId) < 0)
+        co_return;
+    SoundCues::instance().play(SoundCues::Info);
+    Line line = m_lines.rows()[m_lines.find(lineId)];
+    --line.quantity;
+    if (isBill() && line.quantity <= 0)
+        co_await askToRemove(lineId);
+    else
+        putLine(m_lines.find(lineId), line);
+}
+
+QCoro::Task<> OpenDocument::doRemoveLine(QString lineId)
+{
+    const QPointer self = this;
+    const std::unique_ptr<Turn> turn = takeTurn();
+    co_await turn->before;
+    if (self && editable() && m_lines.find(lineId) >= 0)
+        co_await askToRemove(lineId);
+}
+
+QCoro::Task<> OpenDocument::askToRemove(QString lineId)
+{
+    const QPointer self = this;
+    const QFuture<bool> asking = Messages::instance()->askForDeletion();
+    const bool isSure = co_await asking;
+    if (self && editable() && isSure && m_lines.find(lineId) >= 0)
+        m_lines.remove(m_lines.find(lineId));
+}
+
+QCoro::Task<> OpenDocument::doEditLine(QString lineId)
+{
+    const QPointer self = this;
+    const std::unique_ptr<Turn> turn = takeTurn();
+    co_await turn->before;
+    if (!self || !editable() || m_lines.find(lineId) < 0)
+        co_return;
+    const Line before = m_lines.rows()[m_lines.find(lineId)];
+    const std::optional<Line> answer = co_await edited(before);
+    if (!self || !editable() || !answer || *answer == before)
+        co_return;
+    if (answer->id.isEmpty() || (isBill() && answer->quantity <= 0)) {
+        co_await askToRemove(lineId);
+        co_return;
+    }
+    const bool mayTake = co_await this->mayTake(*answer, m_lines.quantityOf(before.itemId) - before.quantity);
+    if (self && editable() && mayTake)
+        putLine(m_lines.find(lineId), *answer);
+}

@@ -1,0 +1,259 @@
+#include "documents/documentactions.h"
+#include "documents/voucherchecks.h"
+#include "printing/printing.h"
+#include "records/recordjson.h"
+#include "session/recordlists.h"
+#include "session/session.h"
+#include "ui/messages.h"
+#include <QCoroFuture>
+#include <QMetaEnum>
+
+DocumentsList &DocumentActions::list() { return *static_cast<DocumentsList *>(Session::instance()->lists().list("documents")); }
+
+QStringList DocumentActions::offered(bool isConfirmed, bool isDeleted)
+{
+    QStringList names;
+    const auto actions = QMetaEnum::fromType<DocumentsList::Action>();
+    for (int i = 0; i < actions.keyCount(); ++i)
+        if (list().can(DocumentsList::Action(actions.value(i)), isConfirmed, isDeleted))
+            names.append(QString::fromLatin1(actions.key(i)));
+    return names;
+}
+
+QCoro::Task<> DocumentActions::told(QCoro::Task<> action, const char *introduction)
+{
+    const QPointer stillSignedIn = &list();
+    QString error;
+    try {
+        co_await action;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (!error.isEmpty() && stillSignedIn)
+        Messages::instance()->showErrorToast((introduction ? qtTrId(introduction) : QString()) + error);
+}
+
+static void demand(DocumentsList::Action action, bool isConfirmed, bool isDeleted, const DocumentsList &list)
+{
+    if (!list.can(action, isConfirmed, isDeleted))
+        throw Failure(QStringLiteral("no permission"));
+}
+
+static void demand(DocumentsList::Action action, const Document &document, const DocumentsList &list)
+{
+    demand(action, document.submittedAt.isValid(), document.deletedAt.isValid(), list);
+}
+
+static void close(DocumentsList &list, const QString &key)
+{
+    list.opened()->close(key);
+    list.till()->close(key);
+}
+
+static QFuture<bool> askFinalConfirmation()
+{
+    return Messages::instance()->ask({
+        .text = qtTrId("Are you sure you want to confirm the invoice permanently?"),
+        .icon = QStringLiteral("warning"),
+        .title = qtTrId("Final Confirmation"),
+        .detail = qtTrId("You will not be able to edit the invoice after confirming it!"),
+        .answers = {Messages::yes(qtTrId("confirm")), Messages::no(qtTrId("cancel"))},
+    });
+}
+
+QCoro::Task<Document> DocumentActions::load(QString id)
+{
+    const QFuture<QList<Document>> loading = DocumentsRepository(Session::instance()->worker()).load({id});
+    const QList<Document> documents = co_await loading;
+    if (documents.isEmpty())
+        throw Failure(QString::fromLatin1(Document::notFoundText));
+    co_return documents.first();
+}
+
+QCoro::Task<> DocumentActions::doOpen(QString id)
+{
+    const QPointer list = &DocumentActions::list();
+    const Document document = co_await load(id);
+    if (!list)
+        co_return;
+    if (list->can(DocumentsList::Edit, document.submittedAt.isValid(), document.deletedAt.isValid()))
+        list->opened()->open(document);
+    else
+        Printing::of(*Session::instance()).preview(document);
+}
+
+QCoro::Task<> DocumentActions::doEdit(QString id)
+{
+    const QPointer list = &DocumentActions::list();
+    const Document document = co_await load(id);
+    if (!list)
+        co_return;
+    demand(DocumentsList::Edit, document, *list);
+    list->opened()->open(document);
+}
+
+QCoro::Task<> DocumentActions::doCopy(QString id)
+{
+    const QPointer list = &DocumentActions::list();
+    const Document document = co_await load(id);
+    if (list)
+        list->opened()->open(copyOf(document, QDateTime::currentDateTime()));
+}
+
+QCoro::Task<> DocumentActions::doRemove(QString id)
+{
+    const QPointer list = &DocumentActions::list();
+    demand(DocumentsList::Delete, false, false, *list);
+    const QFuture<bool> asking = Messages::instance()->askForDeletion();
+    const bool isSure = co_await asking;
+    if (!isSure || !list)
+        co_return;
+    co_await list->setDeleted(id, true);
+    if (list)
+        close(*list, id);
+}
+
+QCoro::Task<> DocumentActions::doRestore(QString id)
+{
+    const QPointer list = &DocumentActions::list();
+    co_await list->setDeleted(id, false);
+    if (list)
+        Messages::instance()->showSuccessToast(qtTrId("Document restored successfully"), Messages::Footer());
+}
+
+QCoro::Task<> DocumentActions::doErase(QString id)
+{
+    const QPointer list = &DocumentActions::list();
+    demand(DocumentsList::Erase, false, true, *list);
+    const QFuture<bool> asking = Messages::instance()->ask({
+        .text = qtTrId("Are you sure you want to delete the selected documents forever?"),
+        .icon = QStringLiteral("trash"),
+        .detail = qtTrId("You will not be able to recover the document after deleting it"),
+        .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))},
+    });
+    const bool isSure = co_await asking;
+    if (isSure && list)
+        co_await list->erase(id);
+}
+
+QCoro::Task<> DocumentActions::doConfirm(QString id)
+{
+    const QPointer list = &DocumentActions::list();
+    if (OpenDocument *open = list->opened()->find(id)) { // as it was edited there
+        co_await doConfirmOpen(open);
+        co_return;
+    }
+    demand(DocumentsList::Confirm, false, false, *list);
+    const QFuture<bool> asking = askFinalConfirmation();
+    const bool isSure = co_await asking;
+    if (!isSure || !list)
+        co_return;
+    co_await list->confirm(id);
+    if (list)
+        close(*list, id);
+}
+
+QCoro::Task<> DocumentActions::doPreview(QString id)
+{
+    const QPointer list = &DocumentActions::list();
+    const Document document = co_await load(id);
+    if (list)
+        Printing::of(*Session::instance()).preview(document);
+}
+
+OpenDocument *DocumentActions::begin(const QString &type)
+{
+    Session &session = *Session::instance();
+    return new OpenDocument(newDocument(enumFromStoredText<DocumentType>(type), Author(*session.user()), QDateTime::currentDateTime()), session);
+}
+
+QVariantMap DocumentActions::recordOf(const OpenDocument *document) { return toJson(document->document()).toVariant().toMap(); }
+
+void DocumentActions::previewOpen(OpenDocument *document) { Printing::of(*Session::instance()).preview(document->document()); }
+
+void DocumentActions::printOpen(OpenDocument *document) { launch(doPrint(document->document())); }
+
+QCoro::Task<> DocumentActions::doPrint(Document document)
+{
+    Printing &printing = Printing::of(*Session::instance());
+    const std::optional<PrintStation> station = co_await printing.pickStation();
+    if (station)
+        co_await printing.printDocument(document, *station);
+}
+
+/// Vouchers need to know where the money goes, and their users what is odd about it.
+static QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
+{
+    const DocumentRules &rules = rulesOf(voucher.type);
+    if (!rules.isVoucher())
+        co_return true;
+    if (rules.party == DocumentParty::FundAccount && voucher.toFundAccount.id.isEmpty())
+        throw Failure({Failure::key(QStringLiteral("Please complete required fields: ")), Failure::key(QStringLiteral("toFundAccount"))});
+    if (const bool takesMoney = rules.clientSign <= 0; isFinal && takesMoney) {
+        const bool isThere = co_await checkFundBalances(voucher.payments);
+        if (!isThere)
+            co_return false;
+    }
+    co_return co_await askZeroPayments(voucher.payments);
+}
+
+/// Stores an open document as it stands in its editor, which takes no changes meanwhile.
+static QCoro::Task<> store(QPointer<DocumentsList> list, QPointer<OpenDocument> open, Document document)
+{
+    open->setBusy(true);
+    const std::optional<Document> loaded = open->loaded();
+    std::optional<Document> stored;
+    std::exception_ptr failure;
+    try {
+        stored = co_await list->saveDocument(document, loaded);
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (open) {
+        open->setBusy(false);
+        if (stored)
+            open->replace(*stored);
+    }
+    if (failure)
+        std::rethrow_exception(failure);
+}
+
+/// What saving takes: a new document is added, a stored one edited.
+static void demandSaving(const OpenDocument &open, const DocumentsList &list)
+{
+    if (open.stored() ? !list.can(DocumentsList::Edit, open.confirmed(), open.deleted()) : !list.canAdd())
+        throw Failure(QStringLiteral("no permission"));
+}
+
+QCoro::Task<> DocumentActions::doSaveOpen(QPointer<OpenDocument> open)
+{
+    const QPointer list = &DocumentActions::list();
+    if (!open->editable())
+        co_return;
+    demandSaving(*open, *list);
+    const bool isSound = co_await isVoucherSound(open->document(), false);
+    if (isSound && list && open && open->editable())
+        co_await store(list.get(), open, open->document());
+}
+
+QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
+{
+    const QPointer list = &DocumentActions::list();
+    if (!open->editable())
+        co_return;
+    demandSaving(*open, *list);
+    demand(DocumentsList::Confirm, false, false, *list);
+    const bool isSound = co_await isVoucherSound(open->document(), true);
+    if (!isSound || !list || !open)
+        co_return;
+    const QFuture<bool> asking = askFinalConfirmation();
+    const bool isSure = co_await asking;
+    if (!isSure || !list || !open || !open->editable())
+        co_return;
+    Document document = open->document();
+    document.submittedAt = QDateTime::currentDateTime();
+    document.by = Author(*Session::instance()->user());
+    co_await store(list.get(), open, document);
+    if (list)
+        close(*list, document.key);
+}

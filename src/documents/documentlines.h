@@ -1,0 +1,32 @@
+#pragma once
+#include "lists/recordrows.h"
+#include "records/document.h"
+
+/// The lines of an open document for its table: texts and numbers as they are shown. A line keeps its id, and so its row and
+/// whatever is being typed there, through every change and every save.
+class DocumentLines : public RecordRows<Line, QAbstractListModel>
+{
+public:
+    /// `price` and `sum` stand before their own discount, `netPrice` and `netSum` after it.
+    enum Role { Id = Qt::UserRole, ItemId, Name, InventoryName, Quantity, Price, NetPrice, Sum, NetSum, Stock, Selected };
+
+    using RecordRows::find; ///< the row of an id; -1 when it is gone
+    double quantityOf(const QString &itemId) const; ///< of all its lines
+
+    /// Adds to an equal line, or else at the end. Gives the row.
+    int add(Line line);
+    void put(int row, const Line &line);
+    void remove(int row);
+    void replace(const QList<Line> &lines) { replaceRows(lines); }
+    void toggleSelected(int row);
+    /// The items for whose lines a count doesn't show yet what the program believes to be there, by inventory; or `all`.
+    QHash<QString, QStringList> withoutStock(bool all) const;
+    void showStock(const QString &inventoryId, const QStringList &itemIds, const QHash<QString, double> &stock);
+
+    QVariant data(const QModelIndex &index, int role) const override;
+    QHash<int, QByteArray> roleNames() const override;
+
+private:
+    QSet<QString> m_selected;
+    QHash<QPair<QString, QString>, double> m_stock; ///< by inventory and item
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "records/document.h"
+
+/// What an item becomes on a document. A label from a scale tells how much there is, what it comes to, or both.
+inline Line lineFromItem(const WeighedItem &item, const DocumentRules &rules, const Inventory &inventory)
+{
+    Line line;
+    line.itemId = item.id;
+    line.name = item.name;
+    line.costPrice = item.costPrice;
+    line.inventory = inventory;
+    line.item = Item(item);
+    line.quantity = item.quantity.value_or(rules.newQuantity);
+    if (rules.changesCosts()) {
+        ItemPrice cost;
+        cost.value = item.costPrice;
+        line.price = cost;
+    } else if (rules.isSaleOrReturn()) {
+        ItemPrice price = item.defaultSalePrice;
+        if (const double total = item.totalPrice.value_or(0); total > 0) {
+            if (!item.quantity && price.value > 0)
+                line.quantity = total / price.value;
+            else if (line.quantity > 0) // without a quantity and a price, one piece at what the label says
+                price.value = total / line.quantity;
+        }
+        line.price = price;
+    }
+    return line;
+}

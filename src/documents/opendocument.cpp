@@ -1,0 +1,159 @@
+#include "documents/opendocument.h"
+#include "documents/editeddiscount.h"
+#include "ledger/stock.h"
+#include "session/recordlists.h"
+#include "session/session.h"
+#include <QCoroFuture>
+#include <QPointer>
+
+OpenDocument::OpenDocument(const Document &document, Session &session, QObject *parent) : QObject(parent), m_session(session), m_document(document)
+{
+    replace(document);
+    follow(m_lines);
+    follow(m_payments);
+    if (!isCount() || !session.hasPermission(PermissionKey::canShowQuantities))
+        return;
+    connect(&m_lines, &QAbstractItemModel::rowsInserted, this, [this] { launch(showStock(false)); });
+    const RecordList *documents = session.lists().list(QStringLiteral("documents"));
+    for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed}) // each may have moved something
+        connect(documents, signal, this, [this] { launch(showStock(true)); });
+    launch(showStock(true));
+}
+
+void OpenDocument::follow(const QAbstractItemModel &rows)
+{
+    connect(&rows, &QAbstractItemModel::dataChanged, this, &OpenDocument::countFigures);
+    connect(&rows, &QAbstractItemModel::rowsInserted, this, &OpenDocument::countFigures);
+    connect(&rows, &QAbstractItemModel::rowsRemoved, this, &OpenDocument::countFigures);
+}
+
+Document OpenDocument::document() const
+{
+    Document document = m_document;
+    document.discount = discountIn(document.discount);
+    document.lines = m_lines.rows();
+    document.payments = m_payments.rows();
+    return document;
+}
+
+void OpenDocument::replace(const Document &stored)
+{
+    m_document = stored;
+    m_document.lines.clear();
+    m_document.payments.clear();
+    m_loaded = stored.id.isEmpty() ? std::nullopt : std::optional(stored);
+    m_lines.replace(stored.lines);
+    m_payments.replace(stored.payments);
+    countFigures();
+    emit headerChanged();
+    emit clientChanged();
+    emit destinationChanged();
+}
+
+QCoro::Task<> OpenDocument::showStock(bool all)
+{
+    const QPointer self = this;
+    const QDateTime before = m_loaded ? m_loaded->inventoryDate : QDateTime();
+    const QHash<QString, QStringList> wanted = m_lines.withoutStock(all);
+    for (auto items = wanted.begin(); items != wanted.end(); ++items) {
+        const QFuture<QHash<QString, double>> reading = m_session.worker().readOnDatabaseWorker(
+            [inventory = items.key(), ids = items.value(), before](DatabaseService &db) { return readStock(db, inventory, ids, before); }, this);
+        const QHash<QString, double> stock = co_await reading;
+        if (!self)
+            co_return;
+        m_lines.showStock(items.key(), items.value(), stock);
+    }
+}
+
+void OpenDocument::setBusy(bool busy)
+{
+    m_busy = busy;
+    emit stateChanged();
+}
+
+void OpenDocument::countFigures()
+{
+    m_figures = figuresOf(document());
+    emit figuresChanged();
+    emit stateChanged();
+}
+
+QString OpenDocument::partyLabel() const
+{
+    switch (rules().party) {
+    case DocumentParty::Customer: return qtTrId("customer");
+    case DocumentParty::Supplier: return qtTrId("vendor");
+    case DocumentParty::Client: return qtTrId("client");
+    default: return {};
+    }
+}
+
+/// A record for QML: empty where there is none.
+template <class Record>
+static QVariantMap mapOf(const Record &record)
+{
+    return record.id.isEmpty() ? QVariantMap() : toJson(record).toVariant().toMap();
+}
+
+template <class Record>
+static Record recordOf(const QVariantMap &map)
+{
+    return map.isEmpty() ? Record() : fromJson<Record>(Json::fromVariant(map));
+}
+
+QVariant OpenDocument::client() const { return m_document.client ? mapOf(*m_document.client) : QVariantMap(); }
+QVariant OpenDocument::inventory() const { return mapOf(m_document.inventory); }
+QVariant OpenDocument::toFundAccount() const { return mapOf(m_document.toFundAccount); }
+QVariantMap OpenDocument::discount() const { return shownDiscount(m_document.discount); }
+
+void OpenDocument::setClient(const QVariant &client)
+{
+    set(&Document::client, client.toMap().isEmpty() ? Maybe<Client>() : recordOf<Client>(client.toMap()), &OpenDocument::clientChanged);
+}
+
+void OpenDocument::setInventory(const QVariant &inventory) { set(&Document::inventory, recordOf<Inventory>(inventory.toMap()), &OpenDocument::destinationChanged); }
+void OpenDocument::setToFundAccount(const QVariant &account) { set(&Document::toFundAccount, recordOf<FundAccount>(account.toMap()), &OpenDocument::destinationChanged); }
+
+void OpenDocument::setDiscount(const QVariantMap &discount)
+{
+    if (!isPurchase() && !m_session.hasPermission(PermissionKey::canEditSalePrices))
+        return;
+    set(&Document::discount, Maybe(recordOf<Discount>(discount)), &OpenDocument::figuresChanged);
+    countFigures();
+}
+
+double OpenDocument::unpaid() const { return toAmount(total() - sumOfAmounts(m_document.paymentDetails, &PaymentDetail::value)); }
+
+bool OpenDocument::changed() const
+{
+    return m_loaded ? document() != *m_loaded : !m_lines.rows().isEmpty() || !m_payments.rows().isEmpty();
+}
+
+void OpenDocument::addPayment(const QVariantMap &method, const QVariantMap &fundAccount, double value)
+{
+    if (!editable())
+        return;
+    Payment payment;
+    payment.method = recordOf<PaymentMethod>(method);
+    payment.fundAccount = recordOf<FundAccount>(fundAccount);
+    payment.value = toAmount(value);
+    m_payments.add(payment);
+}
+
+void OpenDocument::setPaymentValue(int row, double value)
+{
+    if (editable())
+        m_payments.set(row, &Payment::value, toAmount(value));
+}
+
+void OpenDocument::setPaymentAccount(int row, const QVariantMap &fundAccount)
+{
+    if (editable())
+        m_payments.set(row, &Payment::fundAccount, recordOf<FundAccount>(fundAccount));
+}
+
+void OpenDocument::removePayment(int row)
+{
+    if (editable())
+        m_payments.remove(row);
+}

@@ -1,0 +1,188 @@
+#include "documents/opendocuments.h"
+#include "base/soundcues.h"
+#include "documents/documentactions.h"
+#include "printing/printing.h"
+#include "session/recordlists.h"
+#include "session/session.h"
+#include "ui/messages.h"
+#include <QCoroFuture>
+#include <QPointer>
+
+OpenDocuments::OpenDocuments(Last last, Session &session, QObject *parent) : QAbstractListModel(parent), m_last(last), m_session(session)
+{
+    connect(this, &OpenDocuments::currentChanged, this, &OpenDocuments::goOnAdding);
+}
+
+int OpenDocuments::indexOf(const OpenDocument *document) const
+{
+    const auto found = std::find(m_documents.begin(), m_documents.end(), document);
+    return found == m_documents.end() ? -1 : int(found - m_documents.begin());
+}
+
+OpenDocument *OpenDocuments::find(const QString &key) const
+{
+    const auto found = std::find_if(m_documents.begin(), m_documents.end(), [&](const OpenDocument *document) { return document->key() == key; });
+    return found == m_documents.end() ? nullptr : *found;
+}
+
+void OpenDocuments::setCurrent(OpenDocument *document)
+{
+    if (m_current == document)
+        return;
+    m_current = document;
+    emit currentChanged();
+}
+
+void OpenDocuments::setCurrentIndex(int index)
+{
+    setCurrent(index >= 0 && index < count() ? m_documents[size_t(index)] : nullptr);
+}
+
+OpenDocument *OpenDocuments::open(const Document &document)
+{
+    OpenDocument *found = find(document.key);
+    if (!found) {
+        found = new OpenDocument(document, m_session, this);
+        connect(found, &OpenDocument::stateChanged, this, &OpenDocuments::goOnAdding);
+        beginInsertRows({}, count(), count());
+        m_documents.push_back(found);
+        endInsertRows();
+        emit countChanged();
+    }
+    setCurrent(found);
+    return found;
+}
+
+OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date)
+{
+    return open(newDocument(type, m_session.user() ? Author(*m_session.user()) : Author(), date));
+}
+
+void OpenDocuments::openNew(const QString &type)
+{
+    if (const auto known = enumFromText<DocumentType>(type))
+        openNew(*known);
+}
+
+QCoro::Task<OpenDocument *> OpenDocuments::openStored(QString id)
+{
+    const QPointer self = this;
+    if (OpenDocument *found = find(id)) {
+        setCurrent(found);
+        co_return found;
+    }
+    const QFuture<QList<Document>> loading = DocumentsRepository(m_session.worker()).load({id}, this);
+    const QList<Document> documents = co_await loading;
+    if (!self)
+        co_return nullptr;
+    if (documents.isEmpty())
+        throw Failure(QString::fromLatin1(Document::notFoundText));
+    co_return open(documents.first());
+}
+
+void OpenDocuments::close(const QString &key)
+{
+    OpenDocument *document = find(key);
+    if (!document)
+        return;
+    if (m_last == IsReplaced && count() == 1)
+        openNew(DocumentType::Sale);
+    const int row = indexOf(document);
+    if (document == m_current)
+        setCurrentIndex(row + 1 < count() ? row + 1 : row - 1);
+    beginRemoveRows({}, row, row);
+    m_documents.erase(m_documents.begin() + row);
+    endRemoveRows();
+    emit countChanged();
+    emit currentChanged(); // its index
+    document->deleteLater(); // views may still look at it
+}
+
+QCoro::Task<> OpenDocuments::doAskToClose(QString key)
+{
+    const QPointer self = this;
+    const QPointer document = find(key);
+    if (!document || document->busy())
+        co_return;
+    Messages::Question question{.text = qtTrId("Are you sure you want to close the bill?"), .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))}};
+    auto *documents = static_cast<DocumentsList *>(m_session.lists().list(QStringLiteral("documents")));
+    const bool mayErase = document->stored() && !document->confirmed() && documents->can(DocumentsList::Erase, false, true);
+    if (mayErase) {
+        question.content = QStringLiteral("Ui/CheckRow");
+        question.properties = {{QStringLiteral("text"), qtTrId("delete_from_database")}, {QStringLiteral("checked"), true}};
+    }
+    SoundCues::instance().play(SoundCues::Warning);
+    const QFuture<Messages::Reply> asking = Messages::instance()->choose(question);
+    const Messages::Reply reply = co_await asking;
+    if (!self || !document || reply.answer != 0)
+        co_return;
+    const std::optional<Document> known = document->loaded();
+    close(key);
+    if (known && known->type == DocumentType::Sale && m_session.settings().enableKitchenConfirm) {
+        Document nothing = *known;
+        nothing.lines.clear();
+        const QCoro::Task<bool> cancelling = Printing::of(m_session).printKitchenTickets(nothing, known);
+        co_await cancelling;
+    }
+    if (self && mayErase && reply.content.toBool())
+        launch(DocumentActions::told(documents->erase(key)));
+}
+
+void OpenDocuments::addItem(const QVariantMap &item)
+{
+    m_waiting.enqueue(item);
+    goOnAdding();
+}
+
+void OpenDocuments::goOnAdding()
+{
+    if (!m_adding && !m_waiting.isEmpty() && m_current && !m_current->busy())
+        launch(addWaiting());
+}
+
+QCoro::Task<> OpenDocuments::addWaiting()
+{
+    const QPointer self = this;
+    m_adding = true;
+    QPromise<void> ending; // ends with this flow
+    ending.start();
+    m_added = ending.future();
+    while (self && !m_waiting.isEmpty() && m_current && !m_current->busy()) {
+        const QVariantMap item = m_waiting.head();
+        QString error;
+        bool isDone = true;
+        try {
+            isDone = co_await m_current->addItem(item);
+        } catch (const std::exception &e) {
+            error = messageOf(e);
+        }
+        if (!self)
+            co_return;
+        if (!error.isEmpty())
+            Messages::instance()->showErrorToast(error);
+        if (isDone)
+            m_waiting.dequeue();
+    }
+    if (self)
+        m_adding = false;
+}
+
+QCoro::Task<> OpenDocuments::settle()
+{
+    const QPointer self = this;
+    const QFuture<void> lookUps = m_session.worker().runOnDatabaseWorker([](DatabaseService &) {}); // behind those of the scanned codes
+    co_await lookUps;
+    if (!self)
+        co_return;
+    const QFuture<void> added = m_added;
+    co_await added;
+    if (!self || !m_current)
+        co_return;
+    const QFuture<void> lastTurn = m_current->lastTurn();
+    co_await lastTurn;
+}
+
+QVariant OpenDocuments::data(const QModelIndex &index, int role) const
+{
+    return role == DocumentRole && checkIndex(index, CheckIndexOption::IndexIsValid) ? QVariant::fromValue(m_documents[size_t(index.row())]) : QVariant();
+}

@@ -1,0 +1,52 @@
+#include "documents/stockholder.h"
+#include "ledger/stock.h"
+#include "session/session.h"
+#include <QCoroFuture>
+
+static QVariantMap toMap(const StockMovement &movement)
+{
+    QString title = qtTrId(documentTypeLabelKey(movement.type).toUtf8().constData());
+    if (movement.number)
+        title += QStringLiteral(" (%1)").arg(*movement.number);
+    return {{"title", title}, {"client", movement.clientName}, {"date", movement.date}, {"change", movement.change}, {"balance", movement.balance}, {"costPrice", movement.costPrice}};
+}
+
+static QVariantMap readFigures(DatabaseService &db, const QString &inventoryId, const QString &itemId)
+{
+    if (!itemId.isEmpty())
+        return {{"quantity", readStock(db, inventoryId, {itemId}).value(itemId)}};
+    const StockValue value = readStockValue(db, inventoryId);
+    return {{"quantity", value.quantity}, {"cost", value.cost}, {"sale", value.sale}};
+}
+
+QCoro::Task<> StockHolder::doLoad()
+{
+    m_request = std::make_unique<QObject>();
+    const QPointer request = m_request.get();
+    if (m_inventoryId.isEmpty())
+        co_return;
+    const auto read = [inventoryId = m_inventoryId, itemId = m_itemId, withHistory = m_withHistory, from = m_from.toDateTime(), to = m_to.toDateTime()](DatabaseService &db) {
+        QVariantMap figures = readFigures(db, inventoryId, itemId);
+        if (withHistory) {
+            const StockHistory history = readStockHistory(db, inventoryId, itemId, from, to);
+            QVariantList movements;
+            for (const StockMovement &movement : history.movements)
+                movements.append(toMap(movement));
+            figures.insert({{"initial", history.initial}, {"movements", movements}});
+        }
+        return figures;
+    };
+    const QFuture<QVariantMap> reading = Session::instance()->worker().readOnDatabaseWorker(read, request);
+    QVariant figures;
+    QString error;
+    try {
+        figures = co_await reading;
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (!request)
+        co_return;
+    m_figures = figures;
+    m_error = error;
+    emit changed();
+}

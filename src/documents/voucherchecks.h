@@ -1,0 +1,11 @@
+#pragma once
+#include "records/document.h"
+#include <QCoroTask>
+
+// What is asked before money is booked. Each gives whether to go on; closing the question means no.
+
+/// About payments of nothing.
+QCoro::Task<bool> askZeroPayments(QList<Payment> payments);
+
+/// About payments that take more out of a fund account than lies in it. Each is compared alone.
+QCoro::Task<bool> checkFundBalances(QList<Payment> payments);

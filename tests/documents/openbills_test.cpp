@@ -1,0 +1,232 @@
+#include "documents/linefromitem.h"
+#include "documents/lineeditor.h"
+#include "openshop.h"
+#include <QSignalSpy>
+
+TEST(LineFromItem, ReadsWhatALabelSays)
+{
+    using enum DocumentType;
+    struct Case { DocumentType type; std::optional<double> quantity, total; double price, lineQuantity, linePrice; };
+    const Case cases[]{{Sale, {}, {}, 4, 1, 4},     {Purchase, {}, {}, 4, 0, 2},  {Loss, {}, {}, 4, 0, 0},   {Sale, 1.5, {}, 4, 1.5, 4},
+                       {Sale, 1.5, 12, 4, 1.5, 8},  {Sale, {}, 12, 4, 3, 4},      {Sale, {}, 12, 0, 1, 12},  {Purchase, 1.5, 12, 4, 1.5, 2}};
+    for (const Case &c : cases) {
+        WeighedItem item;
+        item.costPrice = 2;
+        item.defaultSalePrice.value = c.price;
+        item.quantity = c.quantity;
+        item.totalPrice = c.total;
+        const Line line = lineFromItem(item, rulesOf(c.type), {});
+        EXPECT_EQ(line.quantity, c.lineQuantity);
+        EXPECT_EQ(line.price ? line.price->value : 0, c.linePrice);
+    }
+}
+
+struct OpenBills : testing::Test, OpenShop {};
+
+TEST_F(OpenBills, AddToAnEqualLineAndOnlyThere)
+{
+    const Item tea = add("Tea", 10), coffee = add("Coffee", 20, [](Item &item) { item.isActive = false; });
+    Settings settings = session.settings();
+    settings.askForNegativeQuantitySales = false;
+    session.setSettings(settings);
+
+    for (int i = 0; i < 10; ++i)
+        scan(tea);
+    scan(coffee);
+    EXPECT_EQ(quantities(), QList<double>{10});
+    EXPECT_EQ(messages.rowCount(), 1) << "nobody was told about the inactive item";
+    EXPECT_EQ(bill()->total(), 100);
+
+    edit = [](Line line) { // a note for the kitchen makes it another order
+        line.kitchenNotes = {{{"111111111111111111111111"}, "hot"}};
+        return QVariant::fromValue(line);
+    };
+    bill()->editLine(bill()->lineAt(0));
+    EXPECT_EQ(quantities(), QList<double>{10});
+    scan(tea);
+    scan(tea);
+    EXPECT_EQ(quantities(), (QList<double>{10, 2}));
+
+    // What is stored has other rows, but is the same to its user.
+    const Document known = bill()->document();
+    const Document stored = run([=](DatabaseService &db) { return saveDocument(db, known); });
+    QSignalSpy removed(bill()->shownLines(), &QAbstractItemModel::rowsRemoved), inserted(bill()->shownLines(), &QAbstractItemModel::rowsInserted);
+    bill()->replace(stored);
+    EXPECT_FALSE(bill()->changed());
+    EXPECT_EQ(removed.size() + inserted.size(), 0) << "saving has rebuilt the rows";
+    scan(tea);
+    EXPECT_EQ(quantities(), (QList<double>{10, 3}));
+    EXPECT_TRUE(bill()->changed());
+
+    OpenDocument *purchase = documents->opened()->openNew(DocumentType::Purchase, QDateTime::currentDateTime());
+    documents->opened()->addItem(mapOf(tea));
+    documents->opened()->addItem(mapOf(tea));
+    EXPECT_EQ(quantities(purchase), QList<double>{0}) << "an item that is picked again must not go";
+}
+
+TEST_F(OpenBills, AskBeforeTheWholeBillTakesMoreThanThereIs)
+{
+    const Item tea = add("Tea", 10), delivery = add("Delivery", 5, [](Item &item) { item.isService = true; });
+    count(tea, 5);
+    answer = 1; // no
+    for (int i = 0; i < 7; ++i)
+        scan(tea);
+    scan(delivery);
+    EXPECT_EQ(quantities(), (QList<double>{5, 1}));
+    ASSERT_EQ(questions.size(), 2);
+    EXPECT_EQ(questions[0].value("contentProperties").toMap().value("required"), 6);
+    EXPECT_EQ(questions[0].value("contentProperties").toMap().value("available"), 5);
+
+    answer = 0;
+    bill()->increase(bill()->lineAt(0));
+    bill()->increase(bill()->lineAt(0)); // a double click
+    EXPECT_EQ(quantities(), (QList<double>{7, 1}));
+    EXPECT_EQ(questions.size(), 4);
+
+    documents->till()->openNew(DocumentType::SaleReturn);
+    for (int i = 0; i < 7; ++i)
+        scan(tea);
+    EXPECT_EQ(quantities(), QList<double>{7});
+    EXPECT_EQ(questions.size(), 4) << "what comes back was asked about";
+}
+
+TEST_F(OpenBills, LoseNoLineWithoutAQuestion)
+{
+    const Item delivery = add("Delivery", 5, [](Item &item) { item.isService = true; });
+    scan(delivery);
+    ASSERT_EQ(quantities(), QList<double>{1});
+    const QString line = bill()->lineAt(0);
+    answer = 1;
+    bill()->decrease(line);
+    EXPECT_EQ(quantities(), QList<double>{1});
+    edit = [](Line line) {
+        line.quantity = 0;
+        return QVariant::fromValue(line);
+    };
+    bill()->editLine(line);
+    EXPECT_EQ(quantities(), QList<double>{1});
+    EXPECT_EQ(questions.size(), 2);
+    answer = 0;
+    bill()->removeLine(line);
+    bill()->removeLine(line); // it is gone by then
+    EXPECT_TRUE(quantities().isEmpty());
+    EXPECT_EQ(questions.size(), 3);
+
+    OpenDocument *loss = documents->opened()->openNew(DocumentType::Loss, QDateTime::currentDateTime());
+    documents->opened()->addItem(mapOf(delivery));
+    ASSERT_TRUE(comes([&] { return loss->lineCount() == 1; }));
+    loss->decrease(loss->lineAt(0));
+    EXPECT_EQ(quantities(loss), QList<double>{-1});
+}
+
+TEST_F(OpenBills, GiveWhatIsScannedDuringASaveToTheNextBill)
+{
+    const Item delivery = add("Delivery", 5, [](Item &item) { item.isService = true; });
+    OpenDocument *first = bill();
+    scan(delivery);
+    ASSERT_EQ(quantities(), QList<double>{1});
+    first->setBusy(true);
+    scan(delivery);
+    scan(delivery);
+    first->increase(first->lineAt(0));
+    QTest::qWait(50);
+    EXPECT_EQ(first->quantity(), 1) << "a bill changed while it was being saved";
+    documents->till()->close(first->key());
+    EXPECT_EQ(quantities(), QList<double>{2});
+    EXPECT_EQ(documents->till()->count(), 1);
+}
+
+TEST_F(OpenBills, CloseAfterAQuestionAndDropTheDraft)
+{
+    const Item delivery = add("Delivery", 5, [](Item &item) { item.isService = true; });
+    scan(delivery);
+    ASSERT_EQ(quantities(), QList<double>{1});
+    const Document known = bill()->document();
+    bill()->replace(run([=](DatabaseService &db) { return saveDocument(db, known); }));
+    const QString key = bill()->key();
+    answer = 1;
+    documents->till()->askToClose(key);
+    ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
+    QTest::qWait(20);
+    EXPECT_EQ(bill()->key(), key);
+    EXPECT_EQ(rows("Documents"), 1);
+    answer = 0;
+    documents->till()->askToClose(key);
+    ASSERT_TRUE(comes([&] { return bill()->key() != key; }));
+    EXPECT_EQ(bill()->lineCount(), 0);
+}
+
+TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
+{
+    struct Case { const char *type; bool keepsQuantity; double quantity, price, discount; AmountType kind; double sum, newQuantity, newPrice; };
+    using enum AmountType;
+    const Case cases[]{{"Purchase", true, 8, 2, 0, Value, 100, 8, 12.5}, {"Purchase", true, 3, 2, 0, Value, 100, 3, 33.333}, {"Purchase", true, 0, 2, 0, Value, 100, 0, 2},
+                       {"Sale", false, 1, 10, 0, Value, 25, 2.5, 10},    {"Sale", false, 1, 10, 5, Value, 25, 3, 10},       {"Sale", false, 1, 10, 50, Percentage, 25, 5, 10},
+                       {"Sale", false, 1, 0, 0, Value, 25, 1, 0},        {"Sale", false, 1, 10, 100, Percentage, 25, 1, 10}};
+    for (const Case &c : cases) {
+        Line line;
+        line.quantity = c.quantity;
+        ItemPrice price;
+        price.value = c.price;
+        line.price = price;
+        if (c.discount)
+            line.discount = Discount{c.kind, c.discount, {}};
+        LineEditor editor;
+        editor.setType(c.type);
+        editor.setLine(QVariant::fromValue(line));
+        EXPECT_EQ(editor.keepsQuantity(), c.keepsQuantity);
+        editor.setSum(c.sum);
+        EXPECT_EQ(editor.quantity(), c.newQuantity) << c.type << c.sum;
+        EXPECT_EQ(editor.price(), c.newPrice) << c.type << c.sum;
+    }
+
+    const Item cup = add("Cup", 10, [](Item &item) { item.isQuantityDividable = false; });
+    LineEditor editor;
+    editor.setLine(QVariant::fromValue(lineFromItem({cup}, rulesOf(DocumentType::Sale), {})));
+    for (const auto &[given, kept] : {std::pair(0, 1.0), std::pair(1, 3.0), std::pair(2, 2.0)}) {
+        answer = given;
+        editor.setSum(25);
+        EXPECT_TRUE(editor.asking());
+        ASSERT_TRUE(comes([&] { return !editor.asking(); }));
+        EXPECT_EQ(editor.quantity(), kept);
+    }
+    editor.setPriceDiscount({{"type", "Value"}, {"value", 15}});
+    EXPECT_EQ(editor.netPrice(), 10) << "a price became negative";
+    editor.setPriceDiscount({{"type", "Percentage"}, {"value", 0}});
+    EXPECT_EQ(editor.priceDiscount().value("type"), "Percentage") << "the choice went before a number was typed";
+    EXPECT_FALSE(editor.line().value<Line>().price->discount) << "a discount of nothing is stored";
+}
+
+TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)
+{
+    const Item tea = add("Tea", 10, [](Item &item) { item.canChangeName = item.canChangeCost = true; });
+    const User cashier = run([](DatabaseService &db) {
+        User user;
+        user.firstName = user.username = "cashier";
+        user.role.name = "cashier";
+        user.role = insertRecord(db, user.role);
+        return user;
+    });
+    session.repository<UsersRepository>().save(cashier, "secret").result();
+    session.signOut();
+    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+    session.signIn("cashier", "secret");
+    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+
+    LineEditor editor;
+    const Line line = lineFromItem({tea}, rulesOf(DocumentType::Sale), {});
+    editor.setLine(QVariant::fromValue(line));
+    editor.setName("x");
+    editor.setCostPrice(1);
+    editor.setPrice(1);
+    editor.setKeepsQuantity(true); // else a sum would change the price
+    editor.setSum(10.5);
+    editor.setSum(10);
+    editor.setDiscount({{"type", "Value"}, {"value", 5}});
+    editor.setPriceDiscount({{"type", "Value"}, {"value", 5}});
+    EXPECT_EQ(editor.line().value<Line>(), line);
+
+    OpenDocument sale(newDocument(DocumentType::Sale, {}), session);
+    sale.setDiscount({{"type", "Value"}, {"value", 5}});
+    EXPECT_FALSE(sale.document().discount);
+}

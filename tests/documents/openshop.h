@@ -1,0 +1,115 @@
+#pragma once
+#include "app/allfeatures.h"
+#include "data/recordsql.h"
+#include "documents/documentslist.h"
+#include "session/recordlists.h"
+#include "testing/printing.h"
+#include "testing/sampleshop.h"
+#include "testing/waiting.h"
+#include "ui/forms.h"
+#include "ui/messages.h"
+#include <QJSEngine>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+/// A shop whose user answers every question and dialog at once.
+class OpenShop
+{
+public:
+    /// In a folder of its own, or in one where there may be a shop already.
+    explicit OpenShop(const QString &folder = {}) : m_folders(ensureDataFolder(folder.isEmpty() ? m_folder.path() : folder))
+    {
+        setUpFeatures();
+        if (PosProfiles(m_folders.data).currentPos().isEmpty())
+            makeShop(m_folders, "Oasis");
+        session.openShop();
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; })) << session.error().toStdString();
+        session.signIn("admin", "secret");
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+        documents = static_cast<DocumentsList *>(session.lists().list("documents"));
+        QObject::connect(&messages, &Messages::questionAsked, &messages, [this](int id, const QVariantMap &question) {
+            questions.append(question);
+            QMetaObject::invokeMethod(&messages, [=, this] { messages.answer(id, answer); }, Qt::QueuedConnection);
+        });
+        QObject::connect(&forms, &Forms::requested, &forms, [this](int id, const QUrl &, const QVariant &properties) {
+            ++dialogs;
+            const auto line = properties.toMap().value("line").value<Line>();
+            const QVariant result = edit ? edit(line) : QVariant();
+            QMetaObject::invokeMethod(&forms, [=, this] { forms.answer(id, result.isValid() ? m_engine.toScriptValue(result) : QJSValue()); }, Qt::QueuedConnection);
+        });
+    }
+
+    template <class Work> auto run(Work work) { return session.worker().runOnDatabaseWorker(work).result(); }
+    Item add(const QString &name, double price, const std::function<void(Item &)> &change = {})
+    {
+        Item item;
+        item.name = name;
+        item.costPrice = price / 2;
+        ItemPrice own;
+        own.value = price;
+        own.price = run([](DatabaseService &db) { return readRecords<Price>(db).first(); });
+        item.salePriceList = {own};
+        item.defaultSalePrice = own;
+        if (change)
+            change(item);
+        return run([=](DatabaseService &db) { return insertRecord(db, item); });
+    }
+    /// Counts what lies in the shop's inventory.
+    void count(const Item &item, double quantity)
+    {
+        Document counted = newDocument(DocumentType::Inventory, Author(*session.user()), QDateTime::currentDateTime().addDays(-1));
+        counted.submittedAt = counted.date;
+        Line line;
+        line.itemId = item.id;
+        line.name = item.name;
+        line.quantity = quantity;
+        line.inventory.id = session.settings().defaultInventory;
+        counted.lines = {line};
+        run([=](DatabaseService &db) { return saveDocument(db, counted); });
+    }
+    int rows(const QByteArray &from)
+    {
+        return run([from](DatabaseService &db) {
+            Statement row = db.selectWithArguments("SELECT count(*) FROM " + from);
+            row.next();
+            return int(row.integer(0));
+        });
+    }
+    static QVariantMap mapOf(const auto &item) { return toJson(item).toVariant().toMap(); }
+    void settle()
+    {
+        for (OpenDocuments *open : {documents->till(), documents->opened()}) {
+            bool isSettled = false;
+            open->settle().then([&] { isSettled = true; });
+            EXPECT_TRUE(comes([&] { return isSettled; }));
+        }
+    }
+    void scan(const Item &item) { documents->till()->addItem(mapOf(item)); }
+    OpenDocument *bill() { return documents->till()->current(); }
+    /// The quantities of the current bill's lines, once all that was begun is done.
+    QList<double> quantities(OpenDocument *bill = nullptr)
+    {
+        if (!bill)
+            bill = this->bill();
+        settle();
+        EXPECT_TRUE(comes([&] { return bill->lastTurn().isFinished(); }));
+        QList<double> quantities;
+        for (const Line &line : bill->lines().rows())
+            quantities.append(line.quantity);
+        return quantities;
+    }
+
+    QTemporaryDir m_folder;
+    const ProgramFolders m_folders;
+    Messages messages{nullptr};
+    Forms forms{nullptr};
+    Session session{m_folders};
+    DocumentsList *documents = nullptr;
+    int answer = 0;          ///< to every question
+    QList<QVariantMap> questions;
+    int dialogs = 0;
+    std::function<QVariant(Line)> edit; ///< what line editors answer; without one they are closed
+
+private:
+    QJSEngine m_engine;
+};

@@ -1,0 +1,56 @@
+import QtQuick
+import QtTest
+import Talvoro.Documents
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "BillEditor"
+
+    readonly property OpenDocuments bills: Session.lists.documents.till
+    readonly property OpenDocument bill: bills.current
+
+    function addItem(name: string, price: real) {
+        const value = { value: price, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
+        const count = bill.lineCount
+        bills.addItem({ id: "cccccccccccccccccccccc" + (10 + count), name: name, costPrice: 1, isService: true, isActive: true, isSalable: true, isQuantityDividable: true,
+                        salePriceList: [value], defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
+        tryVerify(() => bill.lineCount === count + 1)
+    }
+
+    function test_sellsByHand() {
+        addItem("Tea", 10)
+        addItem("Delivery", 5)
+        named("Tea")
+        press("+") // the last line's
+        tryVerify(() => bill.total === 20)
+        verify(isShown("Total 20"))
+
+        doubleClick("Delivery")
+        compare(named("Quantity"), window.activeFocusItem)
+        write("4")
+        press("Save")
+        tryVerify(() => bill.total === 30)
+
+        // A sum counts when its field is left, also by Enter, which saves.
+        doubleClick("Delivery")
+        named("Sum").forceActiveFocus()
+        write("50")
+        keyClick(Qt.Key_Return)
+        tryVerify(() => bill.total === 60)
+
+        named("Discount").forceActiveFocus()
+        write("6")
+        tryVerify(() => bill.total === 54)
+        verify(isShown("Total 54"))
+
+        press("Delete")
+        press("Yes")
+        tryVerify(() => bill.lineCount === 1)
+    }
+
+    BillEditorBody { anchors.fill: parent; document: root.bill }
+}

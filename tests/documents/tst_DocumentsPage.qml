@@ -1,0 +1,79 @@
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "DocumentsPage"
+
+    DocumentsPage { id: page; anchors.fill: parent; focus: true }
+
+    function start(type: string) {
+        const before = page.opened.count
+        root.press("Add")
+        root.press(type)
+        tryVerify(() => page.opened.count === before + 1)
+    }
+    function writeInto(name: string, text: string) {
+        root.named(name).forceActiveFocus(Qt.TabFocusReason)
+        root.write(text)
+    }
+    function confirm() {
+        root.press("Confirm")
+        root.named("Are you sure you want to confirm the invoice permanently?")
+        root.press("Confirm")
+    }
+
+    function test_voucher() {
+        root.start("Payment in")
+        root.press("Payment methods") // in a small window they lie behind the voucher
+        root.press("Cash")
+        root.press("Payment methods")
+        root.press("Confirm")
+        root.named("The total value is zero. Do you want to continue?")
+        root.press("Cancel")
+        root.writeInto("Value", "25.5")
+        root.writeInto("Title", "rent")
+        root.press("Temporary save")
+        tryVerify(() => page.opened.current.stored && !page.opened.current.busy)
+        verify(!page.opened.current.confirmed)
+
+        root.confirm()
+        tryVerify(() => page.opened.count === 0)
+        root.named("rent (1)")
+        root.named("Submitted")
+    }
+    function test_transferNeedsItsGoal() {
+        root.start("Money transfer")
+        root.press("Confirm")
+        tryVerify(() => Messages.rowCount() === 1)
+        root.closeMessages()
+        compare(page.opened.current.stored, false)
+        root.press("Cancel")
+        tryVerify(() => page.opened.count === 0)
+    }
+    function test_deletedComesBackAndGoesForGood() {
+        const row = () => root.named("More actions")
+        root.start("Loss")
+        root.writeInto("Title", "broken")
+        root.press("Temporary save")
+        tryVerify(() => page.opened.current.stored)
+        const id = page.opened.current.key
+        page.opened.currentIndex = -1
+        DocumentActions.remove(id)
+        root.press("Yes")
+        tryVerify(() => page.opened.count === 0) // it can't be saved any more
+        DocumentActions.restore(id)
+        tryVerify(() => Messages.rowCount() === 1)
+        root.closeMessages()
+        root.named("broken (1)")
+        DocumentActions.copy(id)
+        tryVerify(() => page.opened.count === 1)
+        compare(page.opened.current.title, "broken")
+        compare(page.opened.current.stored, false)
+        page.opened.close(page.opened.current.key)
+    }
+}
