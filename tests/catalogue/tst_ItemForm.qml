@@ -13,7 +13,7 @@ UiTestCase {
 
     function open(id: string) {
         Forms.open(root.items, id, record => root.saved = record)
-        tryVerify(() => root.focusName() === "Name")
+        tryVerify(() => root.focusName() === "Name" && root.named("Save").enabled)
     }
     function focusName(): string { return window.activeFocusItem?.Accessible.name ?? "" }
     function type(text: string) { for (const letter of text) keyClick(letter) }
@@ -56,7 +56,7 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         keyClick(Qt.Key_Return)
         keyClick(Qt.Key_Return)
-        tryVerify(() => root.saved?.name === "Milk")
+        tryVerify(() => root.saved?.name === "Milk" && !root.isShown("Save"))
 
         root.open("")
         root.type("Cream")
