@@ -7,9 +7,10 @@ RecordForm {
 
     addTitle: qsTrId("add client")
     editTitle: qsTrId("edit client")
+    onVisibleChanged: if (visible) name.focusEditor()
 
     FormPicture { key: "profileImage"; wide: true }
-    FormText { key: "name"; title: qsTrId("name"); mandatory: true; focus: true }
+    FormText { id: name; key: "name"; title: qsTrId("name"); mandatory: true }
     FormText { key: "number"; title: qsTrId("client number"); digits: true }
     FormPicker { key: "category"; title: qsTrId("category"); list: Session.lists.clientCategories }
     FormTags { key: "tags"; title: qsTrId("tags") }
