@@ -13,13 +13,14 @@
 #include <QTest>
 #include <benchmark/benchmark.h>
 
-/// A shop where its administrator is signed in, and an empty window.
+/// A shop where its administrator is signed in, and an empty window. SHOP may name the program's folder where such a shop is or will be.
 struct ShopWindow
 {
     ShopWindow()
     {
-        const ProgramFolders folders = ensureDataFolder(folder.path());
-        makeShop(folders, QStringLiteral("Oasis"));
+        const ProgramFolders folders = ensureDataFolder(qEnvironmentVariable("SHOP", folder.path()));
+        if (PosProfiles(folders.data).currentPos().isEmpty())
+            makeShop(folders, QStringLiteral("Oasis"));
         setUpFeatures();
         session = std::make_unique<Session>(folders);
         session->openShop();

@@ -6,12 +6,12 @@ import Talvoro.Session
 import Talvoro.Ui
 
 /// What a signed-in user works in: the page of the current section, and the side menu, for which a page moves aside where
-/// there is room. Elsewhere the menu lies on top.
+/// there is room. Elsewhere the menu lies on top, and always at the till, which needs all its room.
 FocusScope {
     id: root
 
     readonly property bool inSettings: Navigation.section === "settings"
-    readonly property bool roomy: width >= Theme.desktopWidth && !inSettings
+    readonly property bool roomy: width >= Theme.desktopWidth && !inSettings && Navigation.section !== "posPage"
     property bool menuAside: true
     readonly property Item page: inSettings ? settings.item as Item : pages.page
 

@@ -5,6 +5,24 @@ ItemGroupsList::ItemGroupsList(const ItemGroupsRepository &groups, const RecordK
 {
     // A group carries those above it, and deleting one moves others.
     connect(this, &RecordList::edited, this, &RecordList::load);
+    connect(this, &RecordList::edited, this, [this](const QString &id) {
+        if (const int row = find(id); id == m_openId && (row < 0 || rows()[row].deletedAt.isValid()))
+            setOpenId(above(id));
+    });
+}
+
+void ItemGroupsList::setOpenId(const QString &id)
+{
+    if (m_openId == id)
+        return;
+    m_openId = id;
+    emit openIdChanged();
+}
+
+QString ItemGroupsList::above(const QString &id) const
+{
+    const int row = find(id);
+    return row < 0 ? QString() : groupAbove(rows()[row]);
 }
 
 QHash<int, QByteArray> ItemGroupsList::roleNames() const

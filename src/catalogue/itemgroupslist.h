@@ -7,11 +7,19 @@
 class ItemGroupsList : public ListHolder<ItemGroup>
 {
     Q_OBJECT
+    Q_PROPERTY(QString openId READ openId WRITE setOpenId NOTIFY openIdChanged) ///< the group whose content views of items show; empty for the top
 public:
     ItemGroupsList(const ItemGroupsRepository &groups, const RecordKind &kind);
 
+    QString openId() const { return m_openId; }
+    void setOpenId(const QString &id);
+    Q_INVOKABLE QString above(const QString &id) const; ///< the group in which one lies; empty at the top
+
     QHash<int, QByteArray> roleNames() const override;
     QVariant data(const QModelIndex &index, int role) const override;
+
+signals:
+    void openIdChanged();
 
 protected:
     /// `planRemoval` asks itself: a group may go alone or together with its items.
@@ -23,4 +31,5 @@ private:
     QCoro::Task<> removeWithItems(QStringList ids);
 
     const ItemGroupsRepository &m_groups;
+    QString m_openId;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "catalogue/shortages.h"
 #include "items/itemsrepository.h"
 #include "lists/pagedlist.h"
 
@@ -20,8 +21,11 @@ public:
     QVariantMap record(const QString &id) const override { return id.isEmpty() ? m_new : PagedList::record(id); }
     bool provide(const QStringList &ids) override;
     QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
-    /// Copies pictures from elsewhere into the shop's own, and deletes those that the item no longer has.
+    /// Ends when `record` knows what the next new item starts with.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
+
+    Q_INVOKABLE void restore(const QStringList &ids) { launch(doRestore(ids)); } ///< takes back that they were deleted
+    Q_INVOKABLE void noteShortage(const QString &itemName) { launch(addToShortages(itemName)); }
 
     /// What items name has changed.
     void renew();
@@ -29,7 +33,11 @@ public:
 signals:
     void groupForNewChanged();
 
+protected:
+    PagedRowsOf<Item> *makeRows() override;
+
 private:
+    QCoro::Task<> doRestore(QStringList ids);
     void renewStart();
     QCoro::Task<> doRenewStart();
 

@@ -96,7 +96,7 @@ Item {
             readonly property bool picked: ListView.isCurrentItem
             readonly property real amount: modelData.value
             readonly property bool startsDay: root.severalDays && (index === 0 || root.dayOf(index) !== root.dayOf(index - 1))
-            readonly property real top: column.y
+            readonly property real peak: column.y
 
             width: bars.slotWidth
             height: bars.height
@@ -138,7 +138,7 @@ Item {
 
         visible: !!point
         x: Math.max(bars.x, Math.min(bars.x + bars.width - width, centre - width / 2))
-        y: Math.max(0, (bars.currentItem?.top ?? 0) - height - 6)
+        y: Math.max(0, (bars.currentItem?.peak ?? 0) - height - 6)
         width: Math.max(96, words.width + 24)
         height: 46
         radius: Theme.controlRadius

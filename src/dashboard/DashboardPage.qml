@@ -2,7 +2,6 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import Talvoro.Dashboard
-import Talvoro.Session
 import Talvoro.Ui
 
 /// How the shop is doing in a period: its key figures, and a card for each thing to look into.
@@ -12,7 +11,8 @@ Page {
     readonly property bool roomy: column.width > 700
     readonly property var sales: holder.figures.sales.value
     readonly property var expenses: holder.figures.expenses.error ? 0 : holder.figures.expenses.value
-    readonly property string periodName: holder.period.to ? qsTrId("custom range") : qsTrId("current shift")
+    readonly property var period: holder.period
+    readonly property string periodName: root.period.to ? qsTrId("custom range") : qsTrId("current shift")
 
     function dateText(date: var): string { return Dates.formatDateTime(date, Translator.locale, "E yyyy/MM/dd a HH:mm") }
     function amountText(amount: var): string { return amount === undefined ? "" : Numbers.formatNumberTrimmed(amount, 2) }
@@ -88,7 +88,7 @@ Page {
             Flow {
                 id: tiles
 
-                readonly property int columns: [6, 3, 2].find(columns => (width + spacing) / columns - spacing >= 200) ?? 1
+                readonly property int columns: width >= 1280 ? 6 : width >= 632 ? 3 : width >= 416 ? 2 : 1
                 readonly property real tileWidth: Math.floor((width + spacing) / columns - spacing)
 
                 anchors { left: parent.left; right: parent.right }
@@ -150,7 +150,8 @@ Page {
                             valueKey: "netTotal"
                             ranked: true
                             unit: Theme.currencySign
-                            noteOf: entry => qsTrId("quantity") + ": " + Numbers.formatNumberTrimmed(entry.quantity, 3)
+
+                            function noteOf(entry: var): string { return qsTrId("quantity") + ": " + Numbers.formatNumberTrimmed(entry.quantity, 3) }
                         }
                     }
                 }
@@ -173,7 +174,8 @@ Page {
                             valueKey: "balance"
                             icon: "wallet"
                             unit: Theme.currencySign
-                            toneOf: entry => root.toneOf(entry.balance)
+
+                            function toneOf(entry: var): color { return root.toneOf(entry.balance) }
                         }
                     }
                     FigureCard {
@@ -187,7 +189,8 @@ Page {
                             nameKey: "name"
                             icon: "warning"
                             iconColor: Theme.warn
-                            textOf: entry => Numbers.formatNumberTrimmed(entry.quantity, 3) + " / " + Numbers.formatNumberTrimmed(entry.minimum, 3)
+
+                            function textOf(entry: var): string { return Numbers.formatNumberTrimmed(entry.quantity, 3) + " / " + Numbers.formatNumberTrimmed(entry.minimum, 3) }
                         }
                     }
                 }

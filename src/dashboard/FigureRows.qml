@@ -14,11 +14,13 @@ Column {
     property string icon
     property color iconColor: Theme.primary
     property bool ranked: false    ///< numbered, in place of an icon
-    property var noteOf: () => ""
-    property var textOf: () => ""  ///< in place of an amount
-    property var toneOf: () => Theme.ink
     /// The widest amount has so many digits before the point.
     readonly property int places: (entries ?? []).reduce((places, entry) => Math.max(places, String(Math.trunc(entry[valueKey] ?? 0)).length), 1)
+
+    // A card may have its own.
+    function noteOf(entry: var): string { return "" }
+    function textOf(entry: var): string { return "" } ///< in place of an amount
+    function toneOf(entry: var): color { return Theme.ink }
 
     width: parent?.width ?? 0
 

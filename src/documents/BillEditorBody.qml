@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Documents
 import Talvoro.Ui
 
 /// A bill or a stock document while it is edited: header, lines, and for a bill what it comes to.

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
 

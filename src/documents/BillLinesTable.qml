@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -19,7 +20,7 @@ RecordTable {
     onChosen: row => root.document.toggleSelected(row)
     onOpened: row => root.document.editLine(root.document.lineAt(row))
 
-    Connections {
+    readonly property Connections _edits: Connections {
         target: root.document
 
         function onLineTouched(row: int) { root.view.positionViewAtIndex(row, ListView.Contain) }
@@ -35,25 +36,27 @@ RecordTable {
         width: root.roomy ? 104 : root.width > 540 ? 76 : 66
         centred: true
 
-        TableCell {
-            id: amount
+        cell: Component {
+            TableCell {
+                id: amount
 
-            readonly property real before: record[amounts.full] ?? 0
-            readonly property bool lowered: before > value
+                readonly property real before: record[amounts.full] ?? 0
+                readonly property bool lowered: before > value
 
-            Column {
-                anchors.centerIn: parent
-                spacing: 1
+                Column {
+                    anchors.centerIn: parent
+                    spacing: 1
 
-                Figure { visible: amount.lowered; anchors { right: parent.right; rightMargin: after.pointRoom - pointRoom } value: amount.before; decimals: 3; struck: true; font.pixelSize: Theme.hintSize; color: amount.selected ? amount.color : Theme.bad }
-                Figure {
-                    id: after
+                    Figure { visible: amount.lowered; anchors { right: parent.right; rightMargin: after.pointRoom - pointRoom } value: amount.before; decimals: 3; struck: true; font.pixelSize: Theme.hintSize; color: amount.selected ? amount.color : Theme.bad }
+                    Figure {
+                        id: after
 
-                    anchors.right: parent.right
-                    value: amount.value ?? 0
-                    decimals: root.roomy ? 3 : 2
-                    font { pixelSize: root.roomy ? Theme.textSize : Theme.controlSize; weight: amounts.bold ? Font.Bold : Font.Normal }
-                    color: amount.lowered && !amount.selected ? Theme.good : amount.color
+                        anchors.right: parent.right
+                        value: amount.value ?? 0
+                        decimals: 3
+                        font { pixelSize: root.roomy ? Theme.textSize : Theme.controlSize; weight: amounts.bold ? Font.Bold : Font.Normal }
+                        color: amount.lowered && !amount.selected ? Theme.good : amount.color
+                    }
                 }
             }
         }
@@ -68,7 +71,14 @@ RecordTable {
         TableCell { id: number; Label { anchors.centerIn: parent; text: number.index + 1; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: number.selected ? number.color : Theme.soft } }
     }
     TableColumn { key: "name"; title: qsTrId("name") }
-    TableColumn { key: "inventory"; title: qsTrId("inventory"); shown: !root.document.isBill; share: 0.5 }
+    TableColumn {
+        key: "inventory"
+        title: qsTrId("inventory")
+        shown: !root.document.isBill
+        share: 0.5
+
+        function textOf(value: var): string { return qsTrId(value ?? "") }
+    }
     TableColumn {
         key: "quantity"
         title: qsTrId("qty")

@@ -77,6 +77,6 @@ FocusScope {
 
     Component { id: methods; VoucherMethods { document: root.document } }
     Component { id: voucher; VoucherBody { document: root.document } }
-    Component { id: items; Item {} }
+    Component { id: items; DocumentItems { document: root.document } }
     Component { id: bill; BillEditorBody { document: root.document } }
 }

@@ -9,6 +9,8 @@ Item {
 
     property string documentId ///< empty for none
 
+    readonly property var formats: holder.formats
+
     function show() {
         if (root.visible && root.documentId !== "")
             holder.document = root.documentId
@@ -45,10 +47,10 @@ Item {
             model: holder.formats
             textRole: "text"
             valueRole: "value"
-            currentIndex: holder.formats.findIndex(format => format.value === holder.format)
+            currentIndex: root.formats.findIndex(format => format.value === holder.format)
             onActivated: holder.format = currentValue
         }
-        IconButton { anchors { right: parent.right; rightMargin: 8; verticalCenter: formats.verticalCenter } size: Theme.rowHeight; icon.name: "printer"; text: qsTrId("print"); onClicked: holder.print() }
+        IconButton { anchors { right: parent.right; rightMargin: 8; verticalCenter: formats.verticalCenter } size: Theme.rowHeight; icon.name: "printer"; text: qsTrId("print"); onClicked: holder.startPrinting() }
         PaperView { anchors { fill: parent; topMargin: Theme.toolbarHeight } preview: holder.preview }
     }
 }

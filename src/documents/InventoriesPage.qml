@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Talvoro.Documents
 import Talvoro.Lists
 import Talvoro.Session
 import Talvoro.Ui

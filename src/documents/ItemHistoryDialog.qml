@@ -18,6 +18,7 @@ Popup {
     readonly property string title: Translator.filled(qsTrId("item_history_title"), { name: item.name })
 
     function dateText(date: var): string { return Dates.formatDateTime(date, Translator.locale, "E yyyy/MM/dd a HH:mm") }
+    function sideText(name: string, date: var): string { return date ? name + ": " + root.dateText(date) : "" }
     function choosePeriod() {
         Forms.show("Documents/HistoryPeriodDialog", { from: holder.from ?? null, to: holder.to ?? null }, period => {
             holder.from = period.from
@@ -65,7 +66,7 @@ Popup {
             }
             Label {
                 anchors { left: initial.right; leftMargin: 24; right: order.left; rightMargin: 16; verticalCenter: parent.verticalCenter }
-                text: [[qsTrId("from"), holder.from], [qsTrId("to"), holder.to]].filter(side => side[1]).map(side => side[0] + ": " + root.dateText(side[1])).join("  -  ")
+                text: root.sideText(qsTrId("from"), holder.from) + "  " + root.sideText(qsTrId("to"), holder.to)
                 color: Theme.soft
             }
             CheckRow { id: order; anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } width: 260; text: qsTrId("Descending order by date"); checked: root.newestFirst; onToggled: root.newestFirst = checked }
@@ -88,7 +89,7 @@ Popup {
 
                     TableColumn { key: "title"; title: qsTrId("type"); share: 1.5 }
                     TableColumn { key: "client"; title: qsTrId("client") }
-                    TableColumn { key: "date"; title: qsTrId("inventoryDate"); share: 1.5; textOf: date => root.dateText(date) }
+                    TableColumn { key: "date"; title: qsTrId("inventoryDate"); share: 1.5; function textOf(date: var): string { return root.dateText(date) } }
                     TableColumn {
                         key: "change"
                         title: qsTrId("quantity")

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Documents
 import Talvoro.Lists
 import Talvoro.Session
 import Talvoro.Ui
@@ -31,7 +32,7 @@ Column {
         id: field
 
         width: Math.min(350, parent.width)
-        name: qsTrId("Kitchen Tickets Notes")
+        hint: qsTrId("notes")
         tail: IconButton { icon { name: "check"; color: Theme.primary } text: qsTrId("add"); onClicked: root.add() }
         Keys.onReturnPressed: root.add()
         Keys.onEnterPressed: root.add()

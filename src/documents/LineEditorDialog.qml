@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -32,15 +33,16 @@ DialogFrame {
 
         property string name
         property real full
-        property real left
+        property real net
 
         spacing: 8
 
         Label { text: outcome.name; color: Theme.soft; font.pixelSize: Theme.textSize }
-        Label { visible: outcome.full > outcome.left; text: Numbers.formatTrimmedDecimal(outcome.full); color: Theme.bad; font { pixelSize: Theme.textSize; strikeout: true } }
-        Label { text: Numbers.formatTrimmedDecimal(outcome.left); font { pixelSize: Theme.textSize; weight: Font.Bold } }
+        Label { visible: outcome.full > outcome.net; text: Numbers.formatTrimmedDecimal(outcome.full); color: Theme.bad; font { pixelSize: Theme.textSize; strikeout: true } }
+        Label { text: Numbers.formatTrimmedDecimal(outcome.net); font { pixelSize: Theme.textSize; weight: Font.Bold } }
     }
 
+    width: 2 * Math.round(Math.min(roomWidth, 1000) / 2)
     title: edited.name
     first: quantity
     acceptEnabled: !edited.asking
@@ -81,7 +83,7 @@ DialogFrame {
                 discount: root.edited.discount
                 onEdited: discount => root.edited.discount = discount
             }
-            Outcome { name: qsTrId("total"); full: root.edited.sum; left: root.edited.total }
+            Outcome { anchors.left: parent.left; name: qsTrId("total"); full: root.edited.sum; net: root.edited.total }
         }
     }
     Section {
@@ -123,7 +125,7 @@ DialogFrame {
                 discount: root.edited.priceDiscount
                 onEdited: discount => root.edited.priceDiscount = discount
             }
-            Outcome { visible: root.edited.canShowPrice; name: qsTrId("price"); full: root.edited.price; left: root.edited.netPrice }
+            Outcome { visible: root.edited.canShowPrice; anchors.left: parent.left; name: qsTrId("price"); full: root.edited.price; net: root.edited.netPrice }
         }
     }
     Section {

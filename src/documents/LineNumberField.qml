@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Documents
 import Talvoro.Ui
 
 /// A number of an edited line. The text stays as it is typed until the field is left.

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -43,6 +44,7 @@ DialogFrame {
         Label {
             readonly property var stock: root.edited.stock
 
+            anchors.left: parent.left
             text: stock === undefined ? "…" : Numbers.formatNumberTrimmed(stock, 6)
             font { pixelSize: Theme.figureSize; weight: Font.Bold }
             color: stock > 0 ? Theme.good : stock < 0 ? Theme.bad : Theme.ink
@@ -55,7 +57,7 @@ DialogFrame {
         LineNumberField {
             id: quantity
 
-            name: qsTrId("quantity")
+            label: qsTrId("quantity")
             suffix: qsTrId(root.edited.unit)
             negative: true
             content: root.edited.dividable ? TextField.Decimal : TextField.Integer

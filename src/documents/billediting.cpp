@@ -67,9 +67,10 @@ QCoro::Task<bool> OpenDocument::mayTake(Line line, double others)
 
 QCoro::Task<std::optional<Line>> OpenDocument::edited(Line line)
 {
-    const QString dialog = rules().isBill() ? QStringLiteral("Documents/LineEditorDialog") : QStringLiteral("Documents/StockLineEditorDialog");
-    const QFuture<QVariant> asking = Forms::instance()->show(dialog, {{QStringLiteral("line"), QVariant::fromValue(line)}, {QStringLiteral("type"), type()},
-                                                                      {QStringLiteral("date"), m_document.inventoryDate}});
+    QVariantMap properties{{QStringLiteral("line"), QVariant::fromValue(line)}, {QStringLiteral("type"), type()}};
+    if (!isBill())
+        properties.insert(QStringLiteral("date"), inventoryDate());
+    const QFuture<QVariant> asking = Forms::instance()->show(isBill() ? QStringLiteral("Documents/LineEditorDialog") : QStringLiteral("Documents/StockLineEditorDialog"), properties);
     const QVariant answer = co_await asking;
     co_return answer.canConvert<Line>() ? std::optional(answer.value<Line>()) : std::nullopt;
 }

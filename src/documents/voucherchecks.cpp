@@ -28,11 +28,13 @@ QCoro::Task<bool> checkFundBalances(QList<Payment> payments)
 {
     const auto reading = Session::instance()->worker().readOnDatabaseWorker([](DatabaseService &db) { return readFundBalances(db); });
     const QHash<QString, double> balances = co_await reading;
+    const char *text = Session::instance()->hasPermission(PermissionKey::canShowFundBalance) ? QT_TRID_NOOP("The selected accounts balance is insufficient")
+                                                                                            : QT_TRID_NOOP("insufficient balance, not shown");
     QStringList shortfalls;
     for (const Payment &payment : payments) {
         const double balance = balances.value(payment.fundAccount.id);
         if (toAmount(payment.value) > toAmount(balance))
-            shortfalls.append(Translator::filled(qtTrId("The selected accounts balance is insufficient"),
+            shortfalls.append(Translator::filled(qtTrId(text),
                                              {{"accountTitle", qtTrId(payment.fundAccount.title.toUtf8().constData())},
                                               {"balance", formatNumberTrimmed(balance)}, {"value", formatNumberTrimmed(payment.value)}}));
     }

@@ -72,10 +72,16 @@ static KitchenNote noteOf(DatabaseService &db, const KitchenNote &note)
 
 KitchenNote KitchenNotesRepository::insert(DatabaseService &db, const KitchenNote &note) const { return noteOf(db, note); }
 
-/// Stores the client and the kitchen notes that were typed in.
+static bool isStored(DatabaseService &db, const Client &client)
+{
+    return !client.id.isEmpty() && db.selectWithArguments("SELECT 1 FROM Clients WHERE id = ?", client.id).next();
+}
+
+/// Stores the client and the kitchen notes that were typed in. A client who was deleted while the document was open comes back: else
+/// nobody would owe what it says.
 static void addWhatIsNew(DatabaseService &db, Document &document)
 {
-    if (document.client && document.client->id.isEmpty())
+    if (document.client && !isStored(db, *document.client))
         document.client = insertRecord(db, *document.client);
     for (Line &line : document.lines)
         for (KitchenNote &note : line.kitchenNotes)

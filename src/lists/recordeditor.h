@@ -45,6 +45,8 @@ public:
     /// A field says that it has a problem (1), or that it has none any more (-1).
     void countProblem(int change);
 
+    /// Begins again with the record as the list has it: after a new one was saved, with the next new one.
+    Q_INVOKABLE void start();
     /// Ends with `saved`, from where the record can be changed further, or with `failed`, which keeps all values.
     Q_INVOKABLE void save() { launch(doSave()); }
 
@@ -61,7 +63,6 @@ signals:
     void failed(const QString &message);
 
 private:
-    void start();
     void setValue(const QString &path, const QVariant &value);
     void notePictures(const QString &path);
     void tellChange(const QString &path = {});

@@ -184,8 +184,12 @@ void RecordFilter::goToLast() { m_paged ? m_paged->goToLast() : reach(rowCount()
 
 void RecordFilter::choose(int row)
 {
-    if (m_selection && row >= 0 && isChoosable(mapToSource(index(row, 0)).row()))
-        m_several ? m_selection->toggleSelection(idAt(row)) : m_selection->toggleSingleSelection(idAt(row));
+    if (row < 0 || !isChoosable(mapToSource(index(row, 0)).row()))
+        return;
+    const QString id = idAt(row);
+    if (m_selection)
+        m_several ? m_selection->toggleSelection(id) : m_selection->toggleSingleSelection(id);
+    emit chosen(id);
 }
 
 void RecordFilter::open(int row)

@@ -69,6 +69,7 @@ signals:
     void countChanged();
     void stateChanged();
     void reached(int row);
+    void chosen(const QString &id); ///< at every choice, also one that ends a selection
     void opened(const QString &id);
 
 protected:

@@ -46,6 +46,8 @@ static bool holds(const QString &outer, const QString &inner)
 
 void RecordValue::hear(const QString &changed)
 {
+    if (changed.isEmpty())
+        emit replaced();
     if (holds(changed, m_path) || holds(m_path, changed))
         read();
 }

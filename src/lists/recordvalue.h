@@ -33,6 +33,7 @@ signals:
     void pathChanged();
     void valueChanged();
     void problemChanged();
+    void replaced(); ///< by that of another record, or by what was stored
 
 private:
     void read();

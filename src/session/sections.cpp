@@ -4,7 +4,7 @@
 using enum PermissionKey;
 
 static constexpr Section sections[] = {
-    {"posPage", QT_TRID_NOOP("POS"), "cash-register", nullptr, {}, 0, "", Section::Absent},
+    {"posPage", QT_TRID_NOOP("POS"), "cash-register", "Pos/PosPage", {}, 0, "", Section::Absent},
     {"profile", QT_TRID_NOOP("Profile"), "user", "Settings/ProfilePage", {}, 0, "", Section::Absent},
     {"settings", QT_TRID_NOOP("Additional options"), "gear-six", "Settings/SettingsPage", {}, 0, "settings setting", Section::Absent},
 
@@ -12,7 +12,7 @@ static constexpr Section sections[] = {
     {"Quick Access Section", QT_TRID_NOOP("Quick Access Section"), "lightning", "Settings/QuickAccessPage", canShowQuickAccessSection},
     {"company", QT_TRID_NOOP("settings.sections.companyInfo"), "storefront", "Settings/CompanyPage", canShowCompanyInfoSection},
     {"dashboard", QT_TRID_NOOP("Dashboard"), "chart-pie-slice", "Dashboard/DashboardPage", canShowDashboard, 1, "", Section::Greyed},
-    {"items", QT_TRID_NOOP("items"), "package", nullptr, canShowItems, 3, "items item"},
+    {"items", QT_TRID_NOOP("items"), "package", "Catalogue/ItemsPage", canShowItems, 3, "items item"},
     {"documents", QT_TRID_NOOP("management.sections.documents"), "files", "Documents/DocumentsPage", canShowDocuments, 4, "documents document bill"},
     {"roles", QT_TRID_NOOP("settings.sections.roles"), "shield-check", "Settings/RolesPage", canShowRoles, 14, "roles role"},
     {"users", QT_TRID_NOOP("settings.sections.users"), "user-gear", "Settings/UsersPage", canShowUsers, 6, "users user"},
@@ -27,7 +27,7 @@ static constexpr Section sections[] = {
     {"labelScales", QT_TRID_NOOP("labelScales"), "barcode", nullptr, canShowLabelScales, 9, "label_scales label_scale"},
     {"smartScales", QT_TRID_NOOP("smartScales"), "scales", nullptr, canShowSmartScales, 10, "smart_scales smart_scale"},
     {"shifts", QT_TRID_NOOP("shifts"), "clock", nullptr, canShowShifts, 11, "shifts shift"},
-    {"inventories", QT_TRID_NOOP("inventories"), "warehouse", nullptr, canShowInventories, 12, "inventories inventory"},
+    {"inventories", QT_TRID_NOOP("inventories"), "warehouse", "Documents/InventoriesPage", canShowInventories, 12, "inventories inventory"},
     {"reports", QT_TRID_NOOP("reports"), "chart-bar", nullptr, canShowReports, 13, "reports report"},
     {"notifications", QT_TRID_NOOP("notifications"), "bell", nullptr, canShowNotifications, 2, "notifications notification"},
     {"alerts", QT_TRID_NOOP("alert"), "megaphone", nullptr, canShowAlerts, 21, "alerts alert"},

@@ -5,7 +5,9 @@
 #include "base/soundcues.h"
 #include "base/translator.h"
 #include "platform/appearance.h"
+#include "records/money.h"
 #include "records/paymenticons.h"
+#include "records/recordjson.h"
 #include <QColor>
 #include <QQmlEngine>
 #include <QUrl>
@@ -81,6 +83,28 @@ class PaymentIcons : public QObject
 public:
     /// Of a payment method's `icon`, which may be null.
     Q_INVOKABLE static QString nameOf(const QVariant &icon) { return QString::fromLatin1(paymentIconName(icon.toInt())); }
+};
+
+/// The arithmetic of prices, as `records/money.h` has it. A discount is a map with the keys of the record, or nothing.
+class PriceArithmetic : public QObject
+{
+    Q_OBJECT
+    QML_NAMED_ELEMENT(Prices)
+    QML_SINGLETON
+public:
+    Q_INVOKABLE static double afterDiscount(double price, const QVariant &discount) { return priceAfterDiscount(price, discountIn(discount)); }
+    /// The price that comes to `net` after its discount. A discount of everything leaves no such price, and `net` itself.
+    Q_INVOKABLE static double forNet(double net, const QVariant &discount) { return priceForNet(net, discountIn(discount)).value_or(net); }
+    /// In percent of the cost; infinite without one.
+    Q_INVOKABLE static double markup(double net, double cost) { return markupOf(net, cost); }
+    Q_INVOKABLE static double forMarkup(double markup, double cost) { return priceForMarkup(markup, cost); }
+
+private:
+    static Maybe<Discount> discountIn(const QVariant &discount)
+    {
+        const QVariantMap map = discount.toMap();
+        return map.isEmpty() ? Maybe<Discount>() : fromJson<Discount>(Json::fromVariant(map));
+    }
 };
 
 class Colours : public QObject

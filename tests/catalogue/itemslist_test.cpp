@@ -38,7 +38,7 @@ TEST_F(ItemsListTest, TheNextItemBeginsWhereTheLastOneEnded)
     set(editor, "isService", true);
     ASSERT_TRUE(saves(editor));
     EXPECT_EQ(names(), QStringList("Tea"));
-    ASSERT_TRUE(comes([&] { return items->record({})["isService"].toBool(); }));
+    EXPECT_TRUE(items->record({})["isService"].toBool());
     EXPECT_EQ(items->record({})["group"].toMap()["title"], "drinks");
     EXPECT_EQ(items->record({})["name"].toString(), QString());
 }
@@ -72,7 +72,7 @@ TEST_F(ItemsListTest, PicturesBecomeTheShopsOwnOnceTheItemIsSaved)
     open(editor, tea.id);
     QJSEngine engine;
     const auto list = [&](const QStringList &texts) { return engine.toScriptValue(texts); };
-    set(editor, "media", list({picked, picked}));
+    editor.setPictures("media", {picked, picked});
     set(editor, "codes", list({"2"}));
     EXPECT_FALSE(saves(editor)) << "another item has the code";
     EXPECT_TRUE(comes([&] { return own() == 0; }));
@@ -82,7 +82,7 @@ TEST_F(ItemsListTest, PicturesBecomeTheShopsOwnOnceTheItemIsSaved)
     EXPECT_TRUE(QFile::exists(picked));
     const QStringList media = editor.values()["media"].toStringList();
     ASSERT_EQ(media.size(), 2);
-    set(editor, "media", list({media[1]}));
+    editor.setPictures("media", {media[1]});
     ASSERT_TRUE(saves(editor));
     EXPECT_TRUE(comes([&] { return own() == 1; }));
     EXPECT_TRUE(QFile::exists(media[1]));

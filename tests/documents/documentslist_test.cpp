@@ -77,4 +77,5 @@ TEST_F(DocumentsListTest, OffersWhatTheStateAndTheRightsAllow)
     EXPECT_TRUE(list->can(DocumentsList::Erase, true, true));
     session.signOut();
     ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+    QTest::qWait(0); // the lists of that user end with the next events, and before the session
 }

@@ -16,10 +16,12 @@
 class OpenShop
 {
 public:
-    OpenShop()
+    /// In a folder of its own, or in one where there may be a shop already.
+    explicit OpenShop(const QString &folder = {}) : m_folders(ensureDataFolder(folder.isEmpty() ? m_folder.path() : folder))
     {
         setUpFeatures();
-        makeShop(m_folders, "Oasis");
+        if (PosProfiles(m_folders.data).currentPos().isEmpty())
+            makeShop(m_folders, "Oasis");
         session.openShop();
         EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; })) << session.error().toStdString();
         session.signIn("admin", "secret");
@@ -59,6 +61,7 @@ public:
         counted.submittedAt = counted.date;
         Line line;
         line.itemId = item.id;
+        line.name = item.name;
         line.quantity = quantity;
         line.inventory.id = session.settings().defaultInventory;
         counted.lines = {line};
@@ -97,7 +100,7 @@ public:
     }
 
     QTemporaryDir m_folder;
-    const ProgramFolders m_folders = ensureDataFolder(m_folder.path());
+    const ProgramFolders m_folders;
     Messages messages{nullptr};
     Forms forms{nullptr};
     Session session{m_folders};

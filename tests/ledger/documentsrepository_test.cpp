@@ -296,6 +296,17 @@ TEST(Paying, LaterAddsToWhatWasPaid)
     EXPECT_EQ(unpaidOf(shop.documents.load({debt.id}).result().first()), 4.5);
 }
 
+TEST(Paying, KeepsTheClientWhoWasDeletedMeanwhile)
+{
+    LedgerShop shop;
+    Document bill = shop.newBill();
+    bill.client = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
+    shop.run([id = bill.client->id](DatabaseService &db) { return deleteRecord<Client>(db, id); });
+    EXPECT_EQ(shop.count("Clients"), 0);
+    const Document debt = shop.documents.pay(bill, {}, shop.seller).result().bill;
+    EXPECT_EQ(shop.documents.load({debt.id}).result().first().client, bill.client);
+}
+
 TEST(Copies, AreNewInEverything)
 {
     LedgerShop shop;

@@ -18,7 +18,9 @@ FocusScope {
     property var suggest: null
     /// What a typed text becomes, or nothing when it can't be one.
     property var tagOf: text => text.trim()
+    property alias tail: tail.data ///< buttons at the end
     signal edited(tags: var)
+    signal passed() ///< Enter while nothing is typed
 
     property int _request: 0
     property var _suggestions: []
@@ -32,6 +34,12 @@ FocusScope {
             root.edited(root.tags.concat(tag))
     }
     function addTyped() { root.add(root._marked >= 0 ? root._suggestions[root._marked] : root.tagOf.call(root, input.text) ?? "") }
+    function enter() {
+        if (input.text === "" && root._marked < 0)
+            root.passed()
+        else
+            root.addTyped()
+    }
     function remove(place: int) { root.edited(root.tags.filter((tag, index) => index !== place)) }
     function forget() {
         ++root._request // what is still being looked up comes too late
@@ -95,7 +103,7 @@ FocusScope {
     Flow {
         id: chips
 
-        anchors { left: parent.left; right: parent.right; top: parent.top; margins: 8 }
+        anchors { left: parent.left; right: tail.left; top: parent.top; margins: 8 }
         spacing: 4
 
         Repeater {
@@ -130,8 +138,8 @@ FocusScope {
             Accessible.description: root.tags.join(", ")
             onTextEdited: root.lookUp()
             onActiveFocusChanged: if (!activeFocus) root.addTyped()
-            Keys.onReturnPressed: root.addTyped()
-            Keys.onEnterPressed: root.addTyped()
+            Keys.onReturnPressed: root.enter()
+            Keys.onEnterPressed: root.enter()
             Keys.onTabPressed: event => {
                 event.accepted = text !== ""
                 root.addTyped()
@@ -149,6 +157,7 @@ FocusScope {
             }
         }
     }
+    Row { id: tail; anchors { right: parent.right; rightMargin: width > 0 ? 4 : 0; top: parent.top; topMargin: 4 } }
     FieldPopup {
         fieldHeight: frame.height
         width: root.width

@@ -16,7 +16,7 @@ Section {
 
     readonly property RecordEditor editor: form?.editor ?? null
     readonly property string path: form?.pathOf(key) ?? key ///< of the value in the record
-    readonly property RecordValue stored: RecordValue { editor: root.editor; path: root.path; problem: root.problem }
+    readonly property RecordValue stored: RecordValue { editor: root.editor; path: root.path; problem: root.problem; onReplaced: root.touched = false }
     readonly property var value: stored.value
     readonly property bool isEmpty: value === undefined || value === null || value === "" || value.length === 0 || value.id === null
     property bool touched: false ///< what was never filled in is no error yet
@@ -32,4 +32,6 @@ Section {
         if (editor instanceof TextField)
             (editor as TextField).selectAll() // it may have had the focus
     }
+
+    starred: mandatory
 }

@@ -15,15 +15,20 @@ Section {
 
     required property string key
     property string addText: qsTrId("add")
+    property alias addEnabled: adding.enabled
     property var fresh: ({}) ///< what an added row starts with
     property alias delegate: rows.delegate
     readonly property alias count: rows.count
     readonly property string path: form?.pathOf(key) ?? key
 
+    signal added(index: int) ///< by the button
+
     function add() {
         flow.editor.addRow(root.path, root.fresh)
-        rows.itemAt(rows.count - 1)?.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+        root.added(rows.count - 1)
+        root.focusRow(rows.count - 1)
     }
+    function focusRow(index: int) { (rows.itemAt(index) as FormRow)?.focusFirst() }
 
     wide: true
 

@@ -6,6 +6,8 @@ FormField {
 
     property alias suggest: field.suggest
     property alias tagOf: field.tagOf
+    property alias buttons: field.tail
+    signal passed() ///< Enter while nothing is typed
 
-    TagField { id: field; tags: root.value ?? []; error: root.error; onEdited: tags => root.edit(tags) }
+    TagField { id: field; tags: root.value ?? []; error: root.error; onEdited: tags => root.edit(tags); onPassed: root.passed() }
 }

@@ -17,6 +17,7 @@ DialogFrame {
     property alias preset: editor.preset ///< what a new record starts with
 
     function save() { editor.save() }
+    function finish(record: var) { root.answer(record) } ///< once it is saved
 
     title: recordId === "" ? addTitle : editTitle
     acceptEnabled: editor.valid && editor.ready
@@ -29,7 +30,7 @@ DialogFrame {
 
         list: root.list
         recordId: root.recordId
-        onSaved: record => root.answer(record)
+        onSaved: record => root.finish(record)
         onFailed: message => Messages.showErrorToast(message)
     }
 }

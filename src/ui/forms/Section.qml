@@ -5,6 +5,7 @@ Item {
     id: root
 
     property string title
+    property bool starred: false ///< can't be left empty
     property bool wide: false ///< takes the whole width of a form that sets its sections in pairs
     property real maximumWidth: Infinity
     default property alias field: slot.data
@@ -22,12 +23,16 @@ Item {
         anchors { left: parent.left; right: parent.right; top: parent.top; margins: root.titleInside ? 6 : 12 }
 
         Label {
+            id: heading
+
             visible: root.title !== "" && !root.titleInside
             anchors { left: parent.left; right: parent.right }
             text: root.title
             wrapMode: Text.Wrap
             font.weight: Font.Bold
             bottomPadding: 8
+
+            Label { visible: root.starred; anchors { left: parent.left; leftMargin: heading.contentWidth + 4 } text: "*"; font: heading.font; color: Theme.bad; Accessible.ignored: true }
         }
         Item { width: 1; height: 5; visible: !root.titleInside }
         SectionSlot {

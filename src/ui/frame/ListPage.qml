@@ -15,6 +15,7 @@ Page {
     property alias bar: view.bar
     property alias beside: beside.data ///< what the selected record leads to, where there is room for both
     readonly property bool roomy: width >= 900
+    property real listWidth: 1 ///< the share of the page that the list takes
     signal filtersClicked()
 
     actions: ListActions { id: tools; list: root.list }
@@ -22,7 +23,8 @@ Page {
     RecordsView {
         id: view
 
-        anchors { left: parent.left; right: beside.left; top: parent.top; bottom: parent.bottom }
+        anchors { top: parent.top; bottom: parent.bottom; left: parent.left }
+        width: Math.floor(parent.width * root.listWidth) - beside.width
         focus: true
         list: root.list
         onViewTypeChosen: type => root.list.viewType = type

@@ -8,8 +8,10 @@ Row {
 
     required property RecordList list
 
-    readonly property bool editable: list.canEdit && list.selection.count === 1
-    readonly property bool deletable: list.canDelete && list.selection.count > 0
+    property string addText: qsTrId("add")
+    property alias behindAdd: behindAdd.data
+    property bool editable: list.canEdit && list.selection.count === 1
+    property bool deletable: list.canDelete && list.selection.count > 0
 
     function edit(id: string) {
         if (root.list.canEdit)
@@ -20,7 +22,8 @@ Row {
             root.list.planRemoval(root.list.selection.ids)
     }
 
-    ToolButton { visible: root.list.kind.addRight !== ""; text: qsTrId("add"); icon.name: "plus"; enabled: root.list.canAdd; onClicked: Forms.open(root.list, "", null) }
+    ToolButton { visible: root.list.kind.addRight !== ""; text: root.addText; icon.name: "plus"; enabled: root.list.canAdd; onClicked: Forms.open(root.list, "", null) }
+    Row { id: behindAdd }
     ToolButton { visible: root.list.kind.editRight !== ""; text: qsTrId("edit"); icon.name: "pencil-simple"; enabled: root.editable; onClicked: root.edit(root.list.selection.ids[0]) }
     ToolButton { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } enabled: root.deletable; onClicked: root.remove() }
 

@@ -18,20 +18,27 @@ FocusScope {
     property alias where: filter.where     ///< values that shown records have, such as `({ isActive: true })`
     property string viewType: list.viewType
     property var viewTypes: list.kind.viewTypes
-    readonly property Component row: root.ownLook(list.kind.row) ?? plainRow
-    readonly property Component cell: root.ownLook(list.kind.cell) ?? plainCell
+    property Component row: root.ownLook(list.kind.row) ?? plainRow
+    property Component cell: root.ownLook(list.kind.cell) ?? plainCell
+    property Component gridHead: null ///< what stands above the cells and moves with them
     property bool barNeeded: true ///< when there is nothing to search, too
     property alias bar: bar       ///< for filters, preferences and more controls
+    property int searchDelay: 0   ///< ms after the last key, for what is searched long or fast
+    property bool submits: false  ///< Enter in the search is told by `submitted` instead of leading to the records
     signal viewTypeChosen(viewType: string)
     signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
+    signal chosen(id: string)     ///< also when that ends its selection
     signal opened(id: string)
     signal missed(text: string)   ///< Enter after a search that has found nothing
+    signal submitted(text: string)
 
     readonly property RecordTable table: place.item as RecordTable
     readonly property ItemView view: table ? table.view : place.item as ItemView
+    readonly property Item head: ((view as RecordGrid)?.headerItem as ComponentLoader)?.item ?? null
     readonly property bool ownFilters: String(list.kind.filterForm) !== ""
     readonly property bool supported: viewTypes.includes(viewType)
     readonly property string loadError: filter.error
+    readonly property alias records: filter
 
     function ownLook(file: url): Component {
         const look = String(file) === "" ? null : Qt.createComponent(file, Component.PreferSynchronous, root)
@@ -46,7 +53,25 @@ FocusScope {
         if (filter.loaded && filter.count === 0 && bar.searchText !== "")
             root.missed(bar.searchText)
         root.view?.forceLayout() // a search may just have changed them, and the keys must not reach those of before
-        place.forceActiveFocus(Qt.TabFocusReason)
+        const first = root.head ?? place
+        first.forceActiveFocus(Qt.TabFocusReason)
+    }
+    function leaveRows() {
+        if (root.head && !root.head.activeFocus)
+            root.head.forceActiveFocus(Qt.TabFocusReason)
+        else
+            bar.focusSearch()
+    }
+
+    function search() {
+        pause.stop()
+        filter.searchText = bar.searchText
+    }
+    function enter() {
+        if (root.submits)
+            root.submitted(bar.searchText)
+        else
+            root.enterRows()
     }
 
     /// At every visit, also when the page has stayed while others were shown.
@@ -78,8 +103,9 @@ FocusScope {
         filtered: Object.values(root.list.where).some(value => value !== null && value !== undefined && value !== "" && value.length !== 0)
         onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list) : root.filtersClicked()
         Keys.onDownPressed: root.enterRows()
-        Keys.onReturnPressed: root.enterRows()
-        Keys.onEnterPressed: root.enterRows()
+        Keys.onReturnPressed: root.enter()
+        Keys.onEnterPressed: root.enter()
+        onSearchTextChanged: root.searchDelay > 0 && bar.searchText !== "" ? pause.restart() : root.search()
     }
     AsyncLoaderView {
         id: place
@@ -88,15 +114,15 @@ FocusScope {
         pending: !filter.loaded
         error: filter.loaded ? "" : filter.error
         retryOffered: true
-        content: !root.supported ? null : root.viewType === "grid" ? grid : root.viewType === "table" ? root.ownLook(root.list.kind.table) : rows
+        content: !root.supported ? null : root.viewType === "grid" || root.viewType === "group" ? grid : root.viewType === "table" ? root.ownLook(root.list.kind.table) : rows
         onRetried: root.list.load()
-        Keys.onUpPressed: bar.focusSearch()
+        Keys.onUpPressed: root.leaveRows()
         Keys.forwardTo: [keys]
     }
     ListKeys { id: keys; view: root.view; records: filter }
     Binding { target: root.table; property: "rows"; value: filter; when: root.table !== null }
     Label {
-        visible: filter.loaded && (filter.count === 0 || !root.supported)
+        visible: filter.loaded && (filter.count === 0 || !root.supported) && !(root.head?.height > 0)
         anchors.centerIn: place
         width: place.width - 32
         horizontalAlignment: Text.AlignHCenter
@@ -111,10 +137,11 @@ FocusScope {
 
         list: root.list
         selection: root.selection
-        searchText: bar.searchText
-        onCountChanged: if (filter.count === 0) bar.searchFocus = true // else the keys would still reach the row that was last
+        onCountChanged: if (filter.count === 0 && !root.head) bar.searchFocus = true // else the keys would still reach the row that was last
+        onChosen: id => root.chosen(id)
         onOpened: id => root.opened(id)
     }
+    Timer { id: pause; interval: root.searchDelay; onTriggered: root.search() }
     Component { id: plainRow; RecordRow {} }
     Component { id: plainCell; RecordCell {} }
     Component {
@@ -135,20 +162,10 @@ FocusScope {
     Component {
         id: grid
 
-        GridView {
-            readonly property int columns: Math.max(1, Math.ceil(width / 256))
-
-            focus: true
-            clip: true
-            boundsBehavior: Flickable.StopAtBounds
-            cacheBuffer: 0
-            reuseItems: true
-            highlightMoveDuration: 0
-            cellWidth: Math.floor(width / columns)
-            cellHeight: cellWidth
+        RecordGrid {
+            head: root.gridHead
             model: filter
             delegate: root.cell
-            T.ScrollBar.vertical: ScrollBar {}
         }
     }
 }

@@ -32,6 +32,7 @@ Item {
         { name: "tree", text: qsTrId("tree view"), icon: "tree-structure" }
     ]
 
+    function selectSearch() { search.selectAll() }
     function focusSearch() { search.forceActiveFocus(Qt.ShortcutFocusReason) }
 
     implicitHeight: Theme.toolbarHeight

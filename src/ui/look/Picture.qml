@@ -6,7 +6,7 @@ Image {
 
     property string path
 
-    source: path === "" ? "" : path.startsWith("http") ? path : "image://picture/" + encodeURIComponent(path) + "#" + Theme.bad
+    source: path === "" ? "" : path.startsWith("http") ? path : "image://picture/" + encodeURIComponent(path) + Theme.bad
     sourceSize { width: 2 * root.width; height: 2 * root.height }
     fillMode: Image.PreserveAspectFit
     asynchronous: true

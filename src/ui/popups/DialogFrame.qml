@@ -25,6 +25,7 @@ Popup {
     default property alias sections: area.sections
     property alias lastWord: lastWord.data ///< below the sections, in view however far they are scrolled
     property alias buttons: extraButtons.data ///< more of them, at the start of the foot
+    property alias currentTab: tabs.current
     readonly property bool tabbed: tabs.count > 0
     readonly property real roomWidth: windowWidth * 3 / 4
     readonly property real roomHeight: windowHeight * 3 / 4

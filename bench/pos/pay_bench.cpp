@@ -1,0 +1,100 @@
+#include "../settings/shopwindow.h"
+#include "data/recordsql.h"
+#include "documents/documentslist.h"
+#include "session/recordlists.h"
+
+// From "pay" to the next empty bill on the screen. That may take 2 times as long as the bare inserts with one sync to the disk, and 2
+// frames (32 ms) more.
+//
+// A shop as it is after years: SHOP=/some/folder pay_bench makes one there, `bigshop /some/folder` fills it, and the next run measures it.
+
+static constexpr int lineCount = 10;
+
+static const QList<Item> &items()
+{
+    static const QList<Item> some = shopWindow->session->worker().runOnDatabaseWorker([](DatabaseService &db) {
+        for (int i = 0; i < lineCount; ++i) {
+            Item item;
+            item.name = QStringLiteral("طماطم %1 بلدي").arg(i);
+            item.isService = true; // the question about the stock is another figure
+            ItemPrice price;
+            price.price = readRecords<Price>(db).first();
+            price.value = 12.5;
+            item.salePriceList = {price};
+            item.defaultSalePrice = price;
+            insertRecord(db, item);
+        }
+        return readRecords<Item>(db, "ORDER BY rowid DESC LIMIT 10");
+    }).result();
+    return some;
+}
+
+static void waitFor(const std::function<bool()> &isSo)
+{
+    while (!isSo())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 1);
+}
+
+static void insertOnly(benchmark::State &state)
+{
+    static int number = 10'000'000;
+    items();
+    for (auto _ : state)
+        shopWindow->session->worker().runOnDatabaseWorker([](DatabaseService &db) {
+            const QString bill = generateObjectId(), voucher = generateObjectId(), payment = generateObjectId();
+            const QDateTime now = QDateTime::currentDateTime();
+            const char *documents = "INSERT INTO Documents (id, number, date, type, inventoryDate, submittedAt) VALUES (?, ?, ?, 'Loss', ?, ?)"; // leaves the numbers of sales alone
+            db.execute(documents, bill, ++number, now, now, now);
+            db.execute(documents, voucher, ++number, now, now, now);
+            for (const Item &item : items()) {
+                const QString line = generateObjectId(), price = generateObjectId();
+                db.execute("INSERT INTO ItemPrices (id, priceId, value, itemId) VALUES (?, ?, ?, ?)", price, item.defaultSalePrice.price.id, 12.5, line);
+                db.execute("INSERT INTO DocumentItems (id, itemId, name, costPrice, effectivePrice, quantity, documentId) VALUES (?, ?, ?, 0, ?, 1, ?)", line, item.id, item.name, price, bill);
+            }
+            db.execute("INSERT INTO Payments (id, value, voucherId) VALUES (?, 125, ?)", payment, voucher);
+            db.execute("INSERT INTO PaymentsDetails (id, value, paymentId, referenceId) VALUES (?, 125, ?, ?)", generateObjectId(), payment, bill);
+        }).waitForFinished();
+}
+BENCHMARK(insertOnly)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);
+
+static void pay(benchmark::State &state)
+{
+    ShopWindow &shop = *shopWindow;
+    QQmlComponent component(&shop.engine);
+    component.setData("import QtQuick\nimport Talvoro.Pos\nPosPage { anchors.fill: parent; readonly property Till counter: Till {} }", {});
+    const std::unique_ptr<QObject> page(component.createWithInitialProperties({{"parent", QVariant::fromValue(shop.window->contentItem())}}));
+    QObject *till = page->property("counter").value<QObject *>();
+    OpenDocuments *bills = static_cast<DocumentsList *>(shop.session->lists().list(QStringLiteral("documents")))->till();
+    waitFor([&] { return !till->property("defaultMethod").isNull(); });
+    const QString cash = till->property("defaultMethod").toMap().value(QStringLiteral("id")).toString();
+    double longest = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (const Item &item : items())
+            bills->addItem(toJson(item).toVariant().toMap());
+        waitFor([&] { return bills->current()->lineCount() == lineCount; });
+        shop.window->grabWindow();
+        const QString key = bills->current()->key();
+        state.ResumeTiming();
+        QElapsedTimer time;
+        time.start();
+        QMetaObject::invokeMethod(till, "pay", Q_ARG(QString, cash));
+        waitFor([&] { return bills->current()->key() != key; });
+        benchmark::DoNotOptimize(shop.window->grabWindow());
+        longest = std::max(longest, time.nsecsElapsed() / 1e6);
+        state.PauseTiming();
+        QTest::qWait(20); // what follows a sale
+        state.ResumeTiming();
+    }
+    state.counters["longest"] = longest;
+}
+BENCHMARK(pay)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);
+
+static void paintOnly(benchmark::State &state)
+{
+    for (auto _ : state)
+        benchmark::DoNotOptimize(shopWindow->window->grabWindow());
+}
+BENCHMARK(paintOnly)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+int main(int argc, char **argv) { return runInterfaceBenchmarks(argc, argv); }

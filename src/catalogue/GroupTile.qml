@@ -1,0 +1,77 @@
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Ui
+
+/// A group of items among their tiles, or the way back out of one.
+T.ItemDelegate {
+    id: root
+
+    property string path
+    property var colour: null
+    property string symbol: "folder"
+    property bool pictured: true  ///< else only the name
+    property bool raised: false   ///< on the ground, not on a sheet
+    property bool editable: false
+    signal editClicked()
+    signal deleteClicked()
+
+    font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
+    padding: 2
+    topInset: 2
+    bottomInset: 2
+    leftInset: 2
+    rightInset: 2
+    Accessible.role: Accessible.Button
+    Accessible.name: text
+    Keys.onReturnPressed: root.clicked()
+    Keys.onEnterPressed: root.clicked()
+
+    background: Rectangle {
+        radius: Theme.cardRadius
+        color: root.raised ? Theme.sheet : Theme.sunk
+        border { width: root.hovered ? 1 : 0; color: Theme.primary }
+
+        Rectangle { anchors.fill: parent; radius: parent.radius; color: Theme.primary; opacity: root.down ? 0.1 : root.hovered ? 0.05 : 0 }
+        FocusRing { control: root; gap: -4; radius: Theme.cardRadius - 2 }
+    }
+    contentItem: Item {
+        ItemPicture {
+            visible: root.pictured
+            anchors { top: parent.top; bottom: title.top; left: parent.left; right: parent.right; margins: 16 }
+            path: root.path
+            colour: root.colour
+            symbol: root.symbol
+            plain: true
+        }
+        Label {
+            id: title
+
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 8 }
+            height: root.pictured ? 48 : parent.height - 16
+            horizontalAlignment: Text.AlignHCenter
+            text: root.text
+            wrapMode: Text.Wrap
+            maximumLineCount: 2
+            font: root.font
+            Accessible.ignored: true
+        }
+        IconButton {
+            id: more
+
+            visible: root.editable
+            anchors { top: parent.top; right: parent.right }
+            icon { name: "dots-three-vertical"; color: Theme.soft }
+            text: qsTrId("View Options")
+            onClicked: menu.openAt(more)
+        }
+    }
+
+    Menu {
+        id: menu
+
+        entries: [
+            { text: qsTrId("edit"), icon: "pencil-simple", choose: () => root.editClicked() },
+            { text: qsTrId("delete"), icon: "trash", choose: () => root.deleteClicked() }
+        ]
+    }
+}

@@ -1,0 +1,17 @@
+import QtQuick
+import Talvoro.Ui
+
+/// An amount of an item with its name before it.
+Row {
+    id: root
+
+    property string label
+    property alias amount: amount.amount
+    property alias discount: amount.discount
+    property alias selected: amount.selected
+
+    spacing: 6
+
+    Label { anchors.verticalCenter: parent.verticalCenter; text: root.label; font.pixelSize: Theme.hintSize; color: root.selected ? Theme.primaryInk : Theme.soft }
+    AmountView { id: amount; anchors.verticalCenter: parent.verticalCenter; inOneRow: true; decimals: 3; font: Qt.font({ family: Theme.fontFamily, pixelSize: Theme.textSize, weight: Font.Bold }) }
+}

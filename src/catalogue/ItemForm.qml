@@ -1,0 +1,200 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Catalogue
+import Talvoro.Lists
+import Talvoro.Session
+import Talvoro.Ui
+
+/// The item editor. In a new item Enter leads from the name over the codes to the price, and saves it there. Many items are added
+/// in one go: each begins as the last one ended.
+RecordForm {
+    id: root
+
+    readonly property bool adding: recordId === ""
+    readonly property string openedName: editor.ready ? list.titleOf(list.record(recordId)) : ""
+    property bool _another: false ///< to be added after the one that is being saved
+
+    function save() {
+        if (root.editor.valid) {
+            root.editor.save()
+            return
+        }
+        root._another = false
+        root.currentTab = 0
+        if (name.isEmpty) {
+            name.touched = true
+            name.focusEditor()
+        } else {
+            Messages.showErrorToast(prices.problem)
+        }
+    }
+    function saveAndAddAnother() {
+        another.forceActiveFocus(Qt.OtherFocusReason) // a field of tags takes what is typed when it is left
+        root._another = true
+        root.accept()
+    }
+    function finish(record: var) {
+        if (!root._another) {
+            root.answer(record)
+            return
+        }
+        root.answered(record)
+        root._another = false
+        root.editor.start()
+        root.currentTab = 0
+        name.focusEditor()
+    }
+    function goToPrice() {
+        if (prices.visible && prices.count > 0)
+            prices.focusRow(0)
+        else
+            root.accept()
+    }
+
+    addTitle: qsTrId("add item")
+    editTitle: qsTrId("edit item") + " - \u2068" + openedName + "\u2069"
+    acceptEnabled: editor.ready // pressing it says what is missing
+    buttons: Button {
+        id: another
+
+        visible: root.adding
+        text: qsTrId("save and add another")
+        icon.name: "plus"
+        enabled: root.acceptEnabled && !root.busy
+        implicitHeight: Theme.rowHeight
+        onClicked: root.saveAndAddAnother()
+    }
+
+    Component.onCompleted: if (!Session.lists.prices.loaded) Session.lists.prices.load()
+
+    Shortcut { sequences: ["Ctrl+Return", "Ctrl+Enter"]; enabled: another.visible && another.enabled; onActivated: root.saveAndAddAnother() }
+    Connections { target: root.editor; function onFailed() { root._another = false } }
+
+    FormTab {
+        title: qsTrId("General Info")
+        icon: "info"
+        pairedFrom: 800
+
+        FormText {
+            id: name
+
+            key: "name"
+            title: qsTrId("name")
+            mandatory: true
+            Keys.onReturnPressed: root.adding && !isEmpty ? codes.focusEditor() : root.accept()
+            Keys.onEnterPressed: root.adding && !isEmpty ? codes.focusEditor() : root.accept()
+        }
+        FormPicker { key: "group"; title: qsTrId("group"); list: Session.lists.itemGroups }
+        FormPicker { key: "unit"; title: qsTrId("unit"); list: Session.lists.units }
+        FormTags {
+            id: codes
+
+            function refuse(code: string, owner: string) { Messages.showErrorToast(qsTrId("code already exists") + " (\u2068" + code + "\u2069" + (owner === "" ? "" : ", \u2068" + owner + "\u2069") + ")") }
+
+            key: "codes"
+            title: qsTrId("code")
+            tagOf: text => {
+                const code = text.trim()
+                if ((codes.value ?? []).includes(code))
+                    codes.refuse(code, "")
+                else if (code !== "")
+                    checker.check(code)
+                return code
+            }
+            buttons: IconButton { icon { name: "qr-code"; color: Theme.primary } text: qsTrId("make a code"); onClicked: checker.make() }
+            onPassed: root.goToPrice()
+        }
+        ItemCodes {
+            id: checker
+
+            itemId: root.recordId
+            onMade: code => {
+                codes.edit((codes.value ?? []).concat(code))
+                codes.focusEditor()
+            }
+            onTaken: (code, owner) => {
+                codes.edit((codes.value ?? []).filter(other => other !== code))
+                codes.refuse(code, owner)
+            }
+        }
+        Section { wide: true; title: qsTrId("Pricing"); Rule { width: parent.width } }
+        FormNumber {
+            id: cost
+
+            visible: Session.rights.canShowCostPrices === true
+            enabled: root.adding || Session.rights.canEditItemCost === true
+            key: "costPrice"
+            title: qsTrId("cost price")
+            decimals: 3
+            suffix: Theme.currencySign
+            Keys.onReturnPressed: root.adding ? root.goToPrice() : root.accept()
+            Keys.onEnterPressed: root.adding ? root.goToPrice() : root.accept()
+        }
+        FormRows {
+            id: prices
+
+            readonly property RecordValue stored: RecordValue {
+                editor: root.editor
+                path: "salePriceList"
+                problem: (value ?? []).some(price => !price.deletedAt) ? "" : qsTrId("Please add a sale price for this item")
+            }
+            readonly property string problem: stored.problem
+            readonly property var used: (stored.value ?? []).filter(price => !price.deletedAt).map(price => price.price?.id)
+            readonly property var unused: Session.lists.prices.loaded ? Session.lists.prices.ids().filter(id => !used.includes(id)) : []
+
+            visible: Session.rights.canShowSalePrices === true
+            key: "salePriceList"
+            title: qsTrId("sale prices")
+            addText: Session.rights.canAddSalePrices === true ? qsTrId("add sale price") : ""
+            addEnabled: unused.length > 0
+            fresh: ({ value: 0, editable: false, price: Session.lists.prices.record(unused[0] ?? "") })
+            onAdded: index => root.editor.set("defaultSalePrice", stored.value[index])
+            delegate: SalePriceRow { cost: cost.value ?? 0; readOnly: !root.adding && Session.rights.canEditSalePrices !== true }
+        }
+    }
+    FormTab {
+        title: qsTrId("Details & Media")
+        icon: "images"
+        pairedFrom: 800
+
+        Section { wide: true; title: qsTrId("Customize Appearance"); Rule { width: parent.width } }
+        FormColour { key: "color"; title: qsTrId("color") }
+        FormPictures { key: "media"; title: qsTrId("pictures") }
+        FormTags { key: "itemNotes"; title: qsTrId("notes"); suggest: (typed, found) => knownNotes.find(typed, found) }
+        FormTags { key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
+        TextSuggestions { id: knownNotes; source: TextSuggestions.ItemNotes }
+        TextSuggestions { id: knownTags; source: TextSuggestions.Tags }
+    }
+    FormTab {
+        title: qsTrId("Settings")
+        icon: "gear-six"
+        pairedFrom: 800
+
+        FormPicker {
+            visible: Session.settings.enableKitchenConfirm === true
+            key: "supportedPrintStations"
+            title: qsTrId("Print Station")
+            list: Session.lists.printStations
+            several: true
+            where: ({ supportedTemplates: "kitchenTicket" })
+        }
+        FormNumber { visible: service.value !== true; key: "minimumStock"; title: qsTrId("minimum stock"); decimals: 3 }
+        SectionFlow {
+            id: switches
+
+            width: parent.width
+            columns: width >= 900 ? 3 : width >= 600 ? 2 : 1
+
+            FormChoice { id: service; key: "isService"; title: qsTrId("product / service"); options: [{ text: qsTrId("product"), value: false }, { text: qsTrId("service"), value: true }] }
+            FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
+            FormChoice { key: "isPriceFixed"; title: qsTrId("fix sale price or markup"); options: [{ text: qsTrId("fix sale price"), value: true }, { text: qsTrId("fix markup"), value: false }] }
+            FormSwitch { key: "isSalable"; title: qsTrId("salable"); yesText: qsTrId("salable"); noText: qsTrId("not for sale") }
+            FormSwitch { key: "editOnSelection"; title: qsTrId("editOnSelection"); yesText: qsTrId("activate"); noText: qsTrId("deactivate") }
+            FormSwitch { key: "canChangeName"; title: qsTrId("can change name"); yesText: qsTrId("can"); noText: qsTrId("can't") }
+            FormSwitch { key: "canChangeCost"; title: qsTrId("can change cost"); yesText: qsTrId("can"); noText: qsTrId("can't") }
+            FormSwitch { key: "isPriceIncludeTaxes"; title: qsTrId("is tax included"); yesText: qsTrId("included"); noText: qsTrId("not included") }
+            FormSwitch { key: "isQuantityDividable"; title: qsTrId("is quantity dividable"); yesText: qsTrId("dividable"); noText: qsTrId("not dividable") }
+        }
+    }
+}

@@ -1,0 +1,32 @@
+import QtQuick
+import Talvoro.Ui
+
+/// The picture of an item, or without one a tag in its own colour, by which it is found as quickly.
+Item {
+    id: root
+
+    property string path
+    property var colour: null ///< a number, or nothing
+    property string symbol: "tag"
+    property bool plain: false ///< the symbol alone
+
+    readonly property color tone: colour === null || colour === undefined ? Theme.soft : Colours.fromNumber(colour)
+
+    Picture { visible: root.path !== ""; anchors.fill: parent; path: root.path }
+    Rectangle {
+        visible: root.path === "" && !root.plain
+        anchors.centerIn: parent
+        width: Math.min(parent.width, parent.height)
+        height: width
+        radius: width / 2
+        color: Qt.rgba(root.tone.r, root.tone.g, root.tone.b, 0.14)
+    }
+    Icon {
+        visible: root.path === ""
+        anchors.centerIn: parent
+        name: root.symbol
+        style: "duotone"
+        size: Math.round(Math.min(parent.width, parent.height) * (root.plain ? 1 : 0.56))
+        color: root.tone
+    }
+}

@@ -1,0 +1,116 @@
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Catalogue
+import Talvoro.Lists
+import Talvoro.Ui
+
+/// An item in a grid: what it looks like, what it costs and how much of it is left.
+T.ItemDelegate {
+    id: root
+
+    required property int index
+    required property var model
+    required property ItemsLook look
+    property bool infoOffered: false
+    signal infoClicked()
+    signal menuAsked(place: point)
+
+    readonly property GridView grid: GridView.view as GridView
+    readonly property RecordFilter rows: grid.model as RecordFilter
+    readonly property bool selected: model.selected === true // a tile that waits to be used again has no model
+    readonly property bool inactive: model.isActive === false
+    readonly property bool pictured: !!model.picture
+    readonly property color ink: inactive ? Theme.warn : Theme.ink
+    readonly property bool showsStock: look.stock && model.isService !== true
+
+    width: grid.cellWidth
+    height: grid.cellHeight
+    padding: 2
+    topInset: 2
+    bottomInset: 2
+    leftInset: 2
+    rightInset: 2
+    text: model.name ?? ""
+    focusPolicy: GridView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
+    Accessible.name: text
+    Accessible.selected: selected
+    Accessible.description: inactive ? qsTrId("inactive") : ""
+    Keys.onReturnPressed: root.doubleClicked()
+    Keys.onEnterPressed: root.doubleClicked()
+    onClicked: {
+        root.grid.currentIndex = root.index // the arrow keys go on from here
+        root.rows.choose(root.index)
+    }
+    onDoubleClicked: root.rows.open(root.index)
+    onPressAndHold: root.menuAsked(Qt.point(root.pressX, root.pressY))
+    GridView.onPooled: visible = false // else screen readers still find it
+    GridView.onReused: visible = true
+    GridView.onRemove: visible = false // the view may keep the one that had the focus
+
+    background: Rectangle {
+        radius: Theme.cardRadius
+        color: root.selected ? Theme.tint : root.look.place === "POSPage" ? Theme.sheet : Theme.sunk
+        border { width: root.selected || root.hovered ? 1 : 0; color: Theme.primary }
+
+        Rectangle { anchors.fill: parent; radius: parent.radius; color: Theme.primary; opacity: root.down ? 0.1 : root.hovered ? 0.05 : 0 }
+        FocusRing { control: root; gap: -4; radius: Theme.cardRadius - 2 }
+    }
+    TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) }
+    contentItem: Item {
+        ItemPicture {
+            visible: root.pictured ? root.look.pictures : root.look.icons
+            anchors { top: parent.top; bottom: texts.top; left: parent.left; right: parent.right; margins: 10 }
+            path: root.pictured ? root.model.picture : ""
+            colour: root.model.color
+            symbol: root.model.isService === true ? "hand-heart" : "tag"
+        }
+        Column {
+            id: texts
+
+            anchors { left: parent.left; right: parent.right; leftMargin: 8; rightMargin: 8; bottom: foot.top; bottomMargin: 6 }
+            spacing: 4
+
+            Label {
+                anchors { left: parent.left; right: parent.right }
+                horizontalAlignment: Text.AlignHCenter
+                text: root.text
+                wrapMode: Text.Wrap
+                maximumLineCount: root.look.costPrice && root.look.salePrice ? 2 : 3
+                lineHeight: 1.1
+                font { pixelSize: Theme.textSize; strikeout: !!root.model.deletedAt }
+                color: root.ink
+                Accessible.ignored: true
+            }
+            Label { visible: root.inactive; anchors.horizontalCenter: parent.horizontalCenter; text: qsTrId("inactive"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.warn }
+            ItemFigure { visible: root.look.costPrice; anchors.horizontalCenter: parent.horizontalCenter; label: qsTrId("cost price"); amount: root.model.costPrice ?? 0 }
+            ItemFigure {
+                visible: root.look.salePrice
+                anchors.horizontalCenter: parent.horizontalCenter
+                label: qsTrId(root.model.priceList ?? "")
+                amount: root.model.price ?? 0
+                discount: root.model.discount ?? null
+            }
+            ItemFigure { visible: root.look.totalCost && root.model.totalCost !== undefined; anchors.horizontalCenter: parent.horizontalCenter; label: qsTrId("totalCost"); amount: root.model.totalCost ?? 0 }
+            ItemFigure { visible: root.look.totalSale && root.model.totalSale !== undefined; anchors.horizontalCenter: parent.horizontalCenter; label: qsTrId("totalSale"); amount: root.model.totalSale ?? 0 }
+        }
+        Item { // clipped, because Qt 6.4 rounds all corners of a rectangle or none
+            id: foot
+
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
+            height: root.showsStock || root.model.isService === true ? 28 : 0
+            clip: true
+
+            Rectangle { anchors { fill: parent; topMargin: -12 } radius: Theme.cardRadius; color: Theme.ink; opacity: 0.05 }
+            Label { visible: root.model.isService === true; anchors.centerIn: parent; text: qsTrId("service"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
+            ItemStock { visible: root.showsStock; anchors.centerIn: parent; stock: root.showsStock ? root.model.stock : undefined; unit: root.look.units ? root.model.unitName ?? "" : "" }
+        }
+        IconButton {
+            visible: root.infoOffered
+            anchors { top: parent.top; right: parent.right }
+            focusPolicy: Qt.NoFocus
+            icon { name: "info"; color: Theme.soft }
+            text: qsTrId("item info")
+            onClicked: root.infoClicked()
+        }
+    }
+}

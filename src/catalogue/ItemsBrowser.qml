@@ -1,0 +1,142 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Catalogue
+import Talvoro.Lists
+import Talvoro.Session
+import Talvoro.Ui
+
+/// The items, to be chosen, as every place shows them that has any:
+///
+///     ItemsBrowser { place: "POSPage"; onPicked: item => bill.add(item) }
+///
+/// What the user has chosen to see is kept for each place: "POSPage", "AddEditDocument", "InventoriesPage", "PricesPage", "ItemsPage",
+/// "ItemsField". A scanned code is picked whatever has the focus on the page.
+RecordsView {
+    id: root
+
+    property alias place: look.place
+    property bool selecting: true      ///< a picked item is selected, or no longer
+    property bool editing: false       ///< a double click tells of an item by `edited`; else it picks once more
+    property bool infoOffered: false   ///< told by `infoClicked`
+    property bool groupsEditable: false
+    property var narrowed: ({})        ///< what the place itself shows: `hideServices`, `priceLists`, the `inventory` of the stock
+    signal picked(item: var)           ///< a record; one from the label of a scale has a `quantity` or a `totalPrice`
+    signal edited(id: string)
+    signal infoClicked(item: var)
+
+    readonly property ItemsLook look: ItemsLook { id: look }
+    readonly property bool inGroups: viewType === "group" && records.searchText === ""
+    readonly property string openGroup: Session.lists.itemGroups.openId
+    property string _leadTo ///< the search whose items get the focus once they are there
+
+    function pick(item: var) {
+        SoundCues.play(SoundCues.Info)
+        if (root.place === "AddEditDocument")
+            item.editOnSelection = true
+        root.picked(item)
+    }
+    /// As if it had been typed and submitted.
+    function scan(code: string) {
+        root.bar.searchText = code
+        root.bar.selectSearch()
+        scanner.submit(code)
+    }
+
+    list: Session.lists.items
+    selection: !selecting ? null : place === "ItemsPage" ? list.selection : ownSelection
+    several: place === "ItemsPage" || place === "ItemsField"
+    viewTypes: place === "ItemsField" ? ["list", "grid"] : ["list", "grid", "group", "table"]
+    viewType: look.viewType
+    where: Object.assign({}, look.where, inGroups ? (openGroup ? { groups: [openGroup] } : { groups: [], withoutGroup: true }) : {}, narrowed)
+    searchDelay: 300
+    submits: true
+    row: ItemRow {
+        id: row
+
+        look: root.look
+        infoOffered: root.infoOffered
+        onInfoClicked: root.infoClicked(root.list.record(model.id))
+        onMenuAsked: place => menu.show(row, place, model.id, text)
+    }
+    cell: ItemTile {
+        id: tile
+
+        look: root.look
+        infoOffered: root.infoOffered
+        onInfoClicked: root.infoClicked(root.list.record(model.id))
+        onMenuAsked: place => menu.show(tile, place, model.id, text)
+    }
+    gridHead: inGroups ? groups : null
+    bar.filtersOffered: true
+    bar.preferencesOffered: true
+    onFiltersClicked: Forms.show("Catalogue/ItemsFilterForm", { filter: look.filter, statesOffered: look.statesOffered }, filter => {
+        root.bar.searchText = ""
+        look.filter = filter
+    })
+    onViewTypeChosen: type => look.viewType = type
+    onChosen: id => root.pick(root.list.record(id))
+    onOpened: id => root.editing ? root.edited(id) : root.pick(root.list.record(id))
+    onSubmitted: text => {
+        root.bar.selectSearch()
+        scanner.submit(text)
+    }
+
+    Menu {
+        id: menu
+
+        property string itemId
+        property string itemName
+
+        function show(item: Item, place: point, id: string, name: string) {
+            menu.itemId = id
+            menu.itemName = name
+            menu.popup(item, place)
+        }
+
+        entries: {
+            const name = Translator.isolated(menu.itemName), id = menu.itemId
+            const entries = [{ text: Translator.filled(qsTrId("Add To Shortages"), { item: menu.itemName }), icon: "warning", choose: () => Session.lists.items.noteShortage(menu.itemName) }]
+            if (root.list.canDelete)
+                entries.unshift({ text: qsTrId("delete") + " " + name, icon: "trash", choose: () => {
+                    const question = { text: Translator.filled(qsTrId("are_you_sure_delete"), { item: menu.itemName }), icon: "trash", yes: qsTrId("delete"), no: qsTrId("cancel"), careful: true }
+                    Messages.ask(question, () => root.list.remove([id]))
+                } })
+            if (root.list.canEdit)
+                entries.unshift({ text: qsTrId("edit") + " " + name, icon: "pencil-simple", choose: () => Forms.open(root.list, id, null) })
+            return entries
+        }
+    }
+    Component { id: groups; GroupTiles { grid: root.view as GridView; look: root.look; editable: root.groupsEditable } }
+    Selection { id: ownSelection; list: root.list }
+    ItemScanner {
+        id: scanner
+
+        where: Object.assign({}, look.where, root.narrowed)
+        onFound: item => {
+            if (root.selecting)
+                root.several ? root.selection.toggleSelection(item.id) : root.selection.toggleSingleSelection(item.id)
+            root.pick(item)
+        }
+        onSeveral: text => {
+            root.search()
+            root.enterRows()
+        }
+        onUnknown: text => Messages.showErrorToast(Translator.filled(qsTrId("no item found for {text}"), { text: text }))
+    }
+    Connections {
+        target: root.bar
+
+        function onPreferencesClicked() {
+            const offers = { preferences: look.preferences, viewTypes: root.viewTypes, pricesOffered: look.pricesOffered, totalsOffered: look.totalsOffered }
+            Forms.show("Catalogue/ItemsPreferencesForm", offers, preferences => look.preferences = preferences)
+        }
+    }
+    Connections {
+        target: root.table as ItemsTable
+
+        function onInfoClicked(id: string) { root.infoClicked(root.list.record(id)) }
+    }
+    Binding { target: root.table as ItemsTable; property: "infoOffered"; value: root.infoOffered; when: root.table !== null }
+    ScanCatcher { view: root; onScanned: code => root.scan(code); onTyped: root.bar.focusSearch() }
+}

@@ -1,0 +1,64 @@
+import QtQuick
+import Talvoro.Catalogue
+import Talvoro.Lists
+import Talvoro.Session
+import Talvoro.Ui
+
+/// The catalogue: finding items, and all that can be done with them.
+Page {
+    id: root
+
+    readonly property RecordList list: Session.lists.items
+    readonly property var chosen: list.selection.ids
+    readonly property var filter: browser.look.filter
+    readonly property bool deletedShown: filter.deletedStatus !== "undeleted"
+    /// The deleted ones among those chosen. Nobody chooses more than a few of them one by one.
+    readonly property var deleted: deletedShown && chosen.length <= 100 ? chosen.filter(id => !!root.list.record(id).deletedAt) : []
+    readonly property string openGroup: browser.inGroups ? browser.openGroup : ""
+
+    title: qsTrId("items")
+    actions: ListActions {
+        id: tools
+
+        list: root.list
+        addText: qsTrId("add item")
+        editable: list.canEdit && root.chosen.length === 1 && root.deleted.length === 0
+        deletable: list.canDelete && root.chosen.length > 0 && root.deleted.length === 0
+        behindAdd: ToolButton { text: qsTrId("addGroup"); icon.name: "folder-plus"; enabled: Session.lists.itemGroups.canAdd; onClicked: Forms.open(Session.lists.itemGroups, "", null) }
+
+        ToolButton {
+            visible: root.deleted.length > 0 && root.deleted.length === root.chosen.length
+            text: qsTrId("restore")
+            icon.name: "clock-counter-clockwise"
+            enabled: root.list.canDelete
+            onClicked: Session.lists.items.restore(root.chosen)
+        }
+        ToolButton {
+            text: qsTrId("print barcode")
+            icon.name: "barcode"
+            enabled: Session.rights.canPrintBarcode && root.chosen.length === 1 && root.deleted.length === 0
+            onClicked: Forms.show("Printing/ItemLabelDialog", { item: root.list.record(root.chosen[0]) })
+        }
+        ToolButton { visible: Session.rights.canImportAndExport; text: qsTrId("Import"); icon.name: "download-simple"; onClicked: exchange.importItems() }
+        ToolButton { visible: Session.rights.canImportAndExport; text: qsTrId("Export"); icon.name: "upload-simple"; onClicked: exchange.exportItems() }
+    }
+    onOpenGroupChanged: Session.lists.items.groupForNew = root.openGroup
+
+    ItemsBrowser {
+        id: browser
+
+        anchors.fill: parent
+        focus: true
+        place: "ItemsPage"
+        editing: true
+        groupsEditable: true
+        onEdited: id => tools.edit(id)
+        Keys.onDeletePressed: tools.remove()
+    }
+    ItemsExchange { id: exchange }
+    Connections {
+        target: root.list
+
+        function onAdded(id: string) { browser.show(id) }
+    }
+}

@@ -1,0 +1,123 @@
+#include "catalogue/purchasepricing.h"
+#include "ledger/stock.h"
+#include "records/documentfigures.h"
+#include "session/recordlists.h"
+#include "ui/forms.h"
+#include "ui/messages.h"
+#include <QCoroFuture>
+#include <QPointer>
+
+/// What a piece has cost on average, after `quantity` pieces for `sum` have come or, where these are negative, gone.
+static double averageCost(double stock, double cost, double quantity, double sum)
+{
+    stock = qMax(0.0, stock); // what was sold before it was entered has no cost to share
+    const double average = (cost * stock + sum) / (stock + quantity);
+    return std::isfinite(average) ? roundTo3Decimals(average) : 0;
+}
+
+QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document &document, PricingOption preferred)
+{
+    const int sign = document.type == DocumentType::PurchaseReturn ? -1 : 1;
+    struct Bought
+    {
+        const Line *first = nullptr;
+        double quantity = 0, sum = 0;
+    };
+    QHash<QString, Bought> bought;
+    QStringList order;
+    QHash<QString, QStringList> byInventory;
+    for (const Line &line : document.lines) {
+        Bought &item = bought[line.itemId];
+        if (!item.first) {
+            item.first = &line;
+            order.append(line.itemId);
+            byInventory[line.inventory.id].append(line.itemId);
+        }
+        item.quantity += sign * line.quantity;
+        item.sum += sign * line.quantity * unitPrice(line);
+    }
+    QHash<QString, double> stock;
+    for (auto ids = byInventory.cbegin(); ids != byInventory.cend(); ++ids)
+        stock.insert(readStock(db, ids.key(), ids.value(), document.inventoryDate));
+
+    QHash<QString, Item> items;
+    for (const Item &item : readByIds<Item>(db, order))
+        items.insert(item.id, item);
+    QList<PricingProposal> proposals;
+    for (const QString &id : std::as_const(order)) {
+        const auto item = items.constFind(id);
+        if (item == items.cend()) // it is gone from the catalogue
+            continue;
+        const Bought &bill = bought[id];
+        PricingProposal proposal{id, item->name};
+        proposal.newCost = roundTo3Decimals(unitPrice(*bill.first));
+        proposal.previousCost = roundTo3Decimals(bill.first->costPrice);
+        proposal.averageCost = averageCost(stock.value(id), bill.first->costPrice, bill.quantity, bill.sum);
+        proposal.costPrice = preferred == PricingOption::AverageCost ? proposal.averageCost : preferred == PricingOption::PreviousCost ? proposal.previousCost : proposal.newCost;
+        std::copy_if(item->salePriceList.begin(), item->salePriceList.end(), std::back_inserter(proposal.salePriceList), [](const ItemPrice &price) { return !price.deletedAt.isValid(); });
+        proposals.append(proposal);
+    }
+    return proposals;
+}
+
+static QCoro::Task<> openItemPricing(Document document)
+{
+    Session &session = *Session::instance();
+    const PricingOption preferred = session.settings().defaultPricingOption;
+    const QFuture<QList<PricingProposal>> reading = session.worker().readOnDatabaseWorker([document, preferred](DatabaseService &db) { return readPricingProposals(db, document, preferred); });
+    const QList<PricingProposal> proposals = co_await reading;
+    if (proposals.isEmpty())
+        co_return;
+    QVariantList items;
+    for (const PricingProposal &proposal : proposals)
+        items.append(toJson(proposal).toVariant());
+    Forms::instance()->show(QStringLiteral("Catalogue/ChangeItemPricingDialog"), {{QStringLiteral("items"), items}});
+}
+
+static PriceRights priceRights()
+{
+    const Session &session = *Session::instance();
+    return {session.hasPermission(PermissionKey::canEditItemCost), session.hasPermission(PermissionKey::canEditSalePrices), false};
+}
+
+void offerItemPricing(const Document &document)
+{
+    if (const PriceRights rights = priceRights(); rights.editCost || rights.editPrices)
+        launch(openItemPricing(document));
+}
+
+void PurchasePricing::setSaving(bool saving)
+{
+    m_saving = saving;
+    emit savingChanged();
+}
+
+QCoro::Task<> PurchasePricing::doSave(QVariantList proposals)
+{
+    if (m_saving)
+        co_return;
+    setSaving(true);
+    const QPointer self = this;
+    QList<ItemPricing> changes;
+    QStringList ids;
+    QString error;
+    try {
+        for (const QVariant &map : std::as_const(proposals)) {
+            const auto proposal = fromJson<PricingProposal>(Json::fromVariant(map));
+            changes.append({proposal.itemId, proposal.costPrice, proposal.salePriceList});
+            ids.append(proposal.itemId);
+        }
+        const QFuture<QList<Item>> saving = Session::instance()->repository<ItemsRepository>().changePricing(changes, priceRights());
+        co_await saving;
+        Session::instance()->lists().list(QStringLiteral("items"))->refresh(ids);
+    } catch (const std::exception &e) {
+        error = messageOf(e);
+    }
+    if (!self)
+        co_return;
+    setSaving(false);
+    if (error.isEmpty())
+        emit saved();
+    else
+        emit failed(error);
+}

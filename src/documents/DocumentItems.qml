@@ -1,0 +1,33 @@
+import QtQuick
+import Talvoro.Catalogue
+import Talvoro.Documents
+import Talvoro.Session
+import Talvoro.Ui
+
+/// The items that can be put into a document.
+Item {
+    id: root
+
+    required property OpenDocument document
+
+    Button {
+        id: adding
+
+        visible: Session.lists.items.canAdd
+        anchors { left: parent.left; right: parent.right; top: parent.top; leftMargin: 8; rightMargin: 8 }
+        height: visible ? Theme.toolbarHeight : 0
+        kind: Button.Quiet
+        icon.name: "plus"
+        text: qsTrId("add item")
+        onClicked: Forms.open(Session.lists.items, "", null)
+    }
+    Rule { id: line; anchors { left: parent.left; right: parent.right; top: adding.bottom } }
+    ItemsBrowser {
+        anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom }
+        enabled: root.document.editable
+        place: "AddEditDocument"
+        selecting: false
+        narrowed: ({ hideServices: !root.document.isBill })
+        onPicked: item => Session.lists.documents.opened.addItem(item)
+    }
+}

@@ -1,0 +1,39 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Ui
+
+/// The open bills. They share the width as long as each keeps room for its name.
+ListView {
+    id: root
+
+    required property OpenDocuments bills
+
+    function choose(index: int) {
+        if (index < 0 || index >= root.count)
+            return
+        root.bills.currentIndex = index
+        root.currentItem.forceActiveFocus(Qt.TabFocusReason)
+    }
+
+    implicitHeight: Theme.rowHeight
+    orientation: ListView.Horizontal
+    boundsBehavior: Flickable.StopAtBounds
+    keyNavigationEnabled: false
+    clip: true
+    highlightMoveDuration: Theme.calm
+    model: root.bills
+    currentIndex: root.bills.currentIndex
+    delegate: BillTab {
+        required property int index
+
+        width: Math.max(160, root.width / root.count)
+        checked: root.bills.current === document
+        onClicked: root.bills.currentIndex = index
+        onEditClicked: Forms.show("Documents/BillClientDialog", { document: document })
+        onCloseClicked: root.bills.askToClose(document.key)
+        Keys.onLeftPressed: root.choose(index + (mirrored ? 1 : -1))
+        Keys.onRightPressed: root.choose(index + (mirrored ? -1 : 1))
+    }
+}

@@ -1,0 +1,125 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Catalogue
+import Talvoro.Documents
+import Talvoro.Session
+import Talvoro.Ui
+
+/// The till: the items, the open bills, and the buttons that take the money. In a narrow window the bills slide in over the items.
+///
+/// What is scanned while a bill is being booked belongs to the next one.
+FocusScope {
+    id: root
+
+    property bool menuOffered: false
+    property int menuBadge: 0       ///< notifications not yet seen
+    property real itemsShare: 0.5   ///< of the room that the items and the bill have
+    property bool billWanted: false ///< in a narrow window
+    signal menuClicked()
+
+    readonly property OpenDocuments bills: Session.lists.documents.till
+    readonly property bool wide: width >= Theme.desktopWidth
+    readonly property bool roomy: width >= 1300
+    readonly property real payWidth: Math.round(160 + 0.01 * width)
+    readonly property real shared: width - payWidth - 3
+    readonly property real leastWidth: Math.max(0.3 * width, 300)
+    /// Its table has 500 then.
+    readonly property real billWidth: Math.round(Math.max(516, leastWidth, Math.min(shared - leastWidth, shared * (1 - itemsShare))))
+
+    Rectangle { anchors.fill: parent; color: Theme.ground }
+
+    Till {
+        id: till
+
+        onBooked: {
+            root.billWanted = false
+            browser.bar.focusSearch()
+        }
+    }
+
+    ItemsBrowser {
+        id: browser
+
+        anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
+        width: root.wide ? root.shared - root.billWidth : parent.width
+        visible: root.wide || !root.billWanted || slide.running
+        focus: true
+        place: "POSPage"
+        selecting: !root.wide
+        groupsEditable: !root.wide
+        onPicked: item => root.bills.addItem(item)
+        bar.lead: IconButton {
+            visible: root.menuOffered
+            size: Theme.rowHeight
+            icon { name: "list"; width: 24 }
+            text: qsTrId("menu")
+            onClicked: root.menuClicked()
+
+            Badge { visible: root.menuBadge > 0; text: root.menuBadge; anchors { right: parent.right; top: parent.top; margins: 3 } }
+        }
+        bar.tail: IconButton {
+            visible: !root.wide
+            size: Theme.rowHeight
+            icon { name: "shopping-cart"; width: 24 }
+            text: qsTrId("cart")
+            onClicked: root.billWanted = true
+
+            Badge { visible: root.bills.current?.lineCount > 0; color: Theme.primary; text: root.bills.current?.lineCount ?? 0; anchors { right: parent.right; top: parent.top; margins: 3 } }
+        }
+    }
+    ScanCatcher { view: browser.visible ? null : counter; onScanned: code => browser.scan(code) }
+    Item {
+        id: divider
+
+        visible: root.wide
+        anchors { left: browser.right; top: parent.top; bottom: parent.bottom }
+        width: 2
+
+        Rectangle { anchors.fill: parent; color: Theme.rule }
+        MouseArea {
+            anchors { fill: parent; margins: -4 }
+            cursorShape: Qt.SplitHCursor
+            onPositionChanged: event => {
+                const place = mapToItem(root, event.x, 0).x
+                root.itemsShare = (LayoutMirroring.enabled ? root.width - place : place) / root.shared
+            }
+        }
+    }
+    Item {
+        id: counter
+
+        readonly property bool shown: root.wide || root.billWanted
+
+        anchors { top: parent.top; bottom: parent.bottom; right: parent.right; rightMargin: shown ? 0 : -width }
+        width: root.wide ? root.billWidth + 1 + root.payWidth : parent.width
+        visible: shown || slide.running
+
+        Behavior on anchors.rightMargin { enabled: !root.wide; NumberAnimation { id: slide; duration: Theme.calm; easing.type: Easing.OutCubic } }
+
+        Rectangle { anchors.fill: parent; color: Theme.ground }
+        IconButton {
+            id: back
+
+            visible: !root.wide
+            anchors { left: parent.left; top: parent.top }
+            size: Theme.toolbarHeight
+            icon.name: mirrored ? "arrow-right" : "arrow-left"
+            text: qsTrId("items")
+            onClicked: root.billWanted = false
+        }
+        BillTabs {
+            id: tabs
+
+            bills: root.bills
+            anchors { left: root.wide ? parent.left : back.right; leftMargin: root.wide ? 20 : 4; right: line.left; rightMargin: 20; top: parent.top; topMargin: 8 }
+        }
+        Sheet {
+            anchors { left: parent.left; right: line.left; top: tabs.bottom; bottom: parent.bottom; leftMargin: 8; rightMargin: 8; bottomMargin: 8 }
+
+            BillEditorBody { anchors.fill: parent; document: root.bills.current; headerShown: false }
+        }
+        Rule { id: line; anchors { right: pay.left; top: parent.top; bottom: parent.bottom } }
+        PayPanel { id: pay; till: till; roomy: root.roomy; anchors { right: parent.right; top: parent.top; bottom: parent.bottom } width: root.payWidth }
+    }
+}

@@ -1,0 +1,80 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Session
+import Talvoro.Ui
+
+/// Spreads what a bill comes to over several payment methods, and answers the payments.
+DialogFrame {
+    id: root
+
+    property real total
+    property var methods: []
+    property var anyAccount ///< for a method that names none
+
+    property var payments: methods.map(method => ({ value: 0, method: method, fundAccount: method.supportedFundAccounts[0] ?? anyAccount }))
+    readonly property real rest: Numbers.roundTo3Decimals(payments.reduce((rest, payment) => rest - payment.value, total))
+
+    function edit(row: int, change: var) { root.payments = root.payments.map((payment, i) => i === row ? Object.assign({}, payment, change) : payment) }
+    function finish() { root.answer(root.payments.filter(payment => payment.value > 0)) }
+
+    title: qsTrId("Split Bill")
+    iconName: "coins"
+    onAccepted: {
+        if (root.rest === 0)
+            root.finish()
+        else
+            Messages.ask(qsTrId("Payments total isn't equal to bill's value, are you sure you want to continue?"), "warning", () => root.finish())
+    }
+
+    Repeater {
+        model: root.methods
+        delegate: Section {
+            id: row
+
+            required property int index
+            required property var modelData
+
+            wide: true
+            title: qsTrId(modelData.title)
+
+            Row {
+                width: parent.width
+                spacing: 8
+
+                TextField {
+                    width: (parent.width - 8) / 2
+                    focus: row.index === 0
+                    name: row.title
+                    suffix: Theme.currencySign
+                    content: TextField.Decimal
+                    decimals: 3
+                    onTextEdited: {
+                        const value = text === "" ? 0 : Numbers.parseDecimal(text)
+                        if (!isNaN(value))
+                            root.edit(row.index, { value: Numbers.roundTo3Decimals(value) })
+                    }
+                }
+                RecordPicker {
+                    width: (parent.width - 8) / 2
+                    name: qsTrId("Select Fund Account")
+                    list: Session.lists.fundAccounts
+                    clearable: false
+                    records: [root.payments[row.index].fundAccount]
+                    where: row.modelData.supportedFundAccounts.length > 0 ? { id: row.modelData.supportedFundAccounts.map(account => account.id) } : ({})
+                    onPicked: records => root.edit(row.index, { fundAccount: records[0] })
+                }
+            }
+        }
+    }
+    lastWord: Row {
+        anchors { right: parent.right; rightMargin: 24 }
+        height: Theme.rowHeight
+        spacing: 16
+
+        Label { height: parent.height; text: qsTrId("total") + ":"; color: Theme.soft }
+        AmountView { anchors.verticalCenter: parent.verticalCenter; amount: root.total; decimals: 3; font.pixelSize: Theme.textSize }
+        Label { height: parent.height; text: qsTrId("still to pay") + ":"; color: Theme.soft }
+        AmountView { anchors.verticalCenter: parent.verticalCenter; amount: root.rest; decimals: 3; color: root.rest === 0 ? Theme.good : Theme.bad; font.pixelSize: Theme.textSize }
+    }
+}

@@ -1,0 +1,284 @@
+#include "till.h"
+#include "base/failure.h"
+#include "base/flow.h"
+#include "cash/fundaccountsrepository.h"
+#include "documents/documentslist.h"
+#include "documents/voucherchecks.h"
+#include "pos/handout.h"
+#include "printing/printing.h"
+#include "records/documentfigures.h"
+#include "records/paymenticons.h"
+#include "session/recordlists.h"
+#include "session/session.h"
+#include "ui/forms.h"
+#include "ui/messages.h"
+#include <QCoroFuture>
+#include <QKeySequence>
+
+/// Something that is done with the current bill. Until it ends nothing else begins with that.
+class Till::Action
+{
+public:
+    explicit Action(Till &till) : m_till(&till), m_bill(till.m_documents.till()->current())
+    {
+        if (!m_bill || m_bill->busy() || till.m_taken.contains(m_bill->key()))
+            m_bill.clear();
+        else
+            till.m_taken.insert(m_key = m_bill->key());
+    }
+    Action(const Action &) = delete;
+    ~Action()
+    {
+        if (m_till)
+            m_till->m_taken.remove(m_key);
+        if (!m_isFrozen || !m_bill)
+            return;
+        m_bill->setBusy(false);
+        if (document.client)
+            m_bill->setClient(toJson(*document.client).toVariant().toMap()); // who was found stays, also when nothing is booked after all
+    }
+
+    /// Takes the bill as it is to be booked, with what was scanned before. False when there is none.
+    QCoro::Task<bool> freeze()
+    {
+        if (!m_bill)
+            co_return false;
+        const QCoro::Task<> settling = m_till->m_documents.till()->settle();
+        co_await settling;
+        if (!m_till || !m_bill || m_bill->busy())
+            co_return false;
+        m_isFrozen = true;
+        m_bill->setBusy(true);
+        document = m_bill->document();
+        known = m_bill->loaded();
+        co_return true;
+    }
+
+    /// Asks whose bill it is, unless it says so.
+    QCoro::Task<bool> findClient()
+    {
+        if (document.client)
+            co_return true;
+        const QVariantMap properties{{QStringLiteral("title"), documentTitle(document)}, {QStringLiteral("error"), qtTrId("You must have to specify the client")}};
+        const QFuture<QVariant> asking = Forms::instance()->show(QStringLiteral("Documents/BillClientDialog"), properties);
+        const QVariant answer = co_await asking;
+        if (answer.isValid())
+            document.client = fromJson<Client>(Json::fromVariant(answer));
+        co_return m_till && document.client;
+    }
+
+    bool isOver() const { return !m_till; } ///< the page has gone
+    OpenDocument *bill() const { return m_bill; }
+
+    Document document;
+    std::optional<Document> known; ///< as it was stored before
+
+private:
+    const QPointer<Till> m_till;
+    QPointer<OpenDocument> m_bill;
+    QString m_key;
+    bool m_isFrozen = false;
+};
+
+/// The key that pays by a method. One that only writes a letter would do so in the middle of a word.
+static QString shortcutOf(const QString &typed)
+{
+    const QKeySequence keys(typed);
+    if (keys.count() != 1)
+        return {};
+    const bool writes = keys[0].key() < Qt::Key_Escape && !(keys[0].keyboardModifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    return writes ? QString() : keys.toString();
+}
+
+static QCoro::Task<> finished(QCoro::Task<bool> work) { co_await work; }
+
+/// Whatever fails says why. The bill then stays as it is.
+static QCoro::Task<> told(QCoro::Task<> work)
+{
+    try {
+        co_await work;
+    } catch (const GivenUp &) {
+    } catch (const std::exception &error) {
+        reportError(error);
+        Messages::instance()->showErrorToast(messageOf(error));
+    }
+}
+
+void Till::pay(const QString &methodId) { launch(told(doPay(methodId))); }
+void Till::submitUnpaid() { launch(told(doSubmitUnpaid())); }
+void Till::confirm() { launch(told(doConfirm())); }
+
+Till::Till(QObject *parent)
+    : QObject(parent), m_session(*Session::instance()), m_documents(static_cast<DocumentsList &>(*m_session.lists().list(QStringLiteral("documents")))),
+      m_allMethods(static_cast<ListHolder<PaymentMethod> &>(*m_session.lists().list(QStringLiteral("paymentMethods"))))
+{
+    for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed})
+        connect(&m_allMethods, signal, this, &Till::showMethods);
+    connect(&m_allMethods, &RecordList::loadingChanged, this, &Till::showMethods);
+    connect(&m_session, &Session::settingsChanged, this, &Till::showMethods);
+    if (!m_allMethods.loaded() && !m_allMethods.loading())
+        m_allMethods.load();
+    showMethods();
+}
+
+void Till::showMethods()
+{
+    QVariant defaultMethod = QVariant::fromValue(nullptr);
+    QVariantList methods;
+    for (const PaymentMethod &method : m_allMethods.rows()) {
+        const QVariantMap shown{{QStringLiteral("id"), method.id}, {QStringLiteral("title"), method.title}, {QStringLiteral("shortcut"), shortcutOf(method.shortcut)},
+                                {QStringLiteral("icon"), QString::fromLatin1(paymentIconName(method.icon.value_or(0)))}};
+        if (method.id == m_session.settings().defaultPaymentMethod)
+            defaultMethod = shown;
+        else if (method.showInMainWindow)
+            methods.append(shown);
+    }
+    if (m_methods == methods && m_defaultMethod == defaultMethod)
+        return; // the buttons stay
+    m_methods = methods;
+    m_defaultMethod = defaultMethod;
+    emit methodsChanged();
+}
+
+void Till::openSale() { m_documents.till()->openNew(DocumentType::Sale); }
+void Till::openReturn() { m_documents.till()->openNew(DocumentType::SaleReturn); }
+
+QCoro::Task<std::optional<QList<Payment>>> Till::payWhole(PaymentMethod method, double total)
+{
+    const QList<FundAccount> &supported = method.supportedFundAccounts;
+    const auto isDefault = [id = m_session.settings().defaultFundAccount](const FundAccount &account) { return account.id == id; };
+    const auto usual = supported.size() == 1 ? supported.begin() : std::find_if(supported.begin(), supported.end(), isDefault);
+    if (usual != supported.end())
+        co_return QList{Payment{{}, total, method, *usual}};
+
+    QVariantList offered;
+    for (const FundAccount &account : supported)
+        offered.append(account.id);
+    const QFuture<QVariant> choosing = Forms::instance()->show(QStringLiteral("Pos/FundAccountChoice"), {{QStringLiteral("offered"), offered}});
+    const QVariant answer = co_await choosing;
+    if (!answer.isValid())
+        co_return std::nullopt;
+    const auto account = fromJson<FundAccount>(Json::fromVariant(answer));
+    if (!offered.contains(account.id)) {
+        const QFuture<bool> asking = Messages::instance()->ask(
+            Messages::Question{.text = qtTrId("Fund account doesn't supported by payment method, are you sure you want to continue ?"), .icon = QStringLiteral("wallet")});
+        const bool isSure = co_await asking;
+        if (!isSure)
+            co_return std::nullopt;
+    }
+    co_return QList{Payment{{}, total, method, account}};
+}
+
+QCoro::Task<std::optional<QList<Payment>>> Till::split(double total)
+{
+    QVariantList methods;
+    for (const PaymentMethod &method : m_allMethods.rows())
+        methods.append(toJson(method).toVariant());
+    const QFuture<QList<FundAccount>> reading = m_session.repository<FundAccountsRepository>().all();
+    const QList<FundAccount> accounts = co_await reading;
+    if (accounts.isEmpty()) {
+        Messages::instance()->showErrorToast(qtTrId("no fundAccounts found"));
+        co_return std::nullopt;
+    }
+    const QVariantMap properties{{QStringLiteral("total"), total}, {QStringLiteral("methods"), methods}, {QStringLiteral("anyAccount"), toJson(accounts.first()).toVariant()}};
+    const QFuture<QVariant> choosing = Forms::instance()->show(QStringLiteral("Pos/SplitBill"), properties);
+    const QVariant answer = co_await choosing;
+    if (!answer.isValid())
+        co_return std::nullopt;
+    QList<Payment> payments;
+    for (const QVariant &payment : answer.toList())
+        payments.append(fromJson<Payment>(Json::fromVariant(payment)));
+    co_return payments;
+}
+
+QCoro::Task<> Till::doPay(QString methodId)
+{
+    Action action(*this);
+    const QCoro::Task<bool> freezing = action.freeze();
+    if (!co_await freezing || action.document.lines.isEmpty())
+        co_return;
+    std::optional<PaymentMethod> method;
+    for (const PaymentMethod &one : m_allMethods.rows())
+        if (one.id == methodId)
+            method = one;
+    if (method && method->clientRequired) {
+        const QCoro::Task<bool> finding = action.findClient();
+        if (!co_await finding)
+            co_return;
+    }
+
+    const double total = figuresOf(action.document).total;
+    const auto choosing = method ? payWhole(*method, total) : split(total);
+    const std::optional<QList<Payment>> payments = co_await choosing;
+    if (!payments || action.isOver())
+        co_return;
+    const auto is = [&](bool PaymentMethod::*flag) {
+        return std::any_of(payments->begin(), payments->end(), [&](const Payment &payment) { return payment.method.*flag; });
+    };
+    if (is(&PaymentMethod::clientRequired) || sumOfAmounts(*payments, &Payment::value) != total) { // somebody has to owe the rest
+        const QCoro::Task<bool> finding = action.findClient();
+        if (!co_await finding)
+            co_return;
+    }
+    if (is(&PaymentMethod::openDrawer))
+        launch(finished(Printing::of(m_session).openCashDrawer()));
+    if (rulesOf(action.document.type).clientSign > 0) { // the money leaves the shop
+        const QCoro::Task<bool> confirming = checkFundBalances(*payments);
+        if (!co_await confirming || action.isOver())
+            co_return;
+    }
+    const QCoro::Task<> booking = book(action.document, action.known, *payments);
+    co_await booking;
+}
+
+QCoro::Task<> Till::doSubmitUnpaid()
+{
+    Action action(*this);
+    const QCoro::Task<bool> freezing = action.freeze();
+    if (!co_await freezing || action.document.lines.isEmpty())
+        co_return;
+    const QCoro::Task<bool> finding = action.findClient();
+    if (!co_await finding)
+        co_return;
+    const QCoro::Task<> booking = book(action.document, action.known, {});
+    co_await booking;
+}
+
+QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Payment> payments)
+{
+    const QPointer self = this;
+    Session &session = m_session;
+    const QCoro::Task<PaidBill> paying = m_documents.pay(bill, payments, known);
+    const PaidBill paid = co_await paying;
+    if (self) {
+        m_documents.till()->close(bill.key);
+        emit booked();
+    }
+    handOut(session, paid, known);
+}
+
+QCoro::Task<> Till::doConfirm()
+{
+    Action action(*this);
+    const QCoro::Task<bool> freezing = action.freeze();
+    if (!co_await freezing || action.document.type != DocumentType::Sale)
+        co_return;
+    Session &session = m_session;
+    action.document.by = Author(*session.user());
+    const QCoro::Task<Document> saving = m_documents.saveDocument(action.document, action.known);
+    action.document = co_await saving;
+    if (action.bill())
+        action.bill()->replace(action.document);
+    launch(finished(Printing::of(session).printKitchenTickets(action.document, action.known)));
+}
+
+void Till::openDrawer()
+{
+    const Settings &settings = m_session.settings();
+    if (settings.cashDrawerCommand.isEmpty())
+        Messages::instance()->showErrorToast(qtTrId("Set cash drawer command in the settings"));
+    else if (!settings.defaultPrinter)
+        Messages::instance()->showErrorToast(qtTrId("Set the cash drawer printer in the settings"));
+    else
+        launch(finished(Printing::of(m_session).openCashDrawer()));
+}

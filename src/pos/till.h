@@ -1,0 +1,61 @@
+#pragma once
+#include "records/document.h"
+#include <QCoroTask>
+#include <QSet>
+#include <QVariant>
+#include <qqmlintegration.h>
+
+class DocumentsList;
+class Session;
+template <class Record> class ListHolder;
+
+/// What the buttons beside the bill do: take its money, send it to the kitchen, open the drawer.
+///
+/// A bill takes part in one action at a time, and in no changes meanwhile: however often a button is pressed, its money is booked
+/// once. What has begun to be booked is booked, whatever happens to the page.
+class Till : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    // The payment methods as buttons: `id`, `title`, `icon` and `shortcut`
+    Q_PROPERTY(QVariant methods READ methods NOTIFY methodsChanged)
+    Q_PROPERTY(QVariant defaultMethod READ defaultMethod NOTIFY methodsChanged) ///< null without one
+public:
+    explicit Till(QObject *parent = nullptr);
+
+    QVariant methods() const { return m_methods; }
+    QVariant defaultMethod() const { return m_defaultMethod; }
+
+    Q_INVOKABLE void openSale();
+    Q_INVOKABLE void openReturn();
+    /// Takes all that the current bill comes to by one method; without an id by those among which the user divides it.
+    Q_INVOKABLE void pay(const QString &methodId = {});
+    /// Leaves the client of the current bill to owe it.
+    Q_INVOKABLE void submitUnpaid();
+    /// Stores the current sale as a draft and tells the kitchen what is new.
+    Q_INVOKABLE void confirm();
+    Q_INVOKABLE void openDrawer();
+
+signals:
+    void methodsChanged();
+    void booked(); ///< and the next bill is there
+
+private:
+    class Action;
+
+    void showMethods();
+    QCoro::Task<> doPay(QString methodId);
+    QCoro::Task<> doSubmitUnpaid();
+    QCoro::Task<> doConfirm();
+
+    // Nothing when the user has closed a question.
+    QCoro::Task<std::optional<QList<Payment>>> payWhole(PaymentMethod method, double total);
+    QCoro::Task<std::optional<QList<Payment>>> split(double total);
+    QCoro::Task<> book(Document bill, std::optional<Document> known, QList<Payment> payments);
+
+    Session &m_session;
+    DocumentsList &m_documents;
+    ListHolder<PaymentMethod> &m_allMethods;
+    QVariant m_methods, m_defaultMethod;
+    QSet<QString> m_taken; ///< keys of the bills with which something is done
+};

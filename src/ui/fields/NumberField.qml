@@ -1,0 +1,29 @@
+import QtQuick
+import Talvoro.Ui
+
+/// A number to type in, a whole one without `decimals`. Bind `number`, null for none, and follow `numberEdited`. What is typed stays as it is while it says the
+/// same number.
+TextField {
+    id: root
+
+    property var number: null
+    signal numberEdited(number: var)
+
+    function textOf(number: var): string { return number === null || number === undefined || isNaN(number) ? "" : Numbers.formatNumberTrimmed(number, Math.max(0, root.decimals)) }
+    function typed(): var {
+        const number = Numbers.parseDecimal(root.text)
+        return isNaN(number) || (root.decimals <= 0 && number !== Math.floor(number)) ? null : number
+    }
+    function show() {
+        const text = root.textOf(root.number)
+        const emptied = root.activeFocus && !root.number && !root.typed() // to type another one
+        if (!emptied && root.textOf(root.typed()) !== text)
+            root.text = text
+    }
+
+    content: TextField.Decimal
+    onTextEdited: root.numberEdited(root.typed())
+    onNumberChanged: root.show()
+    onActiveFocusChanged: root.show()
+    Component.onCompleted: root.show()
+}

@@ -1,0 +1,77 @@
+#include "catalogue/purchasepricing.h"
+#include "catalogue/shopwithitems.h"
+#include "ledger/documentsrepository.h"
+#include <QSignalSpy>
+
+struct PurchasePricingTest : ShopWithItems
+{
+    PurchasePricingTest()
+    {
+        tea = item("Tea", {"1"});
+        tea.costPrice = 10;
+        tea = session->repository<ItemsRepository>().save(tea).result();
+    }
+    /// Books lines of tea, each a quantity for a price.
+    Document book(DocumentType type, const QList<std::pair<double, double>> &amounts)
+    {
+        Document document = newDocument(type, {}, QDateTime::currentDateTime().addSecs(++minute * 60));
+        for (const auto &[quantity, price] : amounts) {
+            Line line;
+            line.itemId = tea.id;
+            line.name = tea.name;
+            line.costPrice = tea.costPrice;
+            line.price = ItemPrice{{}, price};
+            line.quantity = quantity;
+            line.inventory = inventory;
+            document.lines.append(line);
+        }
+        document.submittedAt = document.date;
+        return session->repository<DocumentsRepository>().save(document).result();
+    }
+    PricingProposal proposed(const Document &document)
+    {
+        return session->worker().runOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, document, PricingOption::AverageCost); }).result().value(0);
+    }
+
+    Item tea;
+    const Inventory inventory = session->worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Inventory>(db).first(); }).result();
+    int minute = 0;
+};
+
+TEST_F(PurchasePricingTest, TheAverageIsTakenOverWhatLayThereBefore)
+{
+    book(DocumentType::Purchase, {{30, 10}});
+    const Document bought = book(DocumentType::Purchase, {{4, 12}, {6, 12}});
+    const PricingProposal proposal = proposed(bought);
+    EXPECT_EQ(proposal.averageCost, 10.5) << "30 pieces at 10 and 10 at 12, over both lines";
+    EXPECT_EQ(proposal.previousCost, 10);
+    EXPECT_EQ(proposal.newCost, 12);
+    EXPECT_EQ(proposal.costPrice, 10.5);
+
+    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{20, 11}})).averageCost, 9) << "180 left for 20 pieces";
+    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{20, 12}})).averageCost, 0) << "nothing is left";
+}
+
+TEST_F(PurchasePricingTest, GoodsSoldBeforeTheyWereEnteredDontBendTheAverage)
+{
+    book(DocumentType::Sale, {{9, 15}});
+    EXPECT_EQ(proposed(book(DocumentType::Purchase, {{10, 12}})).averageCost, 12);
+}
+
+TEST_F(PurchasePricingTest, WhatIsAnsweredIsStoredWholeOrNotAtAll)
+{
+    const PricingProposal proposal = proposed(book(DocumentType::Purchase, {{10, 12}}));
+    QVariantMap answer = toJson(proposal).toVariant().toMap(), gone = answer;
+    answer["costPrice"] = 11;
+    gone["itemId"] = generateObjectId();
+    const auto cost = [&] { return session->repository<ItemsRepository>().byId(tea.id).result()->costPrice; };
+
+    PurchasePricing pricing;
+    QSignalSpy saved(&pricing, &PurchasePricing::saved), failed(&pricing, &PurchasePricing::failed);
+    pricing.save({answer, gone});
+    ASSERT_TRUE(comes([&] { return failed.size() == 1; }));
+    EXPECT_EQ(cost(), 10);
+    pricing.save({answer});
+    ASSERT_TRUE(comes([&] { return saved.size() == 1; }));
+    EXPECT_EQ(cost(), 11);
+}

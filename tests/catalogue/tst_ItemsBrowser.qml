@@ -1,0 +1,112 @@
+import QtQuick
+import Talvoro.Catalogue
+import Talvoro.Lists
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "ItemsBrowser"
+
+    FocusScope { id: place; anchors.fill: parent; focus: true }
+    Component { id: editorComponent; RecordEditor { property int saves: 0; onSaved: ++saves; onFailed: message => console.error(message) } }
+    Component {
+        id: till
+
+        FocusScope {
+            property alias browser: browser
+            property alias note: note
+            property var picked: []
+
+            anchors.fill: parent
+            focus: true
+
+            ItemsBrowser { id: browser; anchors { fill: parent; topMargin: 60 } focus: true; place: "POSPage"; onPicked: item => parent.picked.push(item.name) }
+            TextField { id: note; label: "note"; width: 300 }
+        }
+    }
+
+    function add(list: RecordList, values: var): string {
+        const editor = createTemporaryObject(editorComponent, root, { list: list })
+        tryVerify(() => editor.ready)
+        for (const key in values)
+            editor.set(key, values[key])
+        editor.save()
+        tryCompare(editor, "saves", 1)
+        return editor.values.id
+    }
+    function scan(code: string) {
+        for (const letter of code)
+            keyClick(letter)
+        keyClick(Qt.Key_Return)
+    }
+
+    function initTestCase() {
+        const drinks = root.add(Session.lists.itemGroups, { title: "Drinks" })
+        const group = Session.lists.itemGroups.record(drinks)
+        root.add(Session.lists.items, { name: "Tea", codes: ["62810001"], group: group })
+        root.add(Session.lists.items, { name: "Green tea", codes: ["62810002"], group: group })
+        root.add(Session.lists.items, { name: "Sugar", codes: ["62810003"], group: null })
+    }
+    function init() { Session.lists.itemGroups.openId = "" }
+    function cleanup() { root.closeMessages() }
+
+    function test_scannedWhereverTheFocusIs() {
+        const page = createTemporaryObject(till, place)
+        root.named("Sugar")
+        const codes = ["62810001", "62810002", "62810003", "62810002"]
+        for (const code of codes) // faster than they are found
+            root.scan(code)
+        tryCompare(page.picked, "length", 4)
+        compare(page.picked.join(), "Tea,Green tea,Sugar,Green tea")
+
+        page.note.forceActiveFocus()
+        root.write("for Omar")
+        root.scan("62810003")
+        tryCompare(page.picked, "length", 5)
+        compare(page.note.text, "for Omar")
+        root.scan("99999999")
+        tryVerify(() => Messages.rowCount() === 1)
+        verify(Messages.data(Messages.index(0, 0), Qt.UserRole + 3).includes("99999999"))
+    }
+    function test_typedAndSubmitted() {
+        const page = createTemporaryObject(till, place)
+        root.named("Sugar")
+        root.write("sug")
+        keyClick(Qt.Key_Return)
+        tryCompare(page.picked, "length", 1)
+        root.write("tea") // two are called so: Enter leads to them
+        tryVerify(() => !root.isShown("Sugar"))
+        keyClick(Qt.Key_Return)
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Tea")
+        keyClick(Qt.Key_Return)
+        compare(page.picked.join(), "Sugar,Tea")
+    }
+    function test_groups() {
+        const page = createTemporaryObject(till, place)
+        page.browser.look.viewType = "group"
+        root.named("Sugar")
+        tryVerify(() => !root.isShown("Tea"))
+        root.press("Drinks")
+        root.named("Green tea")
+        tryVerify(() => !root.isShown("Sugar"))
+        root.scan("62810003") // lies elsewhere
+        tryCompare(page.picked, "length", 1)
+        page.browser.bar.searchText = ""
+        root.press("Back")
+        root.named("Sugar")
+        page.browser.look.viewType = "grid"
+    }
+    function test_placesKeepTheirLook() {
+        const page = createTemporaryObject(till, place)
+        page.browser.look.viewType = "list"
+        const other = createTemporaryObject(till, place)
+        compare(other.browser.viewType, "list")
+        other.browser.place = "ItemsPage"
+        compare(other.browser.viewType, "grid")
+        verify(other.browser.look.costPrice && !page.browser.look.costPrice)
+        page.browser.look.viewType = "grid"
+    }
+}

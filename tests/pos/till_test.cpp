@@ -1,0 +1,174 @@
+#include "documents/openshop.h"
+#include "pos/till.h"
+#include "records/documentfigures.h"
+#include "testing/childprocess.h"
+
+/// The till without its page, with tea for 10, of which there is always enough. Dialogs get their answers by name; one without is closed.
+struct ShopWithTill : OpenShop
+{
+    explicit ShopWithTill(const QString &folder = {}) : OpenShop(folder)
+    {
+        QObject::connect(&forms, &Forms::requested, &forms, [this](int id, const QUrl &file) {
+            const QString name = file.fileName().section(u'.', 0, 0);
+            asked.append(name);
+            if (const QVariant answer = answers.take(name); answer.isValid())
+                forms.answer(id, m_engine.toScriptValue(answer));
+        });
+        QObject::connect(&messages, &Messages::questionAsked, &messages, [this] { asked.append("question"); });
+        EXPECT_TRUE(comes([&] { return !till->methods().toList().isEmpty(); }));
+    }
+    PaymentMethod method(const char *title)
+    {
+        return run([title](DatabaseService &db) { return readRecords<PaymentMethod>(db, "WHERE title = ?", QString(title)).first(); });
+    }
+    void execute(const QByteArray &sql)
+    {
+        session.worker().runOnDatabaseWorker([sql](DatabaseService &db) { db.executeBatch(sql); }).waitForFinished();
+    }
+    void scanTea() { scan(tea); }
+
+    std::unique_ptr<Till> till = std::make_unique<Till>();
+    const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
+    QVariantMap answers;
+    QStringList asked;
+
+private:
+    QJSEngine m_engine;
+};
+
+struct TillTest : testing::Test, ShopWithTill {};
+
+TEST_F(TillTest, BooksOnceAndHasTheNextBillAtOnceHoweverOftenButtonsArePressed)
+{
+    const QString cash = method("Cash").id, key = bill()->key();
+    scanTea();
+    scanTea();
+    for (int i = 0; i < 3; ++i) // the scanned items are not even there yet
+        till->pay(cash);
+    till->submitUnpaid();
+    till->confirm();
+    ASSERT_TRUE(comes([&] { return bill()->busy(); }));
+    scanTea(); // for the next customer
+    ASSERT_TRUE(comes([&] { return bill()->key() != key && bill()->lineCount() == 1; }));
+    EXPECT_EQ(documents->till()->count(), 1);
+    EXPECT_EQ(bill()->total(), 10);
+    EXPECT_EQ(rows("Documents"), 2);
+    EXPECT_EQ(rows("Payments WHERE value = 20"), 1);
+    EXPECT_EQ(rows("PaymentsDetails WHERE value = 20"), 1);
+    EXPECT_EQ(rows("Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL"), 1);
+    EXPECT_TRUE(asked.isEmpty()) << asked.join(u' ').toStdString();
+}
+
+TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
+{
+    const QVariant client = toJson(run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); })).toVariant();
+    const QVariant safe = toJson(run([](DatabaseService &db) { return readRecords<FundAccount>(db, "WHERE title = 'Main Safe'").first(); })).toVariant();
+    const auto payment = [&](const char *method, double value) {
+        return QVariantMap{{"value", value}, {"method", toJson(this->method(method)).toVariant()}, {"fundAccount", safe}};
+    };
+    struct Case
+    {
+        const char *name;
+        DocumentType bill;
+        const char *method; ///< none: several
+        QVariantMap answers;
+        bool saysYes;
+        QStringList asked;
+        double paid; ///< -1: nothing is booked
+    };
+    using enum DocumentType;
+    for (const Case &test : {
+             Case{"an account that is not the method's", Sale, "Gift Card", {{"FundAccountChoice", safe}}, true, {"FundAccountChoice", "question"}, 10},
+             Case{"not sure about it", Sale, "Gift Card", {{"FundAccountChoice", safe}}, false, {"FundAccountChoice", "question"}, -1},
+             Case{"no account", Sale, "Gift Card", {}, true, {"FundAccountChoice"}, -1},
+             Case{"a client", Sale, "Check", {{"BillClientDialog", client}}, true, {"BillClientDialog"}, 10},
+             Case{"no client", Sale, "Check", {}, true, {"BillClientDialog"}, -1},
+             Case{"all by two methods", Sale, nullptr, {{"SplitBill", QVariantList{payment("Cash", 2.5), payment("Credit Card", 7.5)}}}, true, {"SplitBill"}, 10},
+             Case{"a method that needs a client among them", Sale, nullptr, {{"SplitBill", QVariantList{payment("Check", 10)}}}, true, {"SplitBill", "BillClientDialog"}, -1},
+             Case{"a part, and nobody who owes the rest", Sale, nullptr, {{"SplitBill", QVariantList{payment("Cash", 4)}}}, true, {"SplitBill", "BillClientDialog"}, -1},
+             Case{"a part", Sale, nullptr, {{"SplitBill", QVariantList{payment("Cash", 4)}}, {"BillClientDialog", client}}, true, {"SplitBill", "BillClientDialog"}, 4},
+             Case{"nothing of it", Sale, nullptr, {{"SplitBill", QVariantList()}, {"BillClientDialog", client}}, true, {"SplitBill", "BillClientDialog"}, 0},
+             Case{"more back than there is", SaleReturn, "Credit Card", {}, false, {"question"}, -1},
+             Case{"it all the same", SaleReturn, "Credit Card", {}, true, {"question"}, 10},
+         }) {
+        SCOPED_TRACE(test.name);
+        execute("DELETE FROM Documents; DELETE FROM Payments; DELETE FROM PaymentsDetails");
+        asked.clear();
+        answers = test.answers;
+        answer = test.saysYes ? 0 : 1;
+        OpenDocument *bill = documents->till()->openNew(test.bill);
+        const QString key = bill->key();
+        scanTea();
+        ASSERT_TRUE(comes([&] { return bill->total() == 10; }));
+        till->pay(test.method ? method(test.method).id : QString());
+        ASSERT_TRUE(comes([&] { return !documents->till()->find(key) || (asked.size() == test.asked.size() && bill->editable()); }));
+        EXPECT_EQ(asked, test.asked);
+        EXPECT_EQ(documents->till()->find(key) != nullptr, test.paid < 0);
+        EXPECT_EQ(rows("Documents"), test.paid < 0 ? 0 : test.paid == 0 ? 1 : 2);
+        EXPECT_EQ(run([](DatabaseService &db) { return sumOfAmounts(readRecords<PaymentDetail>(db), &PaymentDetail::value); }), std::max(0.0, test.paid));
+        documents->till()->close(key);
+    }
+}
+
+TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
+{
+    const QString cash = method("Cash").id, key = bill()->key();
+    execute("CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END");
+    scanTea();
+    till->pay(cash);
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 1; }));
+    EXPECT_EQ(rows("Documents"), 0);
+    ASSERT_EQ(bill()->key(), key);
+    EXPECT_TRUE(bill()->editable());
+    execute("DROP TRIGGER full");
+    till->pay(cash);
+    ASSERT_TRUE(comes([&] { return bill()->key() != key; }));
+    EXPECT_EQ(rows("Documents"), 2);
+}
+
+TEST_F(TillTest, WhatIsBeingBookedIsBookedWhenTheUserLeaves)
+{
+    scanTea();
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return bill()->busy(); }));
+    till.reset();
+    session.signOut();
+    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+    EXPECT_EQ(rows("Documents"), 2);
+}
+
+TEST(Child, DISABLED_SellsWithoutEnd)
+{
+    ShopWithTill shop(childFolder());
+    const QString cash = shop.method("Cash").id;
+    for (int sold = 0;; ++sold) {
+        tell(QString::number(sold));
+        const QString key = shop.bill()->key();
+        shop.scanTea();
+        shop.till->pay(cash);
+        ASSERT_TRUE(comes([&] { return shop.bill()->key() != key; }));
+    }
+}
+
+TEST(Till, HasBookedWhatItSaysWheneverItIsKilled)
+{
+    const QTemporaryDir folder;
+    int sold = 0;
+    for (int round = 0; round < 20; ++round) {
+        SCOPED_TRACE(round);
+        const int said = ChildProcess("Child.DISABLED_SellsWithoutEnd", folder.path()).killAfter(round * 7 % 50).toInt();
+        const ProgramFolders folders = ensureDataFolder(folder.path());
+        const auto db = DatabaseService::openReadOnly(posDatabasePath(folders.data, PosProfiles(folders.data).currentPos()));
+        Statement row = db->selectWithArguments(R"(
+            SELECT (SELECT count(*) FROM Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL), (SELECT count(*) FROM Documents WHERE type = 'PaymentIn'),
+                   (SELECT count(*) FROM DocumentItems), (SELECT count(*) FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId), (SELECT max(number) FROM Documents))");
+        row.next();
+        const int stored = int(row.integer(0));
+        EXPECT_GE(stored, sold + said);
+        EXPECT_LE(stored, sold + said + 1);
+        for (int column = 1; column < 5; ++column)
+            EXPECT_EQ(row.integer(column), stored) << column;
+        sold = stored;
+    }
+    EXPECT_GT(sold, 0);
+}

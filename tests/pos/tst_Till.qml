@@ -1,0 +1,102 @@
+import QtQuick
+import QtTest
+import Talvoro.Documents
+import Talvoro.Lists
+import Talvoro.Pos
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "Till"
+
+    readonly property OpenDocuments bills: Session.lists.documents.till
+    readonly property OpenDocument bill: bills.current
+
+    PosPage { id: page; anchors.fill: parent; focus: true }
+    RecordEditor { id: editor; list: Session.lists.items }
+    SignalSpy { id: sold; target: Session.lists.documents; signalName: "added" }
+
+    function initTestCase() {
+        tryVerify(() => editor.ready)
+        editor.set("name", "Tea")
+        editor.set("codes", ["6001000000017"])
+        editor.set("isService", true) // of which there is always enough
+        editor.set("salePriceList.0.value", 10)
+        editor.save()
+        tryVerify(() => !editor.saving && editor.recordId !== "")
+    }
+    function init() {
+        window.width = 1200
+        sold.clear()
+        closeMessages()
+    }
+    function type(text: string) {
+        for (const letter of text)
+            keyClick(letter)
+        keyClick(Qt.Key_Return)
+    }
+    function scanTea() {
+        const before = bill.total
+        type("6001000000017")
+        tryVerify(() => bill.total === before + 10)
+    }
+
+    function test_tenSalesByKeysAlone() {
+        for (let i = 1; i <= 10; ++i) {
+            const key = bill.key
+            scanTea()
+            scanTea()
+            keyClick(Qt.Key_F12)
+            tryVerify(() => bill.key !== key)
+            compare(bill.lineCount, 0)
+        }
+        tryCompare(sold, "count", 20) // each with its voucher
+    }
+    function test_byMouseAloneAndWhateverHasTheFocus() {
+        press("Tea")
+        tryCompare(bill, "total", 10)
+        press("+")
+        tryCompare(bill, "total", 20)
+        named("Cash").forceActiveFocus(Qt.TabFocusReason)
+        type("6001000000017") // its Enter must not press the button
+        tryCompare(bill, "total", 30)
+        compare(sold.count, 0)
+        press("Delete")
+        tryVerify(() => named("Yes").activeFocus)
+        for (const letter of "6001000000017")
+            keyClick(letter)
+        keyClick(Qt.Key_Return) // is no yes
+        press("No")
+        compare(bill.total, 30)
+        const key = bill.key
+        press("Cash")
+        tryVerify(() => bill.key !== key)
+    }
+    function test_inANarrowWindow() {
+        window.width = 900
+        scanTea()
+        verify(!isShown("Cash"))
+        press("Cart")
+        press("Cash")
+        tryCompare(bill, "total", 0)
+        tryVerify(() => !isShown("Cash"))
+        named("Tea")
+    }
+    function test_splitsABill() {
+        scanTea()
+        press("Pay with")
+        const cash = root.search(root.named("Split bill"), "Cash") as TextField
+        cash.forceActiveFocus(Qt.TabFocusReason)
+        write("4")
+        press("Save")
+        press("No") // it doesn't add up
+        cash.forceActiveFocus(Qt.TabFocusReason)
+        write("10")
+        press("Save")
+        tryCompare(bill, "total", 0)
+        tryCompare(sold, "count", 2)
+    }
+}
