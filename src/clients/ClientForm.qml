@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Catalogue
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -13,7 +14,8 @@ RecordForm {
     FormText { id: name; key: "name"; title: qsTrId("name"); mandatory: true }
     FormText { key: "number"; title: qsTrId("client number"); digits: true }
     FormPicker { key: "category"; title: qsTrId("category"); list: Session.lists.clientCategories }
-    FormTags { key: "tags"; title: qsTrId("tags") }
+    FormTags { key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
+    TextSuggestions { id: knownTags }
     FormRows {
         key: "contacts"
         title: qsTrId("contacts")
