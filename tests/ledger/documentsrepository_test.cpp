@@ -301,7 +301,7 @@ TEST(Paying, KeepsTheClientWhoWasDeletedMeanwhile)
     LedgerShop shop;
     Document bill = shop.newBill();
     bill.client = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
-    shop.run([id = bill.client->id](DatabaseService &db) { return deleteRecord<Client>(db, id); });
+    shop.run([id = bill.client->id](DatabaseService &db) { deleteRecord<Client>(db, id); return true; });
     EXPECT_EQ(shop.count("Clients"), 0);
     const Document debt = shop.documents.pay(bill, {}, shop.seller).result().bill;
     EXPECT_EQ(shop.documents.load({debt.id}).result().first().client, bill.client);
