@@ -23,6 +23,8 @@ FocusScope {
             Navigation.open(key)
     }
 
+    focus: true
+
     component UserMenu: SideMenu {
         entries: Navigation.menu
         currentKey: Navigation.section

@@ -47,7 +47,7 @@ Item {
         TextField { width: fields.fieldWidth; label: qsTrId("title"); text: root.document.title; enabled: root.document.editable; onTextEdited: root.document.title = text }
         TextField { width: fields.fieldWidth; label: qsTrId("external number"); text: root.document.externalNumber; enabled: root.document.editable; onTextEdited: root.document.externalNumber = text }
         Repeater {
-            model: root.document.hasClient && Session.lists.clients ? 1 : 0
+            model: root.document.hasClient ? 1 : 0
 
             RecordPicker {
                 width: fields.fieldWidth

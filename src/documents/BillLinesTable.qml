@@ -40,7 +40,7 @@ RecordTable {
             TableCell {
                 id: amount
 
-                readonly property real before: record[amounts.full] ?? 0
+                readonly property real before: record?.[amounts.full] ?? 0
                 readonly property bool lowered: before > value
 
                 Column {
@@ -92,7 +92,7 @@ RecordTable {
                 anchors.centerIn: parent
                 spacing: 8
 
-                Figure { visible: root.document.isCount && quantity.record.stock !== undefined; value: quantity.record.stock ?? 0; places: 1; decimals: 3; struck: true; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: quantity.selected ? quantity.color : Theme.bad }
+                Figure { visible: root.document.isCount && quantity.record?.stock !== undefined; value: quantity.record?.stock ?? 0; places: 1; decimals: 3; struck: true; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: quantity.selected ? quantity.color : Theme.bad }
                 Figure { value: quantity.value ?? 0; places: 2; decimals: 3; font { pixelSize: Theme.textSize; weight: Font.Bold } color: quantity.color }
             }
         }

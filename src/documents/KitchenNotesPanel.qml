@@ -31,6 +31,7 @@ Column {
     TextField {
         id: field
 
+        anchors.left: parent.left
         width: Math.min(350, parent.width)
         hint: qsTrId("notes")
         tail: IconButton { icon { name: "check"; color: Theme.primary } text: qsTrId("add"); onClicked: root.add() }

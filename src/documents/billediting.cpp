@@ -80,8 +80,10 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
     const QPointer self = this;
     const std::unique_ptr<Turn> turn = takeTurn();
     co_await turn->before;
-    if (!self || !editable())
+    if (!self || busy())
         co_return false;
+    if (!editable()) // what is confirmed takes nothing, ever
+        co_return true;
     const auto item = fromJson<WeighedItem>(Json::fromVariant(map));
     if (item.deletedAt.isValid() || !item.isActive) {
         refuse(item.deletedAt.isValid() ? "Cannot add deleted item to bill" : "Cannot add inactive item to bill");
@@ -89,7 +91,7 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
     }
     const QFuture<Shelf> reading = readShelf(m_session);
     const Shelf shelf = co_await reading;
-    if (!self || !editable())
+    if (!self || busy())
         co_return false;
     if (!shelf.inventory) {
         refuse("Default inventory not found");
@@ -104,15 +106,18 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
         line = *answer;
     }
     const bool mayAdd = co_await mayTake(line, m_lines.quantityOf(line.itemId));
-    if (!self || !editable())
+    if (!self || busy())
         co_return false;
-    if (mayAdd)
+    if (mayAdd && editable())
         emit lineTouched(m_lines.add(line));
     co_return true;
 }
 
-void OpenDocument::putLine(int row, const Line &line)
+void OpenDocument::putLine(const Line &line)
 {
+    const int row = m_lines.find(line.id);
+    if (row < 0) // it has gone while its user was asked
+        return;
     m_lines.put(row, line);
     emit lineTouched(row);
 }
@@ -130,7 +135,7 @@ QCoro::Task<> OpenDocument::doIncrease(QString lineId)
     ++line.quantity;
     const bool mayAdd = co_await mayTake(line, others);
     if (self && editable() && mayAdd)
-        putLine(m_lines.find(lineId), line);
+        putLine(line);
 }
 
 QCoro::Task<> OpenDocument::doDecrease(QString lineId)
@@ -146,7 +151,7 @@ QCoro::Task<> OpenDocument::doDecrease(QString lineId)
     if (isBill() && line.quantity <= 0)
         co_await askToRemove(lineId);
     else
-        putLine(m_lines.find(lineId), line);
+        putLine(line);
 }
 
 QCoro::Task<> OpenDocument::doRemoveLine(QString lineId)
@@ -184,5 +189,5 @@ QCoro::Task<> OpenDocument::doEditLine(QString lineId)
     }
     const bool mayTake = co_await this->mayTake(*answer, m_lines.quantityOf(before.itemId) - before.quantity);
     if (self && editable() && mayTake)
-        putLine(m_lines.find(lineId), *answer);
+        putLine(*answer);
 }

@@ -175,7 +175,7 @@ private:
     QCoro::Task<std::optional<Line>> edited(Line line); ///< nothing when the user gives up; one to delete has no id
     QCoro::Task<bool> mayTake(Line line, double others);
     QCoro::Task<> askToRemove(QString lineId);
-    void putLine(int row, const Line &line);
+    void putLine(const Line &line);
 
     Session &m_session;
     Document m_document; ///< without its rows, which the models hold

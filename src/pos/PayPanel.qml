@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Pos
 import Talvoro.Session
 import Talvoro.Ui
 

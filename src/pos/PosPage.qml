@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Talvoro.Catalogue
 import Talvoro.Documents
+import Talvoro.Pos
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -27,8 +28,9 @@ FocusScope {
     /// Its table has 500 then.
     readonly property real billWidth: Math.round(Math.max(516, leastWidth, Math.min(shared - leastWidth, shared * (1 - itemsShare))))
 
-    Rectangle { anchors.fill: parent; color: Theme.ground }
+    focus: true
 
+    Rectangle { anchors.fill: parent; color: Theme.ground }
     Till {
         id: till
 

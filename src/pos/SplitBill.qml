@@ -20,6 +20,7 @@ DialogFrame {
 
     title: qsTrId("Split Bill")
     iconName: "coins"
+    width: Math.min(600, windowWidth - 32)
     onAccepted: {
         if (root.rest === 0)
             root.finish()
@@ -36,7 +37,6 @@ DialogFrame {
             required property var modelData
 
             wide: true
-            title: qsTrId(modelData.title)
 
             Row {
                 width: parent.width
@@ -45,7 +45,7 @@ DialogFrame {
                 TextField {
                     width: (parent.width - 8) / 2
                     focus: row.index === 0
-                    name: row.title
+                    label: qsTrId(row.modelData.title)
                     suffix: Theme.currencySign
                     content: TextField.Decimal
                     decimals: 3
@@ -57,7 +57,7 @@ DialogFrame {
                 }
                 RecordPicker {
                     width: (parent.width - 8) / 2
-                    name: qsTrId("Select Fund Account")
+                    label: qsTrId("FundAccount")
                     list: Session.lists.fundAccounts
                     clearable: false
                     records: [root.payments[row.index].fundAccount]

@@ -134,6 +134,12 @@ TEST_F(OpenBills, GiveWhatIsScannedDuringASaveToTheNextBill)
     documents->till()->close(first->key());
     EXPECT_EQ(quantities(), QList<double>{2});
     EXPECT_EQ(documents->till()->count(), 1);
+
+    Document confirmed = bill()->document();
+    confirmed.submittedAt = QDateTime::currentDateTime();
+    bill()->replace(confirmed);
+    scan(delivery);
+    EXPECT_EQ(quantities(), QList<double>{2});
 }
 
 TEST_F(OpenBills, CloseAfterAQuestionAndDropTheDraft)

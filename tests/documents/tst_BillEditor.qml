@@ -1,8 +1,6 @@
 import QtQuick
-import QtTest
 import Talvoro.Documents
 import Talvoro.Session
-import Talvoro.Ui
 import "../testing"
 
 UiTestCase {
@@ -34,13 +32,16 @@ UiTestCase {
         write("4")
         press("Save")
         tryVerify(() => bill.total === 30)
+        tryVerify(() => !isShown("Discount on the total")) // the dialog has names of the page
 
         // A sum counts when its field is left, also by Enter, which saves.
         doubleClick("Delivery")
+        named("Discount on the total")
         named("Sum").forceActiveFocus()
         write("50")
         keyClick(Qt.Key_Return)
         tryVerify(() => bill.total === 60)
+        tryVerify(() => !isShown("Discount on the total"))
 
         named("Discount").forceActiveFocus()
         write("6")

@@ -154,7 +154,7 @@ TEST(Till, HasBookedWhatItSaysWheneverItIsKilled)
 {
     const QTemporaryDir folder;
     int sold = 0;
-    for (int round = 0; round < 20; ++round) {
+    for (int round = 0; round < 100; ++round) {
         SCOPED_TRACE(round);
         const int said = ChildProcess("Child.DISABLED_SellsWithoutEnd", folder.path()).killAfter(round * 7 % 50).toInt();
         const ProgramFolders folders = ensureDataFolder(folder.path());

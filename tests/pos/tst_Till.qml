@@ -16,7 +16,8 @@ UiTestCase {
     readonly property OpenDocument bill: bills.current
 
     PosPage { id: page; anchors.fill: parent; focus: true }
-    RecordEditor { id: editor; list: Session.lists.items }
+    RecordEditor { id: editor; list: Session.lists.items; onFailed: message => console.warn(message) }
+    SignalSpy { id: saved; target: editor; signalName: "saved" }
     SignalSpy { id: sold; target: Session.lists.documents; signalName: "added" }
 
     function initTestCase() {
@@ -26,7 +27,7 @@ UiTestCase {
         editor.set("isService", true) // of which there is always enough
         editor.set("salePriceList.0.value", 10)
         editor.save()
-        tryVerify(() => !editor.saving && editor.recordId !== "")
+        tryCompare(saved, "count", 1)
     }
     function init() {
         window.width = 1200
