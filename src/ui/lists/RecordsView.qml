@@ -58,8 +58,10 @@ FocusScope {
     }
 
     function enterRows() {
-        if (filter.loaded && filter.count === 0 && bar.searchText !== "")
+        if (filter.loaded && filter.count === 0 && bar.searchText !== "") {
             root.missed(bar.searchText)
+            return
+        }
         root.view?.forceLayout() // a search may just have changed them, and the keys must not reach those of before
         const first = root.head ?? place
         first.forceActiveFocus(Qt.TabFocusReason)
