@@ -52,7 +52,7 @@ T.TabButton {
 
             component Tool: IconButton { focusPolicy: Qt.NoFocus; icon { width: 18; color: Theme.soft } }
 
-            Tool { visible: root.checked || root.roomy; size: root.roomy ? 40 : 32; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
+            Tool { size: root.roomy ? 40 : 32; visible: root.checked || root.roomy; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
             Tool { size: root.roomy ? 40 : 32; icon.name: "x"; text: qsTrId("close"); onClicked: root.closeClicked() }
         }
     }

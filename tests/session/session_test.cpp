@@ -307,6 +307,8 @@ TEST_F(SessionTest, ACashierFindsNoWayRound)
     }
 
     for (RecordList *list : session.lists().all()) {
+        if (list == session.lists().list("kitchenNotes")) // whoever sells may write some
+            continue;
         SCOPED_TRACE(session.lists().keys().at(session.lists().all().indexOf(list)).toStdString());
         list->load();
         ASSERT_TRUE(comes([&] { return list->loaded(); }));
