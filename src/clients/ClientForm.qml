@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Catalogue
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -7,21 +8,28 @@ RecordForm {
 
     addTitle: qsTrId("add client")
     editTitle: qsTrId("edit client")
+    onVisibleChanged: if (visible) name.focusEditor()
 
-    FormPicture { key: "profileImage"; wide: true }
-    FormText { key: "name"; title: qsTrId("name"); mandatory: true; focus: true }
-    FormText { key: "number"; title: qsTrId("client number"); digits: true }
-    FormPicker { key: "category"; title: qsTrId("category"); list: Session.lists.clientCategories }
-    FormTags { key: "tags"; title: qsTrId("tags") }
-    FormRows {
-        key: "contacts"
-        title: qsTrId("contacts")
-        addText: qsTrId("add contact")
-        fresh: ({ type: "PHONE", value: "0" })
-        delegate: ContactRow {}
+    SectionFlow {
+        width: parent?.width ?? 0
+        paired: width >= 600 // else so much would need scrolling
+
+        FormPicture { key: "profileImage"; wide: true }
+        FormText { id: name; key: "name"; title: qsTrId("name"); mandatory: true }
+        FormText { key: "number"; title: qsTrId("client number"); digits: true }
+        FormPicker { key: "category"; title: qsTrId("category"); list: Session.lists.clientCategories }
+        FormTags { key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
+        TextSuggestions { id: knownTags }
+        FormRows {
+            key: "contacts"
+            title: qsTrId("contacts")
+            addText: qsTrId("add contact")
+            fresh: ({ type: "PHONE", value: "0" })
+            delegate: ContactRow {}
+        }
+        AddressFields { countries: Session.lists.countries }
+        FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
+        FormSwitch { key: "isCustomer"; title: qsTrId("is this client a customer?"); yesText: qsTrId("customer"); noText: qsTrId("non-customer") }
+        FormSwitch { key: "isSupplier"; title: qsTrId("is this client a supplier?"); yesText: qsTrId("supplier"); noText: qsTrId("non-supplier") }
     }
-    AddressFields { countries: Session.lists.countries }
-    FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
-    FormSwitch { key: "isCustomer"; title: qsTrId("is this client a customer?"); yesText: qsTrId("customer"); noText: qsTrId("non-customer") }
-    FormSwitch { key: "isSupplier"; title: qsTrId("is this client a supplier?"); yesText: qsTrId("supplier"); noText: qsTrId("non-supplier") }
 }

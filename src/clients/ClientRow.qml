@@ -19,6 +19,7 @@ RecordRow {
         name: root.model.name ?? ""
         picture: Files.urlOf(root.model.profileImage ?? "")
         ground: root.selected ? Theme.primary : Theme.sheet
+        color: root.selected ? Theme.spine : Theme.primary
     }
     tail: [
         ClientBalance {

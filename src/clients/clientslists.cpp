@@ -12,7 +12,7 @@ void addClientsLists(RecordLists &lists)
                                                    .row = pageUrl("Clients/ClientRow"), .cell = pageUrl("Clients/ClientCell")}, *lists.list("documents")));
     RecordList *categories = lists.addTable<ClientsCategory>("clientCategories", {.titleField = "title", .translated = false, .addRight = "canShowClients", .editRight = "canShowClients",
                                                          .deleteRight = "canDeleteClients", .emptyText = QT_TRID_NOOP("no categories found"),
-                                                         .form = pageUrl("Clients/ClientCategoryForm"), .row = pageUrl("Clients/ClientCategoryRow")});
+                                                         .form = pageUrl("Clients/ClientCategoryForm"), .row = pageUrl("Ui/PathRow")});
 
     // Clients and the categories in one carry it with them.
     for (const auto change : {&RecordList::edited, &RecordList::removed})

@@ -37,9 +37,19 @@ Popup {
     contentItem: FocusScope {
         focus: true
         Accessible.role: Accessible.Dialog
-        Accessible.name: root.document.displayTitle
+        Accessible.name: heading.text
         Keys.onEscapePressed: root.leave()
 
-        DocumentEditor { anchors.fill: parent; focus: true; document: root.document; onCancelled: root.leave() }
+        Label {
+            id: heading
+
+            anchors { left: parent.left; leftMargin: 24; right: parent.right; rightMargin: 24; top: parent.top }
+            height: Theme.toolbarHeight
+            text: root.document.displayTitle
+            font { pixelSize: Theme.titleSize; weight: Font.Bold }
+            Accessible.role: Accessible.Heading
+        }
+        Rule { id: line; anchors { left: parent.left; right: parent.right; top: heading.bottom } }
+        DocumentEditor { anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom } focus: true; document: root.document; onCancelled: root.leave() }
     }
 }

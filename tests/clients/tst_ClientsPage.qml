@@ -36,17 +36,67 @@ UiTestCase {
         compare([field.records[0].isCustomer, field.records[0].isSupplier, field.records[0].isActive], [true, true, true])
     }
 
-    function test_contactsAndCategory() {
+    function test_twentyByKeyboard() {
+        createTemporaryObject(page, place)
+        const [names, count] = [["أحمد سالم", "منى خالد", "علي عمر"], Session.lists.clients.ids().length]
+        root.named("Add").forceActiveFocus(Qt.TabFocusReason)
+        for (let i = 0; i < 20; ++i) {
+            keyClick(Qt.Key_Return)
+            tryVerify(() => root.isShown("Save") && window.activeFocusItem.Accessible.name === "Name")
+            root.write(names[i % 3])
+            keyClick(Qt.Key_Return)
+            tryVerify(() => !root.isShown("Save") && window.activeFocusItem.Accessible.name === "Add")
+        }
+        tryVerify(() => Session.lists.clients.ids().length === count + 20)
+    }
+
+    function test_categoryInItself() {
+        createTemporaryObject(page, place)
+        const add = (title, parent) => {
+            Forms.open(Session.lists.clientCategories, "", null, parent ? { parent: parent } : {})
+            root.fill("Title", title)
+            root.save()
+            return Session.lists.clientCategories.ids().map(id => Session.lists.clientCategories.record(id)).find(record => record.title === title)
+        }
+        Session.lists.clientCategories.load()
+        tryVerify(() => Session.lists.clientCategories.loaded)
+        const shops = add("Shops")
+        add("Bakeries", shops)
+        add("Farms")
+        Forms.open(Session.lists.clientCategories, shops.id)
+        root.press("Parent category")
+        tryVerify(() => root.isShown("Farms"))
+        verify(!root.isShown("Shops / Bakeries"))
+        verify(!root.isShown("Shops"))
+        root.press("Farms")
+        tryVerify(() => !root.isShown("Farms"))
+        root.fill("Title", "FARMS")
+        root.press("Save")
+        tryVerify(() => Messages.rowCount() === 1)
+        verify(root.isShown("Save"))
+        root.closeMessages()
+        root.fill("Title", "Shops")
+        root.save()
+        root.press("Add")
+        root.press("Category")
+        tryVerify(() => root.isShown("Farms / Shops / Bakeries"))
+        root.press("Farms / Shops / Bakeries")
+        tryVerify(() => root.named("Category").text === "Bakeries")
+    }
+
+    function test_contacts() {
         createTemporaryObject(page, place)
         root.press("Add")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Name")
         root.write("Salem")
-        root.press("Add contact")
+        root.named("Add contact").forceActiveFocus(Qt.TabFocusReason) // it may lie out of sight
+        keyClick(Qt.Key_Space)
         verify(root.named("Save").enabled)
         root.press("Email")
         tryVerify(() => !root.named("Save").enabled)
         root.fill("Value", "salem@shop")
         verify(!root.named("Save").enabled)
-        root.fill("Value", "salem@shop.ly")
+        root.write(".ly")
         verify(root.named("Save").enabled)
         root.save()
         const id = Session.lists.clients.ids().find(id => Session.lists.clients.record(id).name === "Salem")

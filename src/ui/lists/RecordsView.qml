@@ -49,9 +49,19 @@ FocusScope {
     /// Moves to a record, unless the search hides it.
     function show(id: string) { filter.goTo(id) }
 
+    /// Opens the form of the record at a place, for whom may save it.
+    function editAt(place: point) {
+        const inView = root.mapToItem(root.view.contentItem, place)
+        const id = filter.idAt(root.view.indexAt(inView.x, inView.y))
+        if (id !== "" && String(root.list.kind.form) !== "")
+            Forms.open(root.list, id, null)
+    }
+
     function enterRows() {
-        if (filter.loaded && filter.count === 0 && bar.searchText !== "")
+        if (filter.loaded && filter.count === 0 && bar.searchText !== "") {
             root.missed(bar.searchText)
+            return
+        }
         root.view?.forceLayout() // a search may just have changed them, and the keys must not reach those of before
         const first = root.head ?? place
         first.forceActiveFocus(Qt.TabFocusReason)

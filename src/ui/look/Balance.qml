@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Ui
 
 /// Money that somebody has or owes, with its currency: green above nothing, red below. In a list that gives its `places` and
 /// `decimals`, balances stand in line.
