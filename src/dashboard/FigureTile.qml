@@ -15,7 +15,7 @@ Sheet {
     implicitWidth: 220
     implicitHeight: 88
     Accessible.role: Accessible.StaticText
-    Accessible.name: title + ": " + Translator.isolated((value + " " + unit).trim())
+    Accessible.name: title + ": " + Translator.isolated((root.value + " " + root.unit).trim())
 
     Rectangle {
         id: mark
@@ -43,7 +43,7 @@ Sheet {
             Label {
                 id: figure
 
-                width: Math.min(implicitWidth, amount.parent.width - unit.width - 5)
+                width: Math.min(implicitWidth, amount.parent.width - sign.width - 5)
                 height: 28
                 text: root.value
                 font { pixelSize: Theme.figureSize; weight: Font.Bold }
@@ -52,7 +52,7 @@ Sheet {
                 color: root.tone
                 Accessible.ignored: true
             }
-            Label { id: unit; text: root.unit; font.weight: Font.Bold; color: root.tone; anchors.baseline: figure.baseline; Accessible.ignored: true }
+            Label { id: sign; text: root.unit; font.weight: Font.Bold; color: root.tone; anchors.baseline: figure.baseline; Accessible.ignored: true }
         }
         Spinner { visible: root.value === "" && root.error === ""; anchors.left: parent.left; size: 28; color: root.tone }
         ProblemText { visible: root.value === "" && root.error !== ""; anchors.left: parent.left; width: parent.width; text: root.error }

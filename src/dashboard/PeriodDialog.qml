@@ -7,8 +7,8 @@ DialogFrame {
 
     required property var period
     property bool custom: !!period.to
-    property var from: custom ? period.from : new Date(new Date().setHours(0, 0, 0, 0))
-    property var to: custom ? period.to : new Date()
+    property var from: period.to ? period.from : new Date(new Date().setHours(0, 0, 0, 0))
+    property var to: period.to ?? new Date()
 
     title: qsTrId("period")
     acceptText: qsTrId("apply")
@@ -25,7 +25,7 @@ DialogFrame {
         }
     }
     Section {
-        visible: root.custom
+        enabled: root.custom
         wide: true
 
         PeriodField {

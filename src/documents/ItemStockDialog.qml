@@ -35,7 +35,7 @@ DialogFrame {
             wrapMode: Text.Wrap
             font.pixelSize: Theme.textSize
         }
-        Item { id: slot; anchors { left: label.right; leftMargin: 12; right: parent.right; rightMargin: 24; top: parent.top; topMargin: 8; bottom: parent.bottom } }
+        Item { id: slot; anchors { left: label.right; leftMargin: 12; right: parent.right; rightMargin: 24; top: parent.top; topMargin: 8; bottom: parent.bottom; bottomMargin: 8 } }
         Rule { anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: 24; rightMargin: 24 } }
     }
     component Amount: Detail {

@@ -16,11 +16,22 @@ FocusScope {
     ListView {
         id: payments
 
+        property int before: -1 ///< payments, so that an added one shows
+
         anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: foot.top }
         focus: true
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         model: root.document.payments
+        onCountChanged: {
+            if (payments.before >= 0 && payments.count > payments.before) { // whoever adds a payment goes on with its value
+                payments.forceLayout()
+                payments.positionViewAtEnd();
+                (payments.itemAtIndex(payments.count - 1) as PaymentRow)?.focusValue()
+            }
+            payments.before = payments.count
+        }
+        Component.onCompleted: payments.before = payments.count
         T.ScrollBar.vertical: ScrollBar {}
         delegate: PaymentRow { document: root.document; width: payments.width }
     }
@@ -30,15 +41,6 @@ FocusScope {
         text: qsTrId("payments not found")
         font.pixelSize: Theme.textSize
         color: Theme.soft
-    }
-    Connections {
-        target: root.document.payments
-
-        function onRowsInserted(parent: var, first: int) {
-            payments.forceLayout()
-            payments.positionViewAtIndex(first, ListView.Contain);
-            (payments.itemAtIndex(first) as PaymentRow)?.focusValue()
-        }
     }
     Item {
         id: foot

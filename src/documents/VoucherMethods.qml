@@ -27,6 +27,7 @@ Item {
         anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom }
         enabled: root.document.editable
         list: root.list
+        several: false
         viewType: "grid"
         onViewTypeChosen: type => viewType = type
         selection: Selection {

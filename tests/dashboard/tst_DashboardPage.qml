@@ -1,5 +1,6 @@
 import QtQuick
 import Talvoro.Dashboard
+import Talvoro.Ui
 import "../testing"
 
 UiTestCase {
@@ -10,16 +11,17 @@ UiTestCase {
     Component { id: dashboard; DashboardPage { anchors.fill: parent; focus: true } }
     Item { id: place; anchors.fill: parent }
 
+    function figure(name: string, text: string) { root.named(name + ": " + Translator.isolated(text)) }
     function test_figures() {
         const page = createTemporaryObject(dashboard, place)
-        root.named("Transactions: \u20680\u2069")
-        root.named("Profit margin: \u2068—\u2069")
+        root.figure("Transactions", "0")
+        root.figure("Profit margin", "—")
         root.named("No data found")
 
         root.press("Current shift")
         root.press("Custom range")
         root.press("Apply")
         root.named("Custom range")
-        root.named("Transactions: \u20680\u2069")
+        root.figure("Transactions", "0")
     }
 }

@@ -14,7 +14,7 @@ UiTestCase {
         const before = page.opened.count
         root.press("Add")
         root.press(type)
-        tryVerify(() => page.opened.count === before + 1)
+        tryVerify(() => page.opened.count === before + 1 && !root.isShown("Document type")) // which takes the clicks while it leaves
     }
     function writeInto(name: string, text: string) {
         root.named(name).forceActiveFocus(Qt.TabFocusReason)
@@ -27,13 +27,12 @@ UiTestCase {
     }
 
     function test_voucher() {
-        root.start("Payment in")
-        root.press("Payment methods") // in a small window they lie behind the voucher
+        root.start("Receipt voucher")
         root.press("Cash")
-        root.press("Payment methods")
         root.press("Confirm")
         root.named("The total value is zero. Do you want to continue?")
         root.press("Cancel")
+        tryVerify(() => !root.isShown("The total value is zero. Do you want to continue?"))
         root.writeInto("Value", "25.5")
         root.writeInto("Title", "rent")
         root.press("Temporary save")
@@ -46,7 +45,7 @@ UiTestCase {
         root.named("Submitted")
     }
     function test_transferNeedsItsGoal() {
-        root.start("Money transfer")
+        root.start("Internal transfer voucher")
         root.press("Confirm")
         tryVerify(() => Messages.rowCount() === 1)
         root.closeMessages()
@@ -55,7 +54,6 @@ UiTestCase {
         tryVerify(() => page.opened.count === 0)
     }
     function test_deletedComesBackAndGoesForGood() {
-        const row = () => root.named("More actions")
         root.start("Loss")
         root.writeInto("Title", "broken")
         root.press("Temporary save")

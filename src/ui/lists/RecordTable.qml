@@ -96,8 +96,8 @@ FocusScope {
                     height: Theme.controlHeight
                     leftPadding: 8
                     rightPadding: 8
-                    horizontalAlignment: modelData.centred ? Text.AlignHCenter : Text.AlignLeft
-                    text: modelData.title
+                    horizontalAlignment: modelData?.centred ? Text.AlignHCenter : Text.AlignLeft
+                    text: modelData?.title ?? "" // the columns end before this does
                     font.weight: Font.Bold
                     color: Theme.soft
                 }
