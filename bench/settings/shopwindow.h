@@ -3,6 +3,7 @@
 #include "base/translator.h"
 #include "session/session.h"
 #include "testing/sampleshop.h"
+#include "ui/forms.h"
 #include "ui/messages.h"
 #include "ui/uisetup.h"
 #include <QGuiApplication>
@@ -37,6 +38,7 @@ struct ShopWindow
 
     QTemporaryDir folder;
     Messages messages{nullptr};
+    Forms forms{nullptr};
     std::unique_ptr<Session> session;
     QQmlApplicationEngine engine;
     QQuickWindow *window;

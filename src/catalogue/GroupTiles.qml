@@ -42,6 +42,7 @@ FocusScope {
     }
 
     implicitHeight: flow.height
+    Component.onCompleted: if (!root.list.loaded && !root.list.loading) root.list.load()
     onActiveFocusChanged: if (root.activeFocus && !root.tileAt(root._current)?.activeFocus) root.stand(root._current)
     Keys.onLeftPressed: root.stand(root._current + (LayoutMirroring.enabled ? 1 : -1))
     Keys.onRightPressed: root.stand(root._current + (LayoutMirroring.enabled ? -1 : 1))

@@ -41,6 +41,7 @@ RecordForm {
         }
         root.answered(record)
         root._another = false
+        root.preset = {} // that was for the first one
         root.editor.start()
         root.currentTab = 0
         name.focusEditor()
@@ -99,7 +100,7 @@ RecordForm {
                 if ((codes.value ?? []).includes(code))
                     codes.refuse(code, "")
                 else if (code !== "")
-                    checker.check(code)
+                    Qt.callLater(checker.check, code) // the answer may come at once, and the field takes the code first
                 return code
             }
             buttons: IconButton { icon { name: "qr-code"; color: Theme.primary } text: qsTrId("make a code"); onClicked: checker.make() }
@@ -120,7 +121,7 @@ RecordForm {
         }
         Section { wide: true; title: qsTrId("Pricing"); Rule { width: parent.width } }
         FormNumber {
-            id: cost
+            id: costPrice
 
             visible: Session.rights.canShowCostPrices === true
             enabled: root.adding || Session.rights.canEditItemCost === true
@@ -150,7 +151,7 @@ RecordForm {
             addEnabled: unused.length > 0
             fresh: ({ value: 0, editable: false, price: Session.lists.prices.record(unused[0] ?? "") })
             onAdded: index => root.editor.set("defaultSalePrice", stored.value[index])
-            delegate: SalePriceRow { cost: cost.value ?? 0; readOnly: !root.adding && Session.rights.canEditSalePrices !== true }
+            delegate: SalePriceRow { cost: costPrice.value ?? 0; readOnly: !root.adding && Session.rights.canEditSalePrices !== true }
         }
     }
     FormTab {

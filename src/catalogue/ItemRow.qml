@@ -1,12 +1,11 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
+import QtQuick.Templates as T
 import Talvoro.Catalogue
 import Talvoro.Lists
 import Talvoro.Ui
 
 /// An item in a list.
-ListRow {
+T.ItemDelegate {
     id: root
 
     required property int index
@@ -17,18 +16,22 @@ ListRow {
     signal menuAsked(place: point)
 
     readonly property RecordFilter rows: ListView.view.model as RecordFilter
+    readonly property bool selected: model.selected === true // a row that waits to be used again has no model
+    readonly property bool inactive: model.isActive === false
     readonly property bool pictured: !!model.picture
     readonly property bool service: model.isService === true
     readonly property bool showsStock: look.stock && !service
-
-    component Amount: ItemFigure { selected: root.selected; anchors.verticalCenter: parent?.verticalCenter }
+    readonly property color soft: selected ? Theme.primaryInk : Theme.soft
 
     width: ListView.view.width
-    implicitHeight: 60
+    implicitHeight: Math.max(60, figures.height + 16) + 1
     text: model.name ?? ""
-    warning: model.isActive === false ? qsTrId("inactive") : ""
-    selected: model.selected === true // a row that waits to be used again has no model
-    font.strikeout: !!model.deletedAt
+    focusPolicy: ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
+    Accessible.name: text
+    Accessible.selected: selected
+    Accessible.description: inactive ? qsTrId("inactive") : ""
+    Keys.onReturnPressed: root.doubleClicked()
+    Keys.onEnterPressed: root.doubleClicked()
     onClicked: {
         ListView.view.currentIndex = root.index // the arrow keys go on from here
         root.rows.choose(root.index)
@@ -40,29 +43,63 @@ ListRow {
     ListView.onRemove: visible = false // the view may keep the one that had the focus
 
     TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) }
-    lead: Row {
-        spacing: 12
 
-        Label { anchors.verticalCenter: parent.verticalCenter; width: 32; text: root.index + 1; font.pixelSize: Theme.hintSize; color: root.selected ? Theme.primaryInk : Theme.soft; Accessible.ignored: true }
+    background: RowFace { control: root; selected: root.selected; reachedByKeys: root.activeFocus && root.focusReason !== Qt.MouseFocusReason }
+    contentItem: Item {
+        Label { id: place; anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter } width: 32; text: root.index + 1; font.pixelSize: Theme.hintSize; color: root.soft; Accessible.ignored: true }
         ItemPicture {
+            id: picture
+
             visible: root.pictured ? root.look.pictures : root.look.icons
-            width: 40
+            anchors { left: place.right; leftMargin: 4; verticalCenter: parent.verticalCenter }
+            width: visible ? 40 : 0
             height: 40
             path: root.pictured ? root.model.picture : ""
             colour: root.model.color
             symbol: root.service ? "hand-heart" : "tag"
         }
-    }
-    tail: Row {
-        height: parent?.height ?? 0
-        spacing: 24
+        Column {
+            anchors { left: picture.right; leftMargin: 12; right: figures.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
+            spacing: 4
 
-        Label { visible: root.service; anchors.verticalCenter: parent.verticalCenter; text: qsTrId("service"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: root.selected ? Theme.primaryInk : Theme.soft }
-        ItemStock { visible: root.showsStock; anchors.verticalCenter: parent.verticalCenter; selected: root.selected; stock: root.showsStock ? root.model.stock : undefined; unit: root.look.units ? root.model.unitName ?? "" : "" }
-        Amount { visible: root.look.costPrice; label: qsTrId("cost price"); amount: root.model.costPrice ?? 0 }
-        Amount { visible: root.look.salePrice; label: qsTrId(root.model.priceList ?? ""); amount: root.model.price ?? 0; discount: root.model.discount ?? null }
-        Amount { visible: root.look.totalCost && root.model.totalCost !== undefined; label: qsTrId("totalCost"); amount: root.model.totalCost ?? 0 }
-        Amount { visible: root.look.totalSale && root.model.totalSale !== undefined; label: qsTrId("totalSale"); amount: root.model.totalSale ?? 0 }
-        IconButton { visible: root.infoOffered; anchors.verticalCenter: parent.verticalCenter; focusPolicy: Qt.NoFocus; icon { name: "info"; color: root.selected ? Theme.primaryInk : Theme.soft } text: qsTrId("item info"); onClicked: root.infoClicked() }
+            Label {
+                width: parent.width
+                text: root.text
+                font { pixelSize: Theme.textSize; weight: Font.Bold; strikeout: !!root.model.deletedAt }
+                color: root.selected ? Theme.primaryInk : root.inactive ? Theme.warn : Theme.ink
+                Accessible.ignored: true
+            }
+            Row {
+                visible: root.showsStock || root.service || root.inactive
+                anchors.left: parent.left
+                spacing: 16
+
+                Label { visible: root.service; text: qsTrId("service"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: root.soft }
+                ItemStock { visible: root.showsStock; selected: root.selected; stock: root.showsStock ? root.model.stock : undefined; unit: root.look.units ? root.model.unitName ?? "" : "" }
+                Label { visible: root.inactive; text: qsTrId("inactive"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: root.selected ? Theme.primaryInk : Theme.warn }
+            }
+        }
+        Column {
+            id: figures
+
+            anchors { right: info.left; rightMargin: 20; verticalCenter: parent.verticalCenter }
+            spacing: 4
+
+            ItemFigure { visible: root.look.costPrice; anchors.right: parent.right; selected: root.selected; label: qsTrId("cost price"); amount: root.model.costPrice ?? 0 }
+            ItemFigure { visible: root.look.salePrice; anchors.right: parent.right; selected: root.selected; label: qsTrId(root.model.priceList ?? ""); amount: root.model.price ?? 0; discount: root.model.discount ?? null }
+            ItemFigure { visible: root.look.totalCost && root.model.totalCost !== undefined; anchors.right: parent.right; selected: root.selected; label: qsTrId("totalCost"); amount: root.model.totalCost ?? 0 }
+            ItemFigure { visible: root.look.totalSale && root.model.totalSale !== undefined; anchors.right: parent.right; selected: root.selected; label: qsTrId("totalSale"); amount: root.model.totalSale ?? 0 }
+        }
+        IconButton {
+            id: info
+
+            visible: root.infoOffered
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            width: visible ? implicitWidth : 0
+            focusPolicy: Qt.NoFocus
+            icon { name: "info"; color: root.soft }
+            text: qsTrId("item info")
+            onClicked: root.infoClicked()
+        }
     }
 }

@@ -82,16 +82,17 @@ T.ItemDelegate {
                 Accessible.ignored: true
             }
             Label { visible: root.inactive; anchors.horizontalCenter: parent.horizontalCenter; text: qsTrId("inactive"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.warn }
-            ItemFigure { visible: root.look.costPrice; anchors.horizontalCenter: parent.horizontalCenter; label: qsTrId("cost price"); amount: root.model.costPrice ?? 0 }
+            ItemFigure { visible: root.look.costPrice; anchors.horizontalCenter: parent.horizontalCenter; room: parent.width; label: qsTrId("cost price"); amount: root.model.costPrice ?? 0 }
             ItemFigure {
                 visible: root.look.salePrice
                 anchors.horizontalCenter: parent.horizontalCenter
+                room: parent.width
                 label: qsTrId(root.model.priceList ?? "")
                 amount: root.model.price ?? 0
                 discount: root.model.discount ?? null
             }
-            ItemFigure { visible: root.look.totalCost && root.model.totalCost !== undefined; anchors.horizontalCenter: parent.horizontalCenter; label: qsTrId("totalCost"); amount: root.model.totalCost ?? 0 }
-            ItemFigure { visible: root.look.totalSale && root.model.totalSale !== undefined; anchors.horizontalCenter: parent.horizontalCenter; label: qsTrId("totalSale"); amount: root.model.totalSale ?? 0 }
+            ItemFigure { visible: root.look.totalCost && root.model.totalCost !== undefined; anchors.horizontalCenter: parent.horizontalCenter; room: parent.width; label: qsTrId("totalCost"); amount: root.model.totalCost ?? 0 }
+            ItemFigure { visible: root.look.totalSale && root.model.totalSale !== undefined; anchors.horizontalCenter: parent.horizontalCenter; room: parent.width; label: qsTrId("totalSale"); amount: root.model.totalSale ?? 0 }
         }
         Item { // clipped, because Qt 6.4 rounds all corners of a rectangle or none
             id: foot

@@ -11,8 +11,8 @@ Item {
         Messages.choose({
             title: qsTrId("Export Items"), text: qsTrId("Select the format you want to export:"), icon: "upload-simple",
             answers: [{ text: "JSON", icon: "files", colour: "primary", enter: true }, { text: qsTrId("cancel"), icon: "x", colour: "bad", harmless: true }]
-        }, reply => {
-            if (reply.answer === 0)
+        }, answer => {
+            if (answer === 0)
                 transfer.prepareExport()
         })
     }
@@ -31,16 +31,16 @@ Item {
     ItemsTransfer {
         id: transfer
 
-        onExportReady: fileName => {
-            target.currentFile = target.currentFolder + "/" + fileName
+        onExportReady: file => {
+            target.currentFile = file
             Files.choose(target)
         }
         onConflictFound: itemName => Messages.choose({
             title: qsTrId("Import Conflict"), text: Translator.filled(qsTrId("Item ({itemName}) already exists. How would you like to proceed?"), { itemName: itemName }),
             answers: [{ text: qsTrId("SKIP All"), icon: "x-circle" }, { text: qsTrId("SKIP"), icon: "x", harmless: true, enter: true }, { text: qsTrId("DUPLICATE"), icon: "copy" }, { text: qsTrId("REPLACE"), icon: "swap" }]
-        }, reply => {
+        }, answer => {
             const choices = [ItemsTransfer.Skip, ItemsTransfer.Skip, ItemsTransfer.Duplicate, ItemsTransfer.Replace]
-            transfer.answer(choices[reply.answer], reply.answer === 0)
+            transfer.answer(choices[answer], answer === 0)
         })
         onImported: report => root.showReport(report)
     }

@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import Talvoro.Lists
 import Talvoro.Session
@@ -10,12 +12,13 @@ DialogFrame {
     required property var filter
     property bool statesOffered: false ///< inactive and deleted items
 
-    component SearchIn: FormField {
-        id: place
+    readonly property var values: editor.values
 
-        property string name
+    component SearchIn: CheckRow {
+        required property string key
 
-        CheckRow { text: place.name; checked: place.value === true; onToggled: place.edit(checked) }
+        checked: root.values[key] === true
+        onToggled: root.editor.set(key, checked)
     }
 
     title: qsTrId("search filters")
@@ -38,10 +41,17 @@ DialogFrame {
         options: [{ text: qsTrId("unDeleted"), value: "undeleted" }, { text: qsTrId("both"), value: "notSpecified" }, { text: qsTrId("deleted"), value: "deleted" }]
     }
     FormPicker { key: "groups"; title: qsTrId("parent group"); list: Session.lists.itemGroups; several: true }
-    Section { wide: true; title: qsTrId("Search Options"); Rule { width: parent.width } }
-    SearchIn { key: "searchInNames"; name: qsTrId("Search in Names") }
-    SearchIn { key: "searchInCodes"; name: qsTrId("Search in Codes") }
-    SearchIn { key: "searchInNotes"; name: qsTrId("Search in Notes") }
-    SearchIn { key: "searchInTags"; name: qsTrId("Search in Tags") }
-    SearchIn { key: "searchInDescription"; name: qsTrId("Search in Description") }
+    Section {
+        title: qsTrId("Search Options")
+
+        Column {
+            width: parent?.width ?? 0
+
+            SearchIn { width: parent.width; key: "searchInNames"; text: qsTrId("Search in Names") }
+            SearchIn { width: parent.width; key: "searchInCodes"; text: qsTrId("Search in Codes") }
+            SearchIn { width: parent.width; key: "searchInNotes"; text: qsTrId("Search in Notes") }
+            SearchIn { width: parent.width; key: "searchInTags"; text: qsTrId("Search in Tags") }
+            SearchIn { width: parent.width; key: "searchInDescription"; text: qsTrId("Search in Description") }
+        }
+    }
 }

@@ -22,11 +22,13 @@ Page {
 
         list: root.list
         addText: qsTrId("add item")
+        buttonWidth: Math.max(72, Math.min(112, (root.width - 112) / 7)) // the menu button and the title have to stand beside them
         editable: list.canEdit && root.chosen.length === 1 && root.deleted.length === 0
         deletable: list.canDelete && root.chosen.length > 0 && root.deleted.length === 0
-        behindAdd: ToolButton { text: qsTrId("addGroup"); icon.name: "folder-plus"; enabled: Session.lists.itemGroups.canAdd; onClicked: Forms.open(Session.lists.itemGroups, "", null) }
+        behindAdd: ToolButton { width: tools.buttonWidth; text: qsTrId("addGroup"); icon.name: "folder-plus"; enabled: Session.lists.itemGroups.canAdd; onClicked: Forms.open(Session.lists.itemGroups, "", null) }
 
         ToolButton {
+            width: tools.buttonWidth
             visible: root.deleted.length > 0 && root.deleted.length === root.chosen.length
             text: qsTrId("restore")
             icon.name: "clock-counter-clockwise"
@@ -34,13 +36,14 @@ Page {
             onClicked: Session.lists.items.restore(root.chosen)
         }
         ToolButton {
+            width: tools.buttonWidth
             text: qsTrId("print barcode")
             icon.name: "barcode"
             enabled: Session.rights.canPrintBarcode && root.chosen.length === 1 && root.deleted.length === 0
             onClicked: Forms.show("Printing/ItemLabelDialog", { item: root.list.record(root.chosen[0]) })
         }
-        ToolButton { visible: Session.rights.canImportAndExport; text: qsTrId("Import"); icon.name: "download-simple"; onClicked: exchange.importItems() }
-        ToolButton { visible: Session.rights.canImportAndExport; text: qsTrId("Export"); icon.name: "upload-simple"; onClicked: exchange.exportItems() }
+        ToolButton { width: tools.buttonWidth; visible: Session.rights.canImportAndExport; text: qsTrId("Import"); icon.name: "download-simple"; onClicked: exchange.importItems() }
+        ToolButton { width: tools.buttonWidth; visible: Session.rights.canImportAndExport; text: qsTrId("Export"); icon.name: "upload-simple"; onClicked: exchange.exportItems() }
     }
     onOpenGroupChanged: Session.lists.items.groupForNew = root.openGroup
 

@@ -25,7 +25,7 @@ RecordTable {
                     anchors.centerIn: parent
                     text: cell.value === true ? qsTrId("yes") : qsTrId("no")
                     font: cell.font
-                    color: cell.selected || cell.record.isActive === false || cell.record.deletedAt ? cell.color : cell.value === true ? Theme.good : Theme.bad
+                    color: cell.selected || cell.record?.isActive === false || cell.record?.deletedAt ? cell.color : cell.value === true ? Theme.good : Theme.bad
                 }
             }
         }
@@ -58,7 +58,7 @@ RecordTable {
             TableCell {
                 id: price
 
-                AmountView { anchors.centerIn: parent; amount: price.value ?? 0; discount: price.record.discount ?? null; decimals: 3; selected: price.selected; color: price.color; font: price.font }
+                AmountView { anchors.centerIn: parent; amount: price.value ?? 0; discount: price.record?.discount ?? null; decimals: 3; selected: price.selected; color: price.color; font: price.font }
             }
         }
     }
@@ -73,7 +73,7 @@ RecordTable {
             TableCell {
                 id: stock
 
-                readonly property bool service: record.isService === true
+                readonly property bool service: record?.isService === true
 
                 Label {
                     anchors.centerIn: parent

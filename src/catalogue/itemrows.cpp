@@ -98,8 +98,10 @@ QCoro::Task<> ItemRows::readStock()
             co_return;
         } catch (const std::exception &e) {
             reportError(e);
-            if (self)
+            if (self) {
                 m_isReading = false;
+                m_current.clear(); // whoever asks next tries again
+            }
             co_return;
         }
         if (!self)

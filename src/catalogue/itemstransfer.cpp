@@ -64,7 +64,7 @@ QCoro::Task<> ItemsTransfer::doPrepareExport()
     if (!self)
         co_return;
     if (hasItems)
-        emit exportReady(QStringLiteral("items_export_%1.json").arg(QDateTime::currentMSecsSinceEpoch()));
+        emit exportReady(QUrl::fromLocalFile(QStringLiteral("%1/items_export_%2.json").arg(Session::instance()->folders().documents).arg(QDateTime::currentMSecsSinceEpoch())));
     else
         Messages::instance()->showErrorToast(qtTrId("No items found to export"));
 }

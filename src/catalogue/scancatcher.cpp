@@ -81,6 +81,8 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
     }
     m_burst += text;
     m_sinceKey.start();
+    // Once more when the key has done its work: while that takes long, the rest of the code waits, and its beginning must not be forgotten.
+    QMetaObject::invokeMethod(this, [this] { m_sinceKey.start(); }, Qt::QueuedConnection);
     return false;
 }
 

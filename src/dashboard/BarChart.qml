@@ -8,15 +8,15 @@ import Talvoro.Ui
 Item {
     id: root
 
-    property var points: [] ///< objects with `time`, the start of an hour, and `value`
+    required property var hours ///< of a `DashboardHolder`
+    readonly property alias count: bars.count
 
-    readonly property real most: points.reduce((most, point) => Math.max(most, point.value), 0)
-    readonly property real least: points.reduce((least, point) => Math.min(least, point.value), 0)
+    readonly property real most: hours.most
+    readonly property real least: hours.least
     readonly property real step: stepFor((most - least) / 4)
     readonly property int upperSteps: Math.ceil(most / step)
     readonly property int steps: Math.max(1, upperSteps + Math.ceil(-least / step))
-    readonly property bool severalDays: points.length > 0 && dayOf(0) !== dayOf(points.length - 1)
-    readonly property int plotHeight: height - (severalDays ? 44 : 28)
+    readonly property int plotHeight: height - (hours.severalDays ? 44 : 28)
     readonly property real unitHeight: plotHeight / steps / step ///< of an amount of 1
     readonly property real zero: unitHeight * upperSteps * step
     property real grown: 0 ///< how far the bars have come
@@ -28,15 +28,7 @@ Item {
         const power = Math.pow(10, Math.floor(Math.log10(least)))
         return power * [1, 2, 2.5, 5, 10].find(step => step * power >= least * 0.999)
     }
-    function dayOf(index: int): string { return Dates.formatDateTime(root.points[index].time, Translator.locale, "MMMd") }
     function timeText(time: date): string { return Dates.formatDateTime(time, Translator.locale, "Hm") }
-
-    onPointsChanged: {
-        bars.currentIndex = -1
-        bars.positionViewAtEnd()
-        if (root.grown === 0 && root.points.length > 0)
-            growing.start()
-    }
 
     NumberAnimation { id: growing; target: root; property: "grown"; to: 1; duration: 1500; easing.type: Easing.OutCubic }
     Column { // as wide as its widest number
@@ -84,48 +76,54 @@ Item {
         activeFocusOnTab: true
         currentIndex: -1
         highlightMoveDuration: 0
-        model: root.points
+        model: root.hours
         Accessible.role: Accessible.Chart
         Accessible.name: qsTrId("sales over time")
         T.ScrollBar.horizontal: ScrollBar {}
+        onCountChanged: {
+            bars.currentIndex = -1
+            bars.positionViewAtEnd()
+            if (root.grown === 0 && bars.count > 0)
+                growing.start()
+        }
         delegate: Item {
             id: bar
 
             required property int index
-            required property var modelData
+            required property date time
+            required property real value
+            required property bool startsDay
             readonly property bool picked: ListView.isCurrentItem
-            readonly property real amount: modelData.value
-            readonly property bool startsDay: root.severalDays && (index === 0 || root.dayOf(index) !== root.dayOf(index - 1))
             readonly property real peak: column.y
 
             width: bars.slotWidth
             height: bars.height
             Accessible.role: Accessible.StaticText
-            Accessible.name: root.timeText(modelData.time) + ": " + Numbers.formatNumberTrimmed(amount, 2)
+            Accessible.name: root.timeText(time) + ": " + Numbers.formatNumberTrimmed(value, 2)
 
             Item { // clips the rounded foot
                 id: column
 
                 anchors.horizontalCenter: parent.horizontalCenter
                 width: Math.round(parent.width * 0.7)
-                height: Math.round(Math.abs(bar.amount) * root.unitHeight * root.grown)
-                y: bar.amount < 0 ? root.zero : root.zero - height
+                height: Math.round(Math.abs(bar.value) * root.unitHeight * root.grown)
+                y: bar.value < 0 ? root.zero : root.zero - height
                 clip: true
 
                 Rectangle {
                     width: parent.width
                     height: parent.height + 8
-                    y: bar.amount < 0 ? -8 : 0
+                    y: bar.value < 0 ? -8 : 0
                     radius: Theme.controlRadius
-                    color: Qt.alpha(bar.amount < 0 ? Theme.bad : Theme.primary, bar.picked ? 1 : 0.5)
+                    color: Qt.alpha(bar.value < 0 ? Theme.bad : Theme.primary, bar.picked ? 1 : 0.5)
                 }
             }
             Column {
                 y: root.plotHeight + 8
                 width: parent.width
 
-                Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; text: root.timeText(bar.modelData.time); font { pixelSize: Theme.hintSize; weight: bar.picked ? Font.Bold : Font.Normal } color: bar.picked ? Theme.ink : Theme.soft; Accessible.ignored: true }
-                Label { visible: bar.startsDay; width: parent.width; horizontalAlignment: Text.AlignHCenter; text: bar.startsDay ? root.dayOf(bar.index) : ""; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
+                Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; text: root.timeText(bar.time); font { pixelSize: Theme.hintSize; weight: bar.picked ? Font.Bold : Font.Normal } color: bar.picked ? Theme.ink : Theme.soft; Accessible.ignored: true }
+                Label { visible: bar.startsDay; anchors.left: parent.left; elide: Text.ElideNone; text: bar.startsDay ? Dates.formatDateTime(bar.time, Translator.locale, "MMMd") : ""; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
             }
             TapHandler { onTapped: bars.currentIndex = bar.picked ? -1 : bar.index }
         }
@@ -133,12 +131,12 @@ Item {
     Rectangle { // what the touched bar says
         id: tip
 
-        readonly property var point: root.points[bars.currentIndex]
-        readonly property real centre: bars.currentItem ? bars.x + bars.currentItem.x - bars.contentX + bars.currentItem.width / 2 : 0
+        readonly property var bar: bars.currentItem
+        readonly property real centre: bar ? bars.x + bar.x - bars.contentX + bar.width / 2 : 0
 
-        visible: !!point
+        visible: !!bar
         x: Math.max(bars.x, Math.min(bars.x + bars.width - width, centre - width / 2))
-        y: Math.max(0, (bars.currentItem?.peak ?? 0) - height - 6)
+        y: Math.max(0, (bar?.peak ?? 0) - height - 6)
         width: Math.max(96, words.width + 24)
         height: 46
         radius: Theme.controlRadius
@@ -150,8 +148,8 @@ Item {
             anchors.centerIn: parent
             spacing: 3
 
-            Label { anchors.horizontalCenter: parent.horizontalCenter; text: tip.point ? root.timeText(tip.point.time) : ""; font.pixelSize: Theme.hintSize; color: Theme.sheet }
-            Label { anchors.horizontalCenter: parent.horizontalCenter; text: Numbers.formatNumberTrimmed(tip.point?.value ?? 0, 2) + " " + Theme.currencySign; font.weight: Font.Bold; color: Theme.sheet }
+            Label { anchors.horizontalCenter: parent.horizontalCenter; text: tip.bar ? root.timeText(tip.bar.time) : ""; font.pixelSize: Theme.hintSize; color: Theme.sheet }
+            Label { anchors.horizontalCenter: parent.horizontalCenter; text: Numbers.formatNumberTrimmed(tip.bar?.value ?? 0, 2) + " " + Theme.currencySign; font.weight: Font.Bold; color: Theme.sheet }
         }
     }
 }

@@ -23,7 +23,7 @@ Page {
     bare: true
     actions: [
         Button { anchors.verticalCenter: parent.verticalCenter; kind: Button.Quiet; icon.name: "calendar-blank"; text: root.periodName; onClicked: root.choosePeriod() },
-        IconButton { anchors.verticalCenter: parent.verticalCenter; size: Theme.rowHeight; icon.name: "arrows-clockwise"; text: qsTrId("refresh"); onClicked: holder.load() }
+        IconButton { size: Theme.toolbarHeight; icon.name: "arrows-clockwise"; text: qsTrId("refresh"); onClicked: holder.load() }
     ]
     onVisibleChanged: if (root.visible) holder.load()
     Component.onCompleted: holder.load()
@@ -39,13 +39,13 @@ Page {
     }
     ScrollArea {
         visible: !!holder.to
-        anchors.fill: parent
+        anchors { fill: parent; rightMargin: -16 } // its bar stands beside the cards
         contentHeight: column.height
 
         Column {
             id: column
 
-            width: parent.width
+            anchors { left: parent.left; right: parent.right; rightMargin: 16 }
             spacing: 16
 
             ButtonBase {
@@ -135,9 +135,9 @@ Page {
                         width: parent.width
                         title: qsTrId("sales over time")
                         figure: holder.figures.sales
-                        empty: !root.sales?.points.length
+                        empty: chart.count === 0
 
-                        BarChart { x: 16; y: 16; width: parent.width - 32; height: 276; points: root.sales?.points ?? [] }
+                        BarChart { id: chart; x: 16; y: 16; width: parent.width - 32; height: 276; hours: holder.hours }
                     }
                     FigureCard {
                         width: parent.width
@@ -181,7 +181,7 @@ Page {
                     FigureCard {
                         width: parent.width
                         title: qsTrId("low stock")
-                        badge: figure.value?.length > 0 ? figure.value.length : ""
+                        badge: figure.count > 0 ? figure.count : ""
                         figure: holder.figures.lowStock
 
                         FigureRows {

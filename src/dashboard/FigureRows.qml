@@ -1,10 +1,12 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import QtQuick.Templates as T
 import Talvoro.Ui
 
-/// The entries of a card under each other: a name, perhaps with a note, and at the end an amount or a text.
-Column {
+/// The entries of a card under each other: a name, perhaps with a note, and at the end an amount or a text. Ten have room; more
+/// than that scroll.
+ListView {
     id: root
 
     property var entries
@@ -23,63 +25,65 @@ Column {
     function toneOf(entry: var): color { return Theme.ink }
 
     width: parent?.width ?? 0
+    height: Math.min(count, 10) * 54
+    interactive: count > 10
+    boundsBehavior: Flickable.StopAtBounds
+    clip: interactive
+    model: entries
+    T.ScrollBar.vertical: ScrollBar {}
+    delegate: Item {
+        id: row
 
-    Repeater {
-        model: root.entries
-        delegate: Item {
-            id: row
+        required property var modelData
+        required property int index
+        readonly property string name: modelData[root.nameKey]
+        readonly property string note: root.noteOf(modelData)
+        readonly property string text: root.textOf(modelData)
+        readonly property color tone: root.toneOf(modelData)
 
-            required property var modelData
-            required property int index
-            readonly property string name: modelData[root.nameKey]
-            readonly property string note: root.noteOf(modelData)
-            readonly property string text: root.textOf(modelData)
-            readonly property color tone: root.toneOf(modelData)
+        width: root.width
+        height: 54
 
-            width: root.width
-            height: 54
+        Rule { visible: row.index > 0; anchors { left: parent.left; right: parent.right; leftMargin: 16; rightMargin: 16 } }
+        Item {
+            id: lead
 
-            Rule { visible: row.index > 0; anchors { left: parent.left; right: parent.right; leftMargin: 16; rightMargin: 16 } }
-            Item {
-                id: lead
+            anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter }
+            width: root.ranked ? 30 : 20
+            height: width
 
-                anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter }
-                width: root.ranked ? 30 : 20
-                height: width
+            Icon { visible: !root.ranked; name: root.icon; color: root.iconColor }
+            Rectangle {
+                visible: root.ranked
+                anchors.fill: parent
+                radius: 15
+                color: Theme.tint
 
-                Icon { visible: !root.ranked; name: root.icon; color: root.iconColor }
-                Rectangle {
-                    visible: root.ranked
-                    anchors.fill: parent
-                    radius: 15
-                    color: Theme.tint
-
-                    Label { anchors.centerIn: parent; text: row.index + 1; font.weight: Font.Bold; color: Theme.primary }
-                }
+                Label { anchors.centerIn: parent; text: row.index + 1; font.weight: Font.Bold; color: Theme.primary }
             }
-            Column {
-                anchors { left: lead.right; leftMargin: 12; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
-                spacing: 2
+        }
+        Column {
+            anchors { left: lead.right; leftMargin: 12; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
+            spacing: 2
 
-                Label { width: parent.width; text: qsTrId(row.name); font.pixelSize: Theme.textSize }
-                Label { visible: row.note !== ""; width: parent.width; text: row.note; font.pixelSize: Theme.hintSize; color: Theme.soft }
+            Label { width: parent.width; text: qsTrId(row.name); font.pixelSize: Theme.textSize }
+            Label { visible: row.note !== ""; width: parent.width; text: row.note; font.pixelSize: Theme.hintSize; color: Theme.soft }
+        }
+        Row {
+            id: tail
+
+            anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
+            spacing: 6
+
+            Label { visible: row.text !== ""; text: Translator.isolated(row.text); font { pixelSize: Theme.textSize; weight: Font.Bold } color: row.tone }
+            Figure {
+                visible: root.valueKey !== ""
+                value: row.modelData[root.valueKey] ?? 0
+                places: root.places
+                font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
+                color: row.tone
             }
-            Row {
-                id: tail
-
-                anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
-                spacing: 6
-
-                Label { visible: row.text !== ""; text: Translator.isolated(row.text); font { pixelSize: Theme.textSize; weight: Font.Bold } color: row.tone }
-                Figure {
-                    visible: root.valueKey !== ""
-                    value: row.modelData[root.valueKey] ?? 0
-                    places: root.places
-                    font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
-                    color: row.tone
-                }
-                Label { visible: root.unit !== "" && root.valueKey !== ""; text: root.unit; font { pixelSize: Theme.textSize; weight: Font.Bold } color: row.tone }
-            }
+            Label { visible: root.unit !== "" && root.valueKey !== ""; text: root.unit; font { pixelSize: Theme.textSize; weight: Font.Bold } color: row.tone }
         }
     }
 }

@@ -5,38 +5,25 @@
 
 static const QStringList figureNames{"sales", "expenses", "topProducts", "cashBalances", "lowStock"};
 
-static QVariant toVariant(double figure) { return figure; }
+static QVariant valueOf(double figure) { return figure; }
 
-static QVariantMap toVariant(const SalesChartPoint &point) { return {{"time", point.time}, {"value", point.value}}; }
-static QVariantMap toVariant(const TopProductEntry &entry) { return {{"name", entry.name}, {"quantity", entry.quantity}, {"netTotal", entry.netTotal}}; }
-static QVariantMap toVariant(const CashBalanceEntry &entry) { return {{"title", entry.title}, {"balance", entry.balance}}; }
-static QVariantMap toVariant(const LowStockEntry &entry) { return {{"name", entry.name}, {"quantity", entry.quantity}, {"minimum", entry.minimum}}; }
+static QVariantMap valueOf(const TopProductEntry &entry) { return {{"name", entry.name}, {"quantity", entry.quantity}, {"netTotal", entry.netTotal}}; }
+static QVariantMap valueOf(const CashBalanceEntry &entry) { return {{"title", entry.title}, {"balance", entry.balance}}; }
+static QVariantMap valueOf(const LowStockEntry &entry) { return {{"name", entry.name}, {"quantity", entry.quantity}, {"minimum", entry.minimum}}; }
 
+/// A shop may lack thousands of things: the first hundred are enough to look at.
 template <class Entry>
-static QVariantList toVariant(const QList<Entry> &entries)
+static QVariantList valueOf(const QList<Entry> &entries)
 {
     QVariantList rows;
-    for (const Entry &entry : entries)
-        rows.append(toVariant(entry));
+    for (const Entry &entry : entries.first(std::min<qsizetype>(entries.size(), 100)))
+        rows.append(valueOf(entry));
     return rows;
 }
 
-/// With the hours of a day in which nothing was sold between those in which something was.
-static QList<SalesChartPoint> withQuietHours(const QList<SalesChartPoint> &points)
+static QVariantMap valueOf(const SalesSummary &sales)
 {
-    QList<SalesChartPoint> all;
-    for (const SalesChartPoint &point : points) {
-        while (!all.isEmpty() && all.last().time.date() == point.time.date() && all.last().time.addSecs(3600) < point.time)
-            all.append({all.last().time.addSecs(3600), 0});
-        all.append(point);
-    }
-    return all;
-}
-
-static QVariantMap toVariant(const SalesSummary &sales)
-{
-    return {{"netTotal", sales.netTotal}, {"profit", sales.profit}, {"margin", sales.margin}, {"documentsCount", sales.documentsCount},
-            {"points", toVariant(withQuietHours(sales.points))}};
+    return {{"netTotal", sales.netTotal}, {"profit", sales.profit}, {"margin", sales.margin}, {"documentsCount", sales.documentsCount}};
 }
 
 DashboardHolder::DashboardHolder(QObject *parent) : QObject(parent) { clear(); }
@@ -100,7 +87,13 @@ QCoro::Task<> DashboardHolder::show(QString name, QFuture<Result> reading)
     QVariantMap figure;
     try {
         const Result result = co_await reading;
-        figure.insert("value", toVariant(result));
+        if (request) {
+            if constexpr (std::is_same_v<Result, SalesSummary>)
+                m_hours.show(result.points);
+            figure.insert("value", valueOf(result));
+            if constexpr (requires { result.size(); })
+                figure.insert("count", result.size());
+        }
     } catch (const std::exception &e) {
         figure.insert("error", messageOf(e));
     }

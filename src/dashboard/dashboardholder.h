@@ -1,13 +1,14 @@
 #pragma once
 #include "base/flow.h"
-#include "ledger/salesfigures.h"
+#include "dashboard/saleshours.h"
 #include <QFuture>
 #include <QObject>
 #include <QQmlPropertyMap>
 #include <memory>
 #include <qqmlintegration.h>
 
-/// The figures of the dashboard for a period. Each arrives on its own, as an object with its `value`, or with the `error` that kept
+/// The figures of the dashboard for a period. Each arrives on its own, as an object with its `value`, of a list also the
+/// `count` of all its entries, or with the `error` that kept
 /// it away. Until then the one before it stands, unless that was of another period.
 class DashboardHolder : public QObject
 {
@@ -20,6 +21,7 @@ class DashboardHolder : public QObject
     Q_PROPERTY(QString error MEMBER m_error NOTIFY loaded) ///< why it is not
     /// `sales`, `expenses`, `topProducts`, `cashBalances` and `lowStock`.
     Q_PROPERTY(QVariant figures READ figures CONSTANT)
+    Q_PROPERTY(QVariant hours READ hours CONSTANT) ///< `SalesHours`
 public:
     explicit DashboardHolder(QObject *parent = nullptr);
 
@@ -28,6 +30,8 @@ public:
     QVariant from() const { return m_bounds.from.isValid() ? m_bounds.from : QVariant(); }
     QVariant to() const { return m_bounds.to.isValid() ? m_bounds.to : QVariant(); }
     QVariant figures() { return QVariant::fromValue<QObject *>(&m_figures); }
+
+    QVariant hours() { return QVariant::fromValue<QObject *>(&m_hours); }
 
     Q_INVOKABLE void load() { launch(doLoad()); }
 
@@ -44,5 +48,6 @@ private:
     PeriodBounds m_bounds;
     QString m_error;
     QQmlPropertyMap m_figures;
+    SalesHours m_hours;
     std::unique_ptr<QObject> m_request; ///< what a newer one replaces is no longer read
 };

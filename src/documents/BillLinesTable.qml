@@ -83,7 +83,7 @@ RecordTable {
         key: "quantity"
         title: qsTrId("qty")
         centred: true
-        width: (root.roomy ? 76 : root.width > 540 ? 60 : 50) * (root.document.isCount ? 2 : 1)
+        width: (root.roomy ? 76 : root.width > 540 ? 60 : 58) * (root.document.isCount ? 2 : 1)
 
         TableCell {
             id: quantity

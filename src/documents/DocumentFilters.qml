@@ -23,6 +23,7 @@ FilterForm {
         options: [{ text: qsTrId("unDeleted"), value: undefined }, { text: qsTrId("both"), value: "notSpecified" }, { text: qsTrId("deleted"), value: "deleted" }]
     }
     FormPeriod {}
+    FormPicker { key: "clients"; title: qsTrId("clients"); list: Session.lists.clients; several: true; byId: true }
     FormPicker { key: "users"; title: qsTrId("users"); list: Session.lists.users; several: true; byId: true }
     FormPicker { key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes; several: true; byId: true }
     FormPicker { key: "items"; title: qsTrId("items"); list: Session.lists.items; several: true; byId: true }

@@ -42,7 +42,7 @@ DialogFrame {
         Label { text: Numbers.formatTrimmedDecimal(outcome.net); font { pixelSize: Theme.textSize; weight: Font.Bold } }
     }
 
-    width: 2 * Math.round(Math.min(roomWidth, 1000) / 2)
+    width: 2 * Math.round(Math.min(windowWidth - 32, 1000) / 2)
     title: edited.name
     first: quantity
     acceptEnabled: !edited.asking

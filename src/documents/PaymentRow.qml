@@ -60,7 +60,7 @@ Item {
         }
         RecordPicker {
             width: Math.floor((parent.width - 64) * 0.6)
-            label: qsTrId("fundAccount")
+            label: qsTrId("fund account")
             list: Session.lists.fundAccounts
             clearable: false
             enabled: root.document.editable

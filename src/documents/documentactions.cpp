@@ -1,4 +1,5 @@
 #include "documents/documentactions.h"
+#include "catalogue/purchasepricing.h"
 #include "documents/voucherchecks.h"
 #include "printing/printing.h"
 #include "records/recordjson.h"
@@ -48,6 +49,14 @@ static void close(DocumentsList &list, const QString &key)
 {
     list.opened()->close(key);
     list.till()->close(key);
+}
+
+/// A confirmed document is edited no more. What was bought may change costs and prices.
+static void finish(DocumentsList &list, const Document &confirmed)
+{
+    close(list, confirmed.id);
+    if (rulesOf(confirmed.type).changesCosts())
+        offerItemPricing(confirmed);
 }
 
 static QFuture<bool> askFinalConfirmation()
@@ -148,9 +157,9 @@ QCoro::Task<> DocumentActions::doConfirm(QString id)
     const bool isSure = co_await asking;
     if (!isSure || !list)
         co_return;
-    co_await list->confirm(id);
+    const Document confirmed = co_await list->confirm(id);
     if (list)
-        close(*list, id);
+        finish(*list, confirmed);
 }
 
 QCoro::Task<> DocumentActions::doPreview(QString id)
@@ -198,7 +207,7 @@ static QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
 }
 
 /// Stores an open document as it stands in its editor, which takes no changes meanwhile.
-static QCoro::Task<> store(QPointer<DocumentsList> list, QPointer<OpenDocument> open, Document document)
+static QCoro::Task<Document> store(QPointer<DocumentsList> list, QPointer<OpenDocument> open, Document document)
 {
     open->setBusy(true);
     const std::optional<Document> loaded = open->loaded();
@@ -216,6 +225,7 @@ static QCoro::Task<> store(QPointer<DocumentsList> list, QPointer<OpenDocument> 
     }
     if (failure)
         std::rethrow_exception(failure);
+    co_return *stored;
 }
 
 /// What saving takes: a new document is added, a stored one edited.
@@ -253,7 +263,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
     Document document = open->document();
     document.submittedAt = QDateTime::currentDateTime();
     document.by = Author(*Session::instance()->user());
-    co_await store(list.get(), open, document);
+    const Document confirmed = co_await store(list.get(), open, document);
     if (list)
-        close(*list, document.key);
+        finish(*list, confirmed);
 }

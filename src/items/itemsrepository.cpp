@@ -234,11 +234,6 @@ QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &ch
     });
 }
 
-QFuture<std::optional<WeighedItem>> ItemsRepository::scanned(const QString &text, const ItemQuery &query) const
-{
-    return worker().runOnDatabaseWorker([text, query](DatabaseService &db) { return findScannedItem(db, text, query); });
-}
-
 QFuture<QString> ItemsRepository::newCode() const { return worker().runOnDatabaseWorker(makeItemCode); }
 
 QFuture<QString> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const

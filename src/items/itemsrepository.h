@@ -70,7 +70,6 @@ public:
     /// Changes costs and prices of several items, all or none.
     QFuture<QList<Item>> changePricing(const QList<ItemPricing> &changes, const PriceRights &rights) const;
 
-    QFuture<std::optional<WeighedItem>> scanned(const QString &text, const ItemQuery &query) const;
     QFuture<QString> newCode() const;
     /// The name of another item that has a code; null when it is free.
     QFuture<QString> codeOwner(const QString &code, const QString &exceptItemId) const;

@@ -82,8 +82,13 @@ void RecordEditor::setList(RecordList *list)
     m_list = list;
     if (list)
         connect(list, &RecordList::loadingChanged, this, [this] {
-            if (!m_ready && m_list->loaded())
-                start();
+            if (m_ready || !m_list->loaded())
+                return;
+            const QVariantMap before = m_stored, typed = m_values; // somebody may have begun
+            start();
+            for (auto value = typed.begin(); value != typed.end(); ++value)
+                if (value.value() != before.value(value.key()))
+                    setValue(value.key(), value.value());
         });
     emit listChanged();
     start();

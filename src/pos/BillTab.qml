@@ -50,10 +50,10 @@ T.TabButton {
 
             anchors { right: parent.right; rightMargin: 4; verticalCenter: parent.verticalCenter }
 
-            component Tool: IconButton { size: root.roomy ? 40 : 32; focusPolicy: Qt.NoFocus; icon { width: 18; color: Theme.soft } }
+            component Tool: IconButton { focusPolicy: Qt.NoFocus; icon { width: 18; color: Theme.soft } }
 
-            Tool { visible: root.checked || root.roomy; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
-            Tool { icon.name: "x"; text: qsTrId("close"); onClicked: root.closeClicked() }
+            Tool { size: root.roomy ? 40 : 32; visible: root.checked || root.roomy; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
+            Tool { size: root.roomy ? 40 : 32; icon.name: "x"; text: qsTrId("close"); onClicked: root.closeClicked() }
         }
     }
 }

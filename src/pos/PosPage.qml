@@ -40,6 +40,11 @@ FocusScope {
         }
     }
 
+    Connections {
+        target: root.bills.current
+
+        function onLineTouched() { till.closeNews() }
+    }
     ItemsBrowser {
         id: browser
 

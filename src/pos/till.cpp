@@ -282,3 +282,12 @@ void Till::openDrawer()
     else
         launch(finished(Printing::of(m_session).openCashDrawer()));
 }
+
+void Till::closeNews()
+{
+    Messages &messages = *Messages::instance();
+    const QHash<int, QByteArray> names = messages.roleNames();
+    for (int row = messages.rowCount(); row-- > 0;)
+        if (messages.data(messages.index(row), names.key("kind")).toInt() == Messages::Success)
+            messages.close(messages.data(messages.index(row), names.key("messageId")).toInt());
+}

@@ -35,6 +35,8 @@ public:
     /// Stores the current sale as a draft and tells the kitchen what is new.
     Q_INVOKABLE void confirm();
     Q_INVOKABLE void openDrawer();
+    /// Takes away what was said about the last sale, which would lie on the lines of the next.
+    Q_INVOKABLE void closeNews();
 
 signals:
     void methodsChanged();

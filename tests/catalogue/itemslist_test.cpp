@@ -1,4 +1,5 @@
 #include "catalogue/shopwithitems.h"
+#include "ledger/documentsrepository.h"
 #include "lists/recordeditor.h"
 #include "lists/recordfilter.h"
 #include <QDir>
@@ -114,4 +115,28 @@ TEST_F(ItemsListTest, ViewsShowWhatTheirFilterSaysAndFollowTheirGroup)
     messages.answer(asked[0][0].toInt(), 0);
     EXPECT_TRUE(comes([&] { return view.count() == 2; })) << "its items are free now";
     EXPECT_TRUE(comes([&] { return shownGroups.count() == 0; }));
+}
+
+TEST_F(ItemsListTest, AViewTellsWhatIsLeftOfAnItem)
+{
+    const Item tea = item("Tea", {});
+    RecordFilter view;
+    view.setList(items);
+    const auto value = [&](const char *role) { return view.index(0, 0).data(view.roleNames().key(role)); };
+    ASSERT_TRUE(comes([&] { return value("stock") == 0.0; }));
+
+    Document count = newDocument(DocumentType::Inventory, Author(*session->user()), QDateTime::currentDateTime().addDays(-1));
+    count.submittedAt = count.date;
+    Line line;
+    line.itemId = tea.id;
+    line.name = tea.name;
+    line.quantity = 12;
+    line.inventory.id = session->settings().defaultInventory;
+    count.lines = {line};
+    const Document stored = session->worker().runOnDatabaseWorker([=](DatabaseService &db) { return saveDocument(db, count); }).result();
+    session->lists().list("documents")->refresh({stored.id});
+    EXPECT_TRUE(comes([&] { return value("stock") == 12.0; }));
+
+    view.setWhere({{"inventory", "another one"}});
+    EXPECT_TRUE(comes([&] { return value("stock") == 0.0; }));
 }

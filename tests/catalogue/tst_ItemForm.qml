@@ -13,7 +13,7 @@ UiTestCase {
 
     function open(id: string) {
         Forms.open(root.items, id, record => root.saved = record)
-        tryVerify(() => root.focusName() === "Name")
+        tryVerify(() => root.focusName() === "Name" && root.named("Save").enabled)
     }
     function focusName(): string { return window.activeFocusItem?.Accessible.name ?? "" }
     function type(text: string) { for (const letter of text) keyClick(letter) }
@@ -56,7 +56,7 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         keyClick(Qt.Key_Return)
         keyClick(Qt.Key_Return)
-        tryVerify(() => root.saved?.name === "Milk")
+        tryVerify(() => root.saved?.name === "Milk" && !root.isShown("Save"))
 
         root.open("")
         root.type("Cream")
@@ -68,5 +68,27 @@ UiTestCase {
         tryVerify(() => !root.isShown("77"))
         keyClick(Qt.Key_Escape)
         root.press("Yes")
+    }
+    function test_priceAndMarkupFollowEachOther() {
+        root.open("")
+        root.type("Coffee")
+        const discount = { type: "Value", value: 2 }
+        const form = (window.activeFocusItem.parent.parent.parent as FormField).editor
+        form.set("costPrice", 8)
+        form.set("salePriceList.0", Object.assign(form.value("salePriceList.0"), { value: 12, discount: discount }))
+        tryCompare(root.named("Price"), "text", "10")
+        tryCompare(root.named("Markup"), "text", "25")
+        root.named("Markup").forceActiveFocus(Qt.TabFocusReason)
+        root.type("50")
+        compare(form.value("salePriceList.0.value"), 14)
+        compare(root.named("Price").text, "12")
+        root.named("Price").forceActiveFocus(Qt.TabFocusReason)
+        root.type("9")
+        compare(form.value("salePriceList.0.value"), 11)
+        root.named("Delete").clicked()
+        tryVerify(() => Messages.rowCount() === 1) // an item has a price
+        root.press("Save")
+        tryVerify(() => root.saved?.name === "Coffee")
+        compare(root.saved.defaultSalePrice.value, 11)
     }
 }

@@ -1,8 +1,5 @@
 import QtQuick
 import Talvoro.Dashboard
-import Talvoro.Documents
-import Talvoro.Session
-import Talvoro.Ui
 import "../testing"
 
 UiTestCase {

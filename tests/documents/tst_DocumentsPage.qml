@@ -1,6 +1,5 @@
 import QtQuick
 import Talvoro.Documents
-import Talvoro.Session
 import Talvoro.Ui
 import "../testing"
 

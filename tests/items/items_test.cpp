@@ -186,7 +186,7 @@ TEST_F(Items, AreFoundByTheLabelOfAScale)
         {"42", "Tomato", {}, {}},
     };
     for (const auto &[code, name, quantity, price] : cases) {
-        const std::optional<WeighedItem> found = items.scanned(code, {}).result();
+        const std::optional<WeighedItem> found = items.worker().runOnDatabaseWorker([code = QString(code)](DatabaseService &db) { return findScannedItem(db, code, {}); }).result();
         EXPECT_EQ(found ? found->name : QString(), name) << code;
         EXPECT_EQ(found ? found->quantity : std::nullopt, quantity) << code;
         EXPECT_EQ(found ? found->totalPrice : std::nullopt, price) << code;

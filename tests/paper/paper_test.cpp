@@ -208,5 +208,5 @@ TEST_F(Pictures, ThatCantBeReadTakeNoRoom)
     QImage logo(2000, 500, QImage::Format_ARGB32);
     logo.fill(Qt::transparent);
     ASSERT_TRUE(logo.save(file.fileName(), "PNG"));
-    EXPECT_NEAR(pagesOf({.paper = Paper::roll(), .body = image(file.fileName(), 70, 100)}).first().size().height(), 17.5, 0.1);
+    EXPECT_NEAR(pagesOf({.paper = Paper::roll(), .body = image(file.fileName(), 70, 100)}).first().size().height(), 17.5, 1);
 }

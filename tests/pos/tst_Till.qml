@@ -30,9 +30,13 @@ UiTestCase {
         tryCompare(saved, "count", 1)
     }
     function init() {
-        window.width = 1200
+        resize(1200)
         sold.clear()
         closeMessages()
+    }
+    function resize(width: real) {
+        window.width = width
+        wait(300) // the keys of a test wait for the new layout, those of a scanner don't
     }
     function type(text: string) {
         for (const letter of text)
@@ -71,33 +75,36 @@ UiTestCase {
             keyClick(letter)
         keyClick(Qt.Key_Return) // is no yes
         press("No")
+        tryVerify(() => !isShown("No"))
         compare(bill.total, 30)
         const key = bill.key
         press("Cash")
         tryVerify(() => bill.key !== key)
     }
     function test_inANarrowWindow() {
-        window.width = 900
+        resize(900)
         scanTea()
-        verify(!isShown("Cash"))
+        tryVerify(() => !isShown("Cash"))
         press("Cart")
         press("Cash")
-        tryCompare(bill, "total", 0)
+        tryVerify(() => bill.total === 0)
         tryVerify(() => !isShown("Cash"))
         named("Tea")
     }
     function test_splitsABill() {
         scanTea()
         press("Pay with")
-        const cash = root.search(root.named("Split bill"), "Cash") as TextField
+        named("Split bill")
+        const cash = named("Cash") as TextField
         cash.forceActiveFocus(Qt.TabFocusReason)
         write("4")
         press("Save")
         press("No") // it doesn't add up
+        tryVerify(() => !isShown("No"))
         cash.forceActiveFocus(Qt.TabFocusReason)
         write("10")
         press("Save")
-        tryCompare(bill, "total", 0)
+        tryVerify(() => bill.total === 0)
         tryCompare(sold, "count", 2)
     }
 }

@@ -293,7 +293,7 @@ TEST_F(SessionTest, ACashierFindsNoWayRound)
     ASSERT_TRUE(reaches(session, Session::SignedIn));
 
     session.setPreference("quickAccessItems", QStringList{"users", "roles", "units"});
-    EXPECT_EQ(keysOf(navigation.menu()), QStringList{"units"});
+    EXPECT_EQ(keysOf(navigation.menu()), (QStringList{"posPage", "units"}));
     const QString before = navigation.section();
     for (const Section &section : allSections()) {
         if (!section.right || *section.right == PermissionKey::canShowUnits)
@@ -307,6 +307,8 @@ TEST_F(SessionTest, ACashierFindsNoWayRound)
     }
 
     for (RecordList *list : session.lists().all()) {
+        if (list == session.lists().list("kitchenNotes")) // whoever sells may write some
+            continue;
         SCOPED_TRACE(session.lists().keys().at(session.lists().all().indexOf(list)).toStdString());
         list->load();
         ASSERT_TRUE(comes([&] { return list->loaded(); }));

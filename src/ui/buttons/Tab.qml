@@ -30,7 +30,7 @@ T.TabButton {
         Row {
             id: row
 
-            anchors { centerIn: parent; horizontalCenterOffset: root.closable ? root.mirrored ? 14 : -14 : 0 }
+            anchors { centerIn: parent; horizontalCenterOffset: root.closable ? -14 : 0 }
             spacing: 8
 
             Icon { visible: name !== ""; size: 18; name: root.icon.name; color: root.checked ? Theme.primary : Theme.soft; anchors.verticalCenter: parent.verticalCenter }

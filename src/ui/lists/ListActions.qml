@@ -9,6 +9,7 @@ Row {
     required property RecordList list
 
     property string addText: qsTrId("add")
+    property real buttonWidth: add.implicitWidth ///< less on a page with many actions
     property alias behindAdd: behindAdd.data
     property bool editable: list.canEdit && list.selection.count === 1
     property bool deletable: list.canDelete && list.selection.count > 0
@@ -22,10 +23,10 @@ Row {
             root.list.planRemoval(root.list.selection.ids)
     }
 
-    ToolButton { visible: root.list.kind.addRight !== ""; text: root.addText; icon.name: "plus"; enabled: root.list.canAdd; onClicked: Forms.open(root.list, "", null) }
+    ToolButton { id: add; width: root.buttonWidth; visible: root.list.kind.addRight !== ""; text: root.addText; icon.name: "plus"; enabled: root.list.canAdd; onClicked: Forms.open(root.list, "", null) }
     Row { id: behindAdd }
-    ToolButton { visible: root.list.kind.editRight !== ""; text: qsTrId("edit"); icon.name: "pencil-simple"; enabled: root.editable; onClicked: root.edit(root.list.selection.ids[0]) }
-    ToolButton { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } enabled: root.deletable; onClicked: root.remove() }
+    ToolButton { width: root.buttonWidth; visible: root.list.kind.editRight !== ""; text: qsTrId("edit"); icon.name: "pencil-simple"; enabled: root.editable; onClicked: root.edit(root.list.selection.ids[0]) }
+    ToolButton { width: root.buttonWidth; text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } enabled: root.deletable; onClicked: root.remove() }
 
     Connections {
         target: root.list

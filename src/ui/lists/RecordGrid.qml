@@ -18,9 +18,15 @@ GridView {
     cellWidth: Math.floor(width / columns)
     cellHeight: cellWidth
     header: ComponentLoader { // a view refuses the components of files whose behaviour is bound
-        component: (parent?.parent as RecordGrid)?.head ?? null
-        width: parent?.width ?? 0
-        onHeightChanged: Qt.callLater((parent.parent as RecordGrid).positionViewAtBeginning) // else it grows upwards, out of sight
+        id: place
+
+        readonly property RecordGrid grid: parent?.parent as RecordGrid
+
+        component: grid?.head ?? null
+        width: grid?.width ?? 0
+        onHeightChanged: showing.start() // else it grows upwards, out of sight
+
+        Timer { id: showing; interval: 0; onTriggered: place.grid?.positionViewAtBeginning() }
     }
     T.ScrollBar.vertical: ScrollBar {}
 }

@@ -6,7 +6,7 @@ import Talvoro.Lists
 import Talvoro.Ui
 
 /// A field that holds records of a list: one, or `several`. Bind `records` and follow `picked`. One that is not `clearable`
-/// can only be replaced.
+/// can only be replaced. In the list a click chooses, and one with the right button edits.
 PickerField {
     id: root
 
@@ -109,6 +109,8 @@ PickerField {
                     if (root.addOffered)
                         root.add({ [root.list.kind.titleField.split(" ")[0]]: text })
                 }
+
+                TapHandler { acceptedButtons: Qt.RightButton; onTapped: event => view.editAt(event.position) }
             }
             Connections { // what is changed in a form leaves the selection, but not the field
                 target: Forms

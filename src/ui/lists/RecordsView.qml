@@ -49,6 +49,14 @@ FocusScope {
     /// Moves to a record, unless the search hides it.
     function show(id: string) { filter.goTo(id) }
 
+    /// Opens the form of the record at a place, for whom may save it.
+    function editAt(place: point) {
+        const inView = root.mapToItem(root.view.contentItem, place)
+        const id = filter.idAt(root.view.indexAt(inView.x, inView.y))
+        if (id !== "" && String(root.list.kind.form) !== "")
+            Forms.open(root.list, id, null)
+    }
+
     function enterRows() {
         if (filter.loaded && filter.count === 0 && bar.searchText !== "") {
             root.missed(bar.searchText)
