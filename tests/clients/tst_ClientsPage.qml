@@ -33,6 +33,7 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         tryVerify(() => field.records.length === 1)
         compare(field.text, "منى")
+        tryVerify(() => !root.isShown("Save"))
         compare([field.records[0].isCustomer, field.records[0].isSupplier, field.records[0].isActive], [true, true, true])
     }
 
