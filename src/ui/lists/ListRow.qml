@@ -16,7 +16,7 @@ T.ItemDelegate {
 
     readonly property color textColor: !enabled ? Theme.soft : warning !== "" && !selected ? Theme.warn : Theme.selectedForegroundColor(selected)
 
-    implicitHeight: (note !== "" ? 64 : Theme.rowHeight) + (ruled ? 1 : 0)
+    implicitHeight: (root.note !== "" ? 64 : Theme.rowHeight) + (ruled ? 1 : 0)
     implicitWidth: label.x + label.implicitWidth + 20
     font { pixelSize: Theme.textSize; weight: selected ? Font.Bold : Font.Normal }
     icon.color: warning !== "" ? Theme.soft : Theme.primary
