@@ -44,6 +44,18 @@ UiTestCase {
         root.named("rent (1)")
         root.named("Submitted")
     }
+    function test_narrowVoucherLeadsFromTheMethodToItsValue() {
+        const width = window.width
+        window.width = 800
+        root.start("Receipt voucher")
+        root.press("Payment methods")
+        root.press("Cash")
+        tryVerify(() => window.activeFocusItem?.Accessible.name === "Value")
+        root.press("Cancel")
+        root.press("Yes")
+        tryVerify(() => page.opened.count === 0 && !root.isShown("Yes")) // which takes the clicks while it leaves
+        window.width = width
+    }
     function test_transferNeedsItsGoal() {
         root.start("Internal transfer voucher")
         root.press("Confirm")
