@@ -88,7 +88,8 @@ UiTestCase {
         const page = createTemporaryObject(till, place)
         page.browser.look.viewType = "group"
         root.named("Sugar")
-        tryVerify(() => !root.isShown("Tea"))
+        tryVerify(() => !root.isShown("Green tea"))
+        tryVerify(() => root.named("Drinks").mapToItem(null, 0, 0).y > 0) // the rows have come
         root.press("Drinks")
         root.named("Green tea")
         tryVerify(() => !root.isShown("Sugar"))
