@@ -75,7 +75,7 @@ FocusScope {
         }
     }
 
-    Component { id: methods; VoucherMethods { document: root.document } }
+    Component { id: methods; VoucherMethods { document: root.document; onChosen: root.sideWanted = false } }
     Component { id: voucher; VoucherBody { document: root.document } }
     Component { id: items; DocumentItems { document: root.document } }
     Component { id: bill; BillEditorBody { document: root.document } }

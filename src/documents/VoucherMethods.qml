@@ -10,6 +10,7 @@ Item {
 
     required property OpenDocument document
     readonly property RecordList list: Session.lists.paymentMethods
+    signal chosen() ///< just before the payment is there
 
     Button {
         id: adding
@@ -39,6 +40,7 @@ Item {
                     return
                 const method = root.list.record(picked.ids[0])
                 picked.clearSelection()
+                root.chosen()
                 root.document.addPayment(method, method.supportedFundAccounts[0] ?? {}, 0)
             }
         }

@@ -12,6 +12,7 @@ T.ItemDelegate {
     /// `visualFocus` leaves out what the arrow keys of a list do.
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
+    readonly property bool narrow: height < 160   ///< no room for the marks
     readonly property bool plain: icon.name === "" ///< nothing but the name, in the middle
 
     font { pixelSize: Theme.textSize; weight: Font.Bold }
@@ -40,13 +41,13 @@ T.ItemDelegate {
     contentItem: Item {
         Icon {
             visible: !root.plain
-            anchors { horizontalCenter: parent.horizontalCenter; bottom: marks.top; bottomMargin: parent.height * 0.09 }
-            size: 56
+            anchors { horizontalCenter: parent.horizontalCenter; bottom: marks.visible ? marks.top : foot.top; bottomMargin: parent.height * 0.09 }
+            size: root.narrow ? 40 : 56
             style: "duotone"
             name: root.icon.name
             color: root.icon.color
         }
-        Row { id: marks; anchors { horizontalCenter: parent.horizontalCenter; bottom: foot.top; bottomMargin: 14 } height: 20; spacing: 18 }
+        Row { id: marks; visible: !root.narrow; anchors { horizontalCenter: parent.horizontalCenter; bottom: foot.top; bottomMargin: 14 } height: 20; spacing: 18 }
         Rectangle {
             id: badge
 

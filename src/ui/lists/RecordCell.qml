@@ -8,7 +8,7 @@ GridCell {
     required property int index
     required property var model
     readonly property GridView grid: GridView.view as GridView
-    readonly property RecordFilter rows: grid.model as RecordFilter
+    readonly property RecordFilter rows: grid?.model as RecordFilter
 
     width: grid.cellWidth
     height: grid.cellHeight

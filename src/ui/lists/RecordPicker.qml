@@ -69,8 +69,12 @@ PickerField {
         FieldPopup {
             id: popup
 
+            readonly property real shownRow: view.view?.currentItem?.height ?? 0
+            property real rowHeight: Theme.rowHeight + 1 ///< of the rows with two lines, once there is one
+
             width: Math.max(root.width, 320)
-            wantedHeight: Theme.toolbarHeight + (Theme.rowHeight + 1) * Math.max(2, Math.min(root.list.count, 6))
+            wantedHeight: Theme.toolbarHeight + rowHeight * Math.max(2, Math.min(root.list.count, 6))
+            onShownRowChanged: popup.rowHeight = Math.max(popup.rowHeight, popup.shownRow)
             closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
             onAboutToShow: selection.ids = root.records.map(record => root.idOf(record))
             onOpened: view.show(selection.ids[0] ?? "")

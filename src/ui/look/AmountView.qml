@@ -8,7 +8,7 @@ Grid {
     property real amount
     property var discount: null ///< with the keys of the record: `type` and `value`
     property string sign: Theme.currencySign ///< of the currency
-    property int decimals: 2
+    property int decimals: 3
     property bool selected: false ///< lies on a selected row
     property bool inOneRow: false
     property font font: Qt.font({ family: Theme.fontFamily, pixelSize: Theme.controlSize, weight: Font.Bold })
