@@ -1,5 +1,5 @@
 import Talvoro.Ui
 
 RecordForm {
-    FormText { key: "name"; title: qsTrId("name"); mandatory: true; translated: true; focus: true }
+    FormText { key: "name"; title: qsTrId("name"); mandatory: true; translated: true }
 }

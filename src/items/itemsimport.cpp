@@ -40,6 +40,8 @@ void ItemsImport::readEntries()
         Entry entry;
         valueFromJson("name", item[QStringLiteral("name")], entry.name);
         valueFromJson("codes", item[QStringLiteral("codes")], entry.codes);
+        if (const Json &notes = item[QStringLiteral("itemNotes")]; !notes.isNull())
+            readOrKeep("itemNotes", notes, entry.notes);
         return entry;
     };
     m_file->forEach(all, read, [&](int number, const ItemsFile::Read<Entry> &item) {
@@ -55,16 +57,33 @@ void ItemsImport::readEntries()
 
 void ItemsImport::findConflicts(DatabaseService &db)
 {
-    QStringList codes;
-    for (const Entry &entry : std::as_const(entries))
+    QStringList codes, notes;
+    for (const Entry &entry : std::as_const(entries)) {
         codes += entry.codes;
-    QHash<QString, QString> owners;
-    for (Statement row = db.selectWithArguments("SELECT code, itemId FROM Codes WHERE code IN (SELECT value FROM json_each(?))", codes); row.next();)
-        owners.insert(row.text(0), row.text(1));
-    for (Entry &entry : entries)
+        notes += entry.notes;
+    }
+    QHash<QString, QString> owners, deletedOwners, deletedOwnersOfNotes; // no two items have a code or a note in common, not even deleted ones
+    for (Statement row = db.selectWithArguments("SELECT code, itemId, deletedAt IS NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code IN (SELECT value FROM json_each(?))", codes); row.next();)
+        (row.integer(2) ? owners : deletedOwners).insert(row.text(0), row.text(1));
+    for (Statement row = db.selectWithArguments("SELECT note, itemId FROM ItemNotes JOIN Items ON Items.id = itemId WHERE deletedAt IS NOT NULL AND note IN (SELECT value FROM json_each(?))", notes); row.next();)
+        deletedOwnersOfNotes.insert(row.text(0), row.text(1));
+
+    QSet<QString> returned;
+    const auto bringBack = [&](Entry &entry, const QString &id) {
+        if (id.isEmpty() || !entry.conflictId.isEmpty() || !entry.deletedId.isEmpty() || returned.contains(id))
+            return;
+        entry.deletedId = id;
+        returned.insert(id);
+    };
+    for (Entry &entry : entries) {
         for (const QString &code : std::as_const(entry.codes))
             if (entry.conflictId.isEmpty())
                 entry.conflictId = owners.value(code);
+        for (const QString &code : std::as_const(entry.codes))
+            bringBack(entry, deletedOwners.value(code));
+        for (const QString &note : std::as_const(entry.notes))
+            bringBack(entry, deletedOwnersOfNotes.value(note));
+    }
 }
 
 /// Finds by their names what items of other shops refer to, and makes what this one lacks.
@@ -281,8 +300,9 @@ void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
         QStringList replaced;
         db.inTransaction([&] {
             for (const auto &[entry, item, pictures] : some) {
-                if (entry.becomes() == ImportChoice::Replace)
-                    replaced += replaceItem(db, entry.conflictId, item);
+                const QString place = entry.becomes() == ImportChoice::Replace ? entry.conflictId : entry.deletedId;
+                if (!place.isEmpty())
+                    replaced += replaceItem(db, place, item);
                 else
                     insertRecord(db, item);
             }

@@ -29,6 +29,8 @@ public:
         int number = 0;
         QString name;
         QStringList codes;
+        QStringList notes;
+        QString deletedId;  ///< of an item that the shop has deleted, and that comes back with what the file says
         QString conflictId; ///< of an item of the shop that has one of the codes
         ImportChoice choice = ImportChoice::Skip; ///< what is to become of it then
 

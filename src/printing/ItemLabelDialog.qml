@@ -34,6 +34,7 @@ Popup {
     width: Math.min(1024, windowWidth - 32)
     height: Math.min(750, windowHeight - 32)
     modal: true
+    first: copies
 
     ItemLabelHolder { id: holder; item: root.item }
 
@@ -41,6 +42,8 @@ Popup {
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: heading.text
+        Keys.onReturnPressed: if (printButton.enabled) printButton.clicked()
+        Keys.onEnterPressed: if (printButton.enabled) printButton.clicked()
 
         Label {
             id: heading
@@ -58,8 +61,7 @@ Popup {
 
             visible: root.hasCodes
             anchors { left: parent.left; top: upperRule.bottom; bottom: lowerRule.top }
-            width: 300
-            focus: true
+            width: 340
             contentHeight: column.height + 32
 
             Column {
@@ -71,8 +73,9 @@ Popup {
                 spacing: 16
 
                 TextField {
+                    id: copies
+
                     width: parent.width
-                    focus: true
                     content: TextField.Integer
                     label: qsTrId("copies")
                     Component.onCompleted: text = root.settings.copies
@@ -124,7 +127,7 @@ Popup {
 
                 Button { text: qsTrId("close"); implicitHeight: Theme.rowHeight; onClicked: root.close() }
                 Button { visible: root.hasCodes; text: qsTrId("Save Settings"); implicitHeight: Theme.rowHeight; onClicked: holder.save() }
-                Button { visible: root.hasCodes; kind: Button.Main; text: qsTrId("print"); icon.name: "printer"; enabled: root.settings.copies > 0; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
+                Button { id: printButton; visible: root.hasCodes; kind: Button.Main; text: qsTrId("print"); icon.name: "printer"; enabled: root.hasCodes && root.settings.copies > 0; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
             }
         }
     }

@@ -17,7 +17,7 @@ RecordForm {
         onClicked: Printing.printTestPage(root.editor.values)
     }
 
-    FormText { key: "name"; title: qsTrId("printer name"); mandatory: true; focus: true }
+    FormText { key: "name"; title: qsTrId("printer name"); mandatory: true }
     FormNumber { key: "copies"; title: qsTrId("copies"); mandatory: true }
     FormPicker { key: "printer"; title: qsTrId("printer"); list: Session.lists.printers; mandatory: true }
     FormField {

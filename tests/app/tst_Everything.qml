@@ -40,8 +40,10 @@ UiTestCase {
         tryVerify(() => root.popups().length > before)
         const popup = root.popups().pop()
         root.waitUntilReady(popup)
-        if (before === 0)
+        if (before === 0) {
+            tryVerify(() => page.Window.activeFocusItem?.activeFocusOnTab === true, 1000, "one can type at once")
             root.tryOpeners(popup)
+        }
         keyClick(Qt.Key_Escape)
         tryVerify(() => root.popups().length <= before)
     }

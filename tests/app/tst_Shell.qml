@@ -11,7 +11,7 @@ UiTestCase {
     SessionPage { anchors.fill: parent; focus: true }
 
     /// In the column of the settings; the page beside it may have the same name.
-    function section(name: string): Item { return root.search(root.named("Menu").parent, name) }
+    function section(name: string): Item { return root.search(root.named("Back").parent, name) }
     function pressSection(name: string) {
         tryVerify(() => root.section(name) !== null)
         mouseClick(root.settled(root.section(name)))
@@ -37,6 +37,8 @@ UiTestCase {
         root.press("Save")
         tryVerify(() => !save.enabled)
 
+        root.press("Back")
+        compare(Navigation.section, Navigation.mainSection)
         root.press("Menu")
         root.named("Log out")
         root.press("Units")
@@ -54,14 +56,11 @@ UiTestCase {
         root.pressSection("General settings")
         compare(root.named("POS name").text, "Harbour")
         verify(root.named("Save").enabled)
-        root.press("Menu")
-        root.press("Log out")
+        root.press("Back")
         tryVerify(() => root.named("No").visualFocus)
         keyClick(Qt.Key_Return)
         tryVerify(() => !root.isShown("No"))
-        compare(Session.state, Session.SignedIn)
-        keyClick(Qt.Key_Escape) // the menu
-        tryVerify(() => !root.isShown("Log out"))
+        compare(Navigation.section, "settings")
         compare(root.named("POS name").text, "Harbour")
         Navigation.open("units")
         Navigation.open("settings")
@@ -75,6 +74,9 @@ UiTestCase {
         root.pressSection("Quick access")
         verify(root.named("Units").checked)
         Session.restartApplication()
+        wait(0)
+        Navigation.open("settings")
+        root.pressSection("Quick access")
         tryVerify(() => !root.named("Units").checked, "nothing outlasts a restart")
     }
 }

@@ -44,23 +44,23 @@ UiTestCase {
     }
 
     function initTestCase() {
-        const drinks = root.add(Session.lists.itemGroups, { title: "Drinks" })
+        const drinks = root.add(Session.lists.itemGroups, { title: "Infusions" })
         const group = Session.lists.itemGroups.record(drinks)
-        root.add(Session.lists.items, { name: "Tea", codes: ["62810001"], group: group })
-        root.add(Session.lists.items, { name: "Green tea", codes: ["62810002"], group: group })
-        root.add(Session.lists.items, { name: "Sugar", codes: ["62810003"], group: null })
+        root.add(Session.lists.items, { name: "Karkade", codes: ["62810001"], group: group })
+        root.add(Session.lists.items, { name: "Cold karkade", codes: ["62810002"], group: group })
+        root.add(Session.lists.items, { name: "Sumac", codes: ["62810003"], group: null })
     }
     function init() { Session.lists.itemGroups.openId = "" }
     function cleanup() { root.closeMessages() }
 
     function test_scannedWhereverTheFocusIs() {
         const page = createTemporaryObject(till, place)
-        root.named("Sugar")
+        root.named("Sumac")
         const codes = ["62810001", "62810002", "62810003", "62810002"]
         for (const code of codes) // faster than they are found
             root.scan(code)
         tryCompare(page.picked, "length", 4)
-        compare(page.picked.join(), "Tea,Green tea,Sugar,Green tea")
+        compare(page.picked.join(), "Karkade,Cold karkade,Sumac,Cold karkade")
 
         page.note.forceActiveFocus()
         root.write("for Omar")
@@ -73,30 +73,31 @@ UiTestCase {
     }
     function test_typedAndSubmitted() {
         const page = createTemporaryObject(till, place)
-        root.named("Sugar")
-        root.write("sug")
+        root.named("Sumac")
+        root.write("suma")
         keyClick(Qt.Key_Return)
         tryCompare(page.picked, "length", 1)
-        root.write("tea") // two are called so: Enter leads to them
-        tryVerify(() => !root.isShown("Sugar"))
+        root.write("karkade") // two are called so: Enter leads to them
+        tryVerify(() => !root.isShown("Sumac"))
         keyClick(Qt.Key_Return)
-        tryVerify(() => window.activeFocusItem.Accessible.name === "Tea")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Karkade")
         keyClick(Qt.Key_Return)
-        compare(page.picked.join(), "Sugar,Tea")
+        compare(page.picked.join(), "Sumac,Karkade")
     }
     function test_groups() {
         const page = createTemporaryObject(till, place)
         page.browser.look.viewType = "group"
-        root.named("Sugar")
-        tryVerify(() => !root.isShown("Tea"))
-        root.press("Drinks")
-        root.named("Green tea")
-        tryVerify(() => !root.isShown("Sugar"))
+        root.named("Sumac")
+        tryVerify(() => !root.isShown("Karkade"))
+        tryVerify(() => root.named("Infusions").mapToItem(null, 0, 0).y > 0) // the rows have come
+        root.press("Infusions")
+        root.named("Cold karkade")
+        tryVerify(() => !root.isShown("Sumac"))
         root.scan("62810003") // lies elsewhere
         tryCompare(page.picked, "length", 1)
         page.browser.bar.searchText = ""
         root.press("Back")
-        root.named("Sugar")
+        root.named("Sumac")
         page.browser.look.viewType = "grid"
     }
     function test_placesKeepTheirLook() {

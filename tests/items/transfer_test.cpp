@@ -187,6 +187,24 @@ TEST(Transfer, RefusesAFileBeforeAnythingIsStored)
     EXPECT_EQ(ItemsFile(shop.write("good.json", "\xEF\xBB\xBF []")).count(), 0);
 }
 
+TEST(Transfer, BringsDeletedItemsBackWithoutAQuestion)
+{
+    Shop shop;
+    Item tea = shop.item("Tea", {"1", "2"}), mint = shop.item("Mint");
+    mint.itemNotes = {"fresh"};
+    tea = insertRecord(*shop.db, tea);
+    mint = insertRecord(*shop.db, mint);
+    const QString file = shop.exported();
+    const QString before = content(shop.items()[0]) + content(shop.items()[1]);
+    shop.db->execute("UPDATE Items SET deletedAt = '2024-01-01T00:00:00.000'");
+
+    EXPECT_EQ(counts(shop.import(file)), (QList{2, 0, 0, 0}));
+    const QList<Item> items = shop.items();
+    ASSERT_EQ(items.size(), 2);
+    EXPECT_EQ(items[0].id, tea.id) << "its old bills are still about it";
+    EXPECT_EQ(content(items[0]) + content(items[1]), before);
+}
+
 TEST(Transfer, ABadItemKeepsNoOtherOut)
 {
     Shop shop;

@@ -59,7 +59,6 @@ TestCase {
     }
     /// Where it stays: what was just made has no size yet.
     function settled(item: Item): Item {
-        root.comes(() => !root.isFading())
         for (let place = item; place; place = place.parent) {
             if (isPolishScheduled(place))
                 waitForItemPolished(place, 60000)
@@ -67,6 +66,7 @@ TestCase {
         return item
     }
     function press(name: string) {
+        root.comes(() => root.isShown(name) && !root.isFading())
         mouseClick(root.settled(root.named(name)))
         wait(0) // removes what the click closed
     }

@@ -25,7 +25,7 @@ UiTestCase {
         compare(menu.currentKey, "pos")
         keyClick(Qt.Key_Down)
         keyClick(Qt.Key_Down)
-        verify(root.named("users").reachedByKeys)
+        tryVerify(() => root.named("users").reachedByKeys)
         compare(menu.currentKey, "pos")
         keyClick(Qt.Key_Return)
         compare(menu.currentKey, "users")

@@ -4,7 +4,7 @@ import Talvoro.Ui
 
 /// The form that adds or edits a record of a list. A kind's form is this with its fields in it:
 ///
-///     RecordForm { FormText { key: "name"; title: qsTrId("name"); mandatory: true; focus: true } }
+///     RecordForm { FormText { key: "name"; title: qsTrId("name"); mandatory: true } }
 ///
 /// It answers the record once that is saved; after a failure it stays as it is and says why. `Forms.open` shows it.
 DialogFrame {

@@ -6,6 +6,7 @@ GridView {
     id: root
 
     property Component head: null
+    property bool scrolled: false
 
     readonly property int columns: Math.max(1, Math.ceil(width / 256))
 
@@ -24,9 +25,10 @@ GridView {
 
         component: grid?.head ?? null
         width: grid?.width ?? 0
-        onHeightChanged: showing.start() // else it grows upwards, out of sight
-
-        Timer { id: showing; interval: 0; onTriggered: place.grid?.positionViewAtBeginning() }
     }
+    onMovementStarted: scrolled = true
+    onOriginYChanged: if (!scrolled) showing.start() // what stands above the cells grows upwards, out of sight
     T.ScrollBar.vertical: ScrollBar {}
+
+    Timer { id: showing; interval: 0; onTriggered: root.positionViewAtBeginning() }
 }

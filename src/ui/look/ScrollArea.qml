@@ -10,9 +10,11 @@ Flickable {
     function show(item: Item, part: rect) {
         const top = item.mapToItem(root.contentItem, 0, part.y).y
         const bottom = top + part.height
-        const margin = Math.min(24, (root.height - part.height) / 2)
-        if (top - margin < root.contentY)
-            root.contentY = Math.max(0, top - margin)
+        const spare = (root.height - part.height) / 2
+        const margin = Math.min(24, spare)
+        const above = Math.min(48, spare) // where a field has its title
+        if (top - above < root.contentY)
+            root.contentY = Math.max(0, top - above)
         else if (bottom + margin > root.contentY + root.height)
             root.contentY = Math.max(0, Math.min(root.contentHeight - root.height, bottom + margin - root.height))
     }

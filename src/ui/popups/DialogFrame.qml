@@ -3,7 +3,7 @@ import QtQuick.Templates as T
 import Talvoro.Ui
 
 /// A form above the page: title, sections or `FormTab`s, and at the end the buttons. It is as large as these need; an eighth of the
-/// window stays free on every side.
+/// window stays free on every side, less in a low one.
 ///
 /// `accepted` asks to save and leaves the dialog open, because only a form that is saved may close. Enter does the same.
 Popup {
@@ -28,7 +28,7 @@ Popup {
     property alias currentTab: tabs.current
     readonly property bool tabbed: tabs.count > 0
     readonly property real roomWidth: windowWidth * 3 / 4
-    readonly property real roomHeight: windowHeight * 3 / 4
+    readonly property real roomHeight: Math.max(windowHeight * 3 / 4, Math.min(windowHeight - 32, 720))
     property real _stacked: 0 ///< height of the sections under each other
     readonly property bool _paired: _stacked + frame.headAndFoot > roomHeight
     signal accepted()

@@ -9,6 +9,8 @@ T.Popup {
     /// Gets the focus at once: after the opening it would take it from where the user has gone meanwhile.
     property Item first: null
 
+    property T.Control _opener: null ///< had the keyboard, and showed it
+
     readonly property real windowWidth: (T.Overlay.overlay?.width ?? 0) / Theme.appScale
     readonly property real windowHeight: (T.Overlay.overlay?.height ?? 0) / Theme.appScale
     signal answered(answer: var) ///< to whoever has opened it by `Forms`
@@ -27,6 +29,11 @@ T.Popup {
     font { family: Theme.fontFamily; pixelSize: Theme.controlSize }
     T.Overlay.modal: Rectangle { color: Theme.veil }
     Component.onCompleted: contentItem.parent.Accessible.ignored = true // else what it holds stands in a dialog without a name
+    onAboutToShow: {
+        const focused = T.Overlay.overlay?.Window.activeFocusItem as T.Control
+        root._opener = focused?.visualFocus ? focused : null
+    }
+    onClosed: if (root._opener?.activeFocus) root._opener.focusReason = Qt.TabFocusReason // what gets it back from a popup doesn't show it
     onVisibleChanged: if (visible) first?.forceActiveFocus(Qt.TabFocusReason)
 
     enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick } }
