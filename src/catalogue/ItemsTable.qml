@@ -88,6 +88,6 @@ RecordTable {
     Flag { key: "isService"; title: qsTrId("isService") }
     Flag { key: "isActive"; title: qsTrId("isActive") }
     Flag { key: "isSalable"; title: qsTrId("isSalable") }
-    Flag { key: "isPriceFixed"; title: qsTrId("isPriceFixed") }
+    Flag { key: "isPriceFixed"; width: 136; title: qsTrId("isPriceFixed") }
     Flag { key: "isQuantityDividable"; title: qsTrId("isQuantityDividable") }
 }

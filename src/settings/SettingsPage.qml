@@ -16,7 +16,7 @@ FocusScope {
         id: spine
 
         anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
-        width: Math.max(200, Math.round(root.width * 0.15))
+        width: Math.max(216, Math.round(root.width * 0.15))
         color: Theme.spine
 
         MenuRow {

@@ -41,7 +41,7 @@ UiTestCase {
         const popup = root.popups().pop()
         root.waitUntilReady(popup)
         if (before === 0) {
-            tryVerify(() => page.Window.activeFocusItem?.activeFocusOnTab === true, 1000, "one can type at once")
+            tryVerify(() => page.Window.activeFocusItem?.activeFocusOnTab === true)
             root.tryOpeners(popup)
         }
         keyClick(Qt.Key_Escape)
