@@ -62,10 +62,10 @@ UiTestCase {
         tryVerify(() => !form.visible)
         verify(opener.activeFocus)
     }
-    function test_formIsAnEighthFromTheEdgesAndSetsSectionsInPairs() {
+    function test_formLeavesTheEdgesFreeAndSetsSectionsInPairs() {
         form.open()
         tryVerify(() => form.opened)
-        root.settlesAt({ x: 125, y: 87, width: 750, height: 526 })
+        root.settlesAt({ x: 125, y: 16, width: 750, height: 668 })
         verify(second.y > first.y)
         form.close()
         tryVerify(() => !form.visible)

@@ -27,8 +27,9 @@ GridView {
         width: grid?.width ?? 0
     }
     onMovementStarted: scrolled = true
+    onCurrentIndexChanged: if (currentIndex > 0) scrolled = true // by the keys, or to show a new record
     onOriginYChanged: if (!scrolled) showing.start() // what stands above the cells grows upwards, out of sight
-    T.ScrollBar.vertical: ScrollBar {}
+    T.ScrollBar.vertical: ScrollBar { onPressedChanged: root.scrolled = true }
 
-    Timer { id: showing; interval: 0; onTriggered: root.positionViewAtBeginning() }
+    Timer { id: showing; interval: 0; onTriggered: if (!root.scrolled) root.positionViewAtBeginning() }
 }
