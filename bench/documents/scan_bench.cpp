@@ -35,7 +35,7 @@ static ShopWindow &fullShop()
 
 static std::optional<WeighedItem> lookUp(ShopWindow &shop, int item)
 {
-    const QFuture<std::optional<WeighedItem>> finding = shop.session->repository<ItemsRepository>().scanned(codeOf(item), {});
+    const QFuture<std::optional<WeighedItem>> finding = shop.session->worker().runOnDatabaseWorker([code = codeOf(item)](DatabaseService &db) { return findScannedItem(db, code, {}); });
     while (!finding.isFinished())
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 1);
     return finding.result();

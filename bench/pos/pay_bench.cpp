@@ -51,7 +51,7 @@ static void insertOnly(benchmark::State &state)
                 db.execute("INSERT INTO ItemPrices (id, priceId, value, itemId) VALUES (?, ?, ?, ?)", price, item.defaultSalePrice.price.id, 12.5, line);
                 db.execute("INSERT INTO DocumentItems (id, itemId, name, costPrice, effectivePrice, quantity, documentId) VALUES (?, ?, ?, 0, ?, 1, ?)", line, item.id, item.name, price, bill);
             }
-            db.execute("INSERT INTO Payments (id, value, voucherId) VALUES (?, 125, ?)", payment, voucher);
+            db.execute("INSERT INTO Payments (id, value, method, voucherId) VALUES (?, 125, (SELECT defaultPaymentMethod FROM Settings), ?)", payment, voucher);
             db.execute("INSERT INTO PaymentsDetails (id, value, paymentId, referenceId) VALUES (?, 125, ?, ?)", generateObjectId(), payment, bill);
         }).waitForFinished();
 }
