@@ -36,6 +36,7 @@ FocusScope {
 
         onBooked: {
             root.billWanted = false
+            browser.bar.searchText = "" // the last code would hide the items from the next customer
             browser.bar.focusSearch()
         }
     }
