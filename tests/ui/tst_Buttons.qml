@@ -14,6 +14,7 @@ UiTestCase {
         Button { id: button; text: "save" }
         TwoWaySwitch { id: twoWay; yesText: "show"; noText: "hide" }
         ChoiceBar { id: bar; width: 300; options: [{ text: "paid", value: true }, { text: "both", value: undefined }, { text: "unpaid", value: false }]; onChosen: value => bar.value = value }
+        ChoiceBar { id: costs; width: 300; options: [{ text: "average", value: 5 }, { text: "previous", value: 4 }, { text: "new", value: 5 }]; onChosen: value => costs.value = value }
         CheckRow { id: check; text: "print" }
         BlockedInputOverlay { id: overlay; Button { id: inner; text: "inner" } }
     }
@@ -25,6 +26,17 @@ UiTestCase {
     function init() {
         for (const spy of [clicks, toggles, checks, innerClicks])
             spy.clear()
+    }
+    function test_equalOptionsAreChosenTogether() {
+        const chosen = () => ["average", "previous", "new"].filter(name => root.named(name).checked).join()
+        root.press("new")
+        compare(chosen(), "average,new")
+        root.press("new")
+        compare(chosen(), "average,new")
+        keyClick(Qt.Key_Left)
+        compare(chosen(), "previous")
+        keyClick(Qt.Key_Left)
+        compare(chosen(), "average,new")
     }
     function test_pressedByMouseAndKeys() {
         root.press("save")

@@ -4,6 +4,7 @@ import QtQuick
 import QtQuick.Templates as T
 
 /// A few named values side by side, of which one holds. Bind `value` and follow `chosen`. The arrow keys walk and choose.
+/// Options of the same value are chosen together.
 Row {
     id: root
 
@@ -12,7 +13,11 @@ Row {
     signal chosen(value: var)
 
     function walk(steps: int) {
-        const next = choices.itemAt(root.options.findIndex(option => option.value === root.value) + steps) as T.RadioButton
+        let place = root.options.findIndex(option => option.value === root.value)
+        for (let i = 0; i < choices.count; ++i)
+            if (choices.itemAt(i).activeFocus)
+                place = i
+        const next = choices.itemAt(place + steps) as T.RadioButton
         if (next) {
             next.forceActiveFocus(Qt.TabFocusReason)
             next.clicked()
@@ -38,10 +43,14 @@ Row {
             height: parent.height
             z: checked ? 1 : 0
             text: modelData.text
+            autoExclusive: false
             checked: modelData.value === root.value
             focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once
             Accessible.name: text
-            onClicked: root.chosen(modelData.value)
+            onClicked: {
+                choice.checked = Qt.binding(() => choice.modelData.value === root.value)
+                root.chosen(modelData.value)
+            }
 
             background: ChoiceSegment {
                 text: choice.text
