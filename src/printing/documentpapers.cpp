@@ -1,7 +1,7 @@
 #include "printing/documentpapers.h"
 #include "ledger/balances.h"
 #include "ledger/stock.h"
-#include "records/documentfigures.h"
+#include "printing/reportblocks.h"
 
 using namespace paper;
 
@@ -25,13 +25,6 @@ static Block correctedAmount(double before, double after, const TextStyle &style
 {
     const Block amount = text(amountText(after), style);
     return before == after ? amount : column({text(amountText(before), {.size = struckSize, .align = style.align, .line = TextStyle::Through}), amount});
-}
-
-static Block titleRow(const QString &title, std::optional<int> number, std::optional<int> order)
-{
-    return row({
-        title, gap(8), number ? text(QStringLiteral("(%1)").arg(*number), {.size = 15}) : Block(), stretch(),
-        order ? box(text(QString::number(*order), {.size = 15}), {.border = 1, .horizontalPadding = 6}) : Block()});
 }
 
 /// The document's parts, in the order in which every paper has them. Only their looks differ between a sheet and a roll.
@@ -74,7 +67,7 @@ private:
         const QString by = m_document.by.fullName(), date = m_frame.time(m_document.date.isValid() ? m_document.date : m_frame.now);
         const QString createdBy = labelled(qtTrId("createdBy")), createdDate = labelled(qtTrId("createdDate"));
         return column({
-            titleRow(qtTrId(m_rules.labelKey), isNumbered ? m_document.number : std::nullopt, isOrdered ? m_document.orderNumber : std::nullopt),
+            documentTitleRow(qtTrId(m_rules.labelKey), isNumbered ? m_document.number : std::nullopt, isOrdered ? m_document.orderNumber : std::nullopt),
             gap(8), party(), gap(4),
             m_isRoll ? column({row({createdBy, stretch(), createdDate}), row({by, stretch(), date})})
                      : row({createdBy + u' ' + by, stretch(), createdDate + u' ' + date}, Arrange::Start, {.size = 11}),
@@ -211,7 +204,7 @@ Printout kitchenTicket(const Document &sale, const PaperFrame &frame)
     paper.isBold = true;
     return {.title = qtTrId("kitchen ticket"), .paper = paper, .body = column({
         frame.stationHeader(4), gap(4), frame.station.name, gap(4), divider({.thickness = 0.5, .inset = 64}),
-        titleRow(qtTrId("kitchen ticket"), settings.showBillNumber ? sale.number : std::nullopt, settings.showOrderNumber ? sale.orderNumber : std::nullopt),
+        documentTitleRow(qtTrId("kitchen ticket"), settings.showBillNumber ? sale.number : std::nullopt, settings.showOrderNumber ? sale.orderNumber : std::nullopt),
         gap(8), sale.client ? row({qtTrId("client : "), gap(4), sale.client->name}) : Block(), gap(8),
         table<Line>(sale.lines, {{.title = qtTrId("name"), .cell = name, .align = Align::Start},
                                  {.title = qtTrId("qty"), .cell = [](const Line &line) { return formatTrimmedDecimal(line.quantity); }, .share = 0}}, look),

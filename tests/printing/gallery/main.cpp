@@ -1,4 +1,5 @@
 #include "base/translator.h"
+#include "printing/reportblocks.h"
 #include "printing/samples.h"
 #include "ui/uisetup.h"
 #include <QCommandLineParser>
@@ -43,6 +44,9 @@ int main(int argc, char **argv)
         write(QStringLiteral("Report-") + suffix, reportPrintout({.title = qtTrId("salesBills"), .shift = 5, .from = frame.now, .filters = {{qtTrId("Customers : "), {QStringLiteral("محمد")}}}}, frame,
             paper::table<Line>(order.lines, {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = paper::Align::Start},
                                              {.title = qtTrId("qty"), .cell = [](const Line &line) { return formatTrimmedDecimal(line.quantity); }, .total = QStringLiteral("14.5")}}, reportTable(frame))));
+        const Document sale = samples::document(DocumentType::Sale);
+        write(QStringLiteral("NetProfits-") + suffix, reportPrintout({.title = qtTrId("netProfits")}, frame,
+            paper::column({billHead(sale, frame.settings), paper::gap(8), profitRow({sale}), paper::gap(8), netProfits({sale}, {})})));
         write(QStringLiteral("Empty-") + suffix, reportPrintout({.title = qtTrId("salesBills")}, frame, {}));
     }
     for (const auto &[width, height] : {std::pair{40, 25}, {58, 40}, {30, 12}}) {
