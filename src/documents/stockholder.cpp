@@ -1,7 +1,7 @@
 #include "documents/stockholder.h"
+#include "base/outcome.h"
 #include "ledger/stock.h"
 #include "session/session.h"
-#include <QCoroFuture>
 
 static QVariantMap toMap(const StockMovement &movement)
 {
@@ -37,16 +37,10 @@ QCoro::Task<> StockHolder::doLoad()
         return figures;
     };
     const QFuture<QVariantMap> reading = Session::instance()->worker().readOnDatabaseWorker(read, request);
-    QVariant figures;
-    QString error;
-    try {
-        figures = co_await reading;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
+    const Outcome<QVariantMap> figures = co_await outcomeOf(reading);
     if (!request)
         co_return;
-    m_figures = figures;
-    m_error = error;
+    m_figures = figures.error.isEmpty() ? QVariant(figures.value) : QVariant();
+    m_error = figures.error;
     emit changed();
 }
