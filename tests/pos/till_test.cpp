@@ -110,6 +110,37 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
     }
 }
 
+TEST_F(TillTest, SellsNothingForLessThanNothing)
+{
+    const QString key = bill()->key();
+    scanTea();
+    ASSERT_TRUE(comes([&] { return bill()->total() == 10; }));
+    bill()->setDiscount({{"type", "Value"}, {"value", 50}}); // meant as a percentage
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 1; }));
+    till->submitUnpaid();
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 2; }));
+    EXPECT_TRUE(asked.isEmpty());
+    EXPECT_EQ(bill()->key(), key);
+    EXPECT_EQ(rows("Documents"), 0);
+}
+
+TEST_F(TillTest, GivesEachButtonAKeyOfItsOwn)
+{
+    execute("UPDATE PaymentMethods SET showInMainWindow = 1, shortcut = CASE title WHEN 'Credit Card' THEN 'F12' WHEN 'Check' THEN 'F9' WHEN 'Gift Card' THEN 'F9' ELSE '' END");
+    session.lists().list("paymentMethods")->load();
+    const auto keys = [&] {
+        QStringList keys;
+        for (const QVariant &method : till->methods().toList())
+            if (const QString key = method.toMap().value("shortcut").toString(); !key.isEmpty())
+                keys.append(key);
+        return keys;
+    };
+    ASSERT_TRUE(comes([&] { return !keys().isEmpty(); }));
+    EXPECT_EQ(till->defaultMethod().toMap().value("shortcut"), "F12");
+    EXPECT_EQ(keys(), QStringList{"F9"});
+}
+
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
 {
     const QString cash = method("Cash").id, key = bill()->key();
