@@ -206,18 +206,7 @@ TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
 TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)
 {
     const Item tea = add("Tea", 10, [](Item &item) { item.canChangeName = item.canChangeCost = true; });
-    const User cashier = run([](DatabaseService &db) {
-        User user;
-        user.firstName = user.username = "cashier";
-        user.role.name = "cashier";
-        user.role = insertRecord(db, user.role);
-        return user;
-    });
-    session.repository<UsersRepository>().save(cashier, "secret").result();
-    session.signOut();
-    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
-    session.signIn("cashier", "secret");
-    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+    signInCashier();
 
     LineEditor editor;
     const Line line = lineFromItem({tea}, rulesOf(DocumentType::Sale), {});
