@@ -20,6 +20,8 @@ public:
 
     OpenDocuments *till();
     OpenDocuments *opened() { return &m_opened; }
+    /// Whether something would be lost if the user left the program or signed out.
+    Q_INVOKABLE bool hasUnsaved() const { return m_till.hasUnsaved() || m_opened.hasUnsaved(); }
 
     /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
     Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;

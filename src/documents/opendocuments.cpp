@@ -1,11 +1,11 @@
 #include "documents/opendocuments.h"
+#include "base/outcome.h"
 #include "base/soundcues.h"
 #include "documents/documentactions.h"
 #include "printing/printing.h"
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include <QCoroFuture>
 #include <QPointer>
 
 OpenDocuments::OpenDocuments(Last last, Session &session, QObject *parent) : QAbstractListModel(parent), m_last(last), m_session(session)
@@ -23,6 +23,11 @@ OpenDocument *OpenDocuments::find(const QString &key) const
 {
     const auto found = std::find_if(m_documents.begin(), m_documents.end(), [&](const OpenDocument *document) { return document->key() == key; });
     return found == m_documents.end() ? nullptr : *found;
+}
+
+bool OpenDocuments::hasUnsaved() const
+{
+    return std::any_of(m_documents.begin(), m_documents.end(), [](const OpenDocument *document) { return document->changed() && !document->busy(); });
 }
 
 void OpenDocuments::setCurrent(OpenDocument *document)
@@ -114,7 +119,7 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
     SoundCues::instance().play(SoundCues::Warning);
     const QFuture<Messages::Reply> asking = Messages::instance()->choose(question);
     const Messages::Reply reply = co_await asking;
-    if (!self || !document || reply.answer != 0)
+    if (!self || !document || document->busy() || reply.answer != 0)
         co_return;
     const std::optional<Document> known = document->loaded();
     close(key);
@@ -148,19 +153,12 @@ QCoro::Task<> OpenDocuments::addWaiting()
     ending.start();
     m_added = ending.future();
     while (self && !m_waiting.isEmpty() && m_current && !m_current->busy()) {
-        const QVariantMap item = m_waiting.head();
-        QString error;
-        bool isDone = true;
-        try {
-            isDone = co_await m_current->addItem(item);
-        } catch (const std::exception &e) {
-            error = messageOf(e);
-        }
+        const Outcome<bool> added = co_await outcomeOf(m_current->addItem(m_waiting.head()));
         if (!self)
             co_return;
-        if (!error.isEmpty())
-            Messages::instance()->showErrorToast(error);
-        if (isDone)
+        if (!added.error.isEmpty())
+            Messages::instance()->showErrorToast(added.error);
+        if (added.value || !added.error.isEmpty())
             m_waiting.dequeue();
     }
     if (self)

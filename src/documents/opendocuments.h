@@ -26,6 +26,7 @@ public:
     int currentIndex() const { return indexOf(m_current); }
     void setCurrentIndex(int index);
     Q_INVOKABLE OpenDocument *find(const QString &key) const; ///< null when it isn't open
+    bool hasUnsaved() const; ///< something that was typed or scanned would be lost
 
     /// Makes a document the current one. One that is open already stays as it was edited.
     OpenDocument *open(const Document &document);
