@@ -14,9 +14,10 @@ PickerField {
     property var records: [] ///< as maps
     property bool several: false
     property var where: ({}) ///< values that offered records have
+    property bool addable: true ///< new ones can be made here, by those who may
     signal picked(records: var)
 
-    readonly property bool addOffered: list.canAddWhilePicking && String(list.kind.form) !== ""
+    readonly property bool addOffered: addable && list.canAddWhilePicking && String(list.kind.form) !== ""
     property Popup _popup: null ///< the open one
     property var _chosen: null  ///< ids, until their records are there
 
