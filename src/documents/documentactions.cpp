@@ -1,6 +1,7 @@
 #include "documents/documentactions.h"
 #include "base/outcome.h"
 #include "catalogue/purchasepricing.h"
+#include "data/recordsql.h"
 #include "documents/voucherchecks.h"
 #include "printing/printing.h"
 #include "records/recordjson.h"
@@ -80,6 +81,20 @@ static void edit(DocumentsList &list, const Document &document)
 {
     const bool isAtTill = list.till()->find(document.id) && Session::instance()->navigation()->open(QStringLiteral("posPage"));
     (isAtTill ? list.till() : list.opened())->open(document);
+}
+
+QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
+{
+    const QPointer list = &DocumentActions::list();
+    Session &session = *Session::instance();
+    Document document = newDocument(type, Author(*session.user()), QDateTime::currentDateTime());
+    if (rulesOf(type).party == DocumentParty::FundAccount) {
+        const QFuture<std::optional<FundAccount>> reading = session.worker().readOnDatabaseWorker(
+            [usual = session.settings().defaultFundAccount](DatabaseService &db) { return readById<FundAccount>(db, usual); });
+        document.toFundAccount = (co_await reading).value_or(FundAccount());
+    }
+    if (list)
+        list->opened()->open(document);
 }
 
 QCoro::Task<> DocumentActions::doOpen(QString id)

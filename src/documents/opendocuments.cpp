@@ -63,28 +63,6 @@ OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date)
     return open(newDocument(type, m_session.user() ? Author(*m_session.user()) : Author(), date));
 }
 
-void OpenDocuments::openNew(const QString &type)
-{
-    if (const auto known = enumFromText<DocumentType>(type))
-        openNew(*known);
-}
-
-QCoro::Task<OpenDocument *> OpenDocuments::openStored(QString id)
-{
-    const QPointer self = this;
-    if (OpenDocument *found = find(id)) {
-        setCurrent(found);
-        co_return found;
-    }
-    const QFuture<QList<Document>> loading = DocumentsRepository(m_session.worker()).load({id}, this);
-    const QList<Document> documents = co_await loading;
-    if (!self)
-        co_return nullptr;
-    if (documents.isEmpty())
-        throw Failure(QString::fromLatin1(Document::notFoundText));
-    co_return open(documents.first());
-}
-
 void OpenDocuments::close(const QString &key)
 {
     OpenDocument *document = find(key);

@@ -32,9 +32,6 @@ public:
     OpenDocument *open(const Document &document);
     /// A new one by the user. Without a time it gets that of its first save, as sales do.
     OpenDocument *openNew(DocumentType type, const QDateTime &date = {});
-    Q_INVOKABLE void openNew(const QString &type); ///< "Sale"
-    /// Reads a stored one and opens it. Null when the page has gone meanwhile.
-    QCoro::Task<OpenDocument *> openStored(QString id);
     /// Closes without a question: after paying, confirming or deleting it. The next one, else the one before, becomes current.
     Q_INVOKABLE void close(const QString &key);
     /// Asks first, also whether a draft is deleted with it.

@@ -68,6 +68,8 @@ UiTestCase {
     }
     function test_transferNeedsItsGoal() {
         root.start("Internal transfer voucher")
+        verify(!!page.opened.current.toFundAccount.id, "the shop has a usual one")
+        page.opened.current.toFundAccount = {}
         root.press("Confirm")
         tryVerify(() => Messages.rowCount() === 1)
         root.closeMessages()
