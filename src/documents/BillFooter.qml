@@ -54,6 +54,7 @@ Item {
             anchors { right: sign.left; rightMargin: 8; bottom: line.top; bottomMargin: root.roomy ? -4 : 0 }
             text: Numbers.formatNumberTrimmed(root.document.total, 3)
             font { pixelSize: Math.max(Theme.titleSize, Math.min(root.roomy ? Theme.totalSize : 52, net.room / text.length / 0.56)); weight: Font.Bold }
+            color: root.document.total < 0 ? Theme.bad : Theme.ink
             Accessible.ignored: true
         }
         Label { id: sign; anchors { right: parent.right; baseline: net.baseline } text: Theme.currencySign; font { pixelSize: root.roomy ? Theme.figureSize : Theme.titleSize; weight: Font.Bold } color: Theme.soft; Accessible.ignored: true }

@@ -26,7 +26,12 @@ UiTestCase {
     ComboField { id: low; x: 400; y: 640; label: "low"; model: ["a", "b", "c", "d"] }
     SignalSpy { id: edits; target: text; signalName: "textEdited" }
     SignalSpy { id: activations; target: combo; signalName: "activated" }
+    TextInput { id: amount; visible: false; text: Numbers.withUnit(-40.8, 3, "د.ل") }
 
+    function test_theMinusStandsBeforeItsNumber() {
+        const place = letter => amount.positionToRectangle(amount.text.indexOf(letter)).x
+        verify(place("-") < place("4"))
+    }
     function write(letters: string) {
         for (const letter of letters)
             keyClick(letter)
