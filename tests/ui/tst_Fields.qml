@@ -26,11 +26,14 @@ UiTestCase {
     ComboField { id: low; x: 400; y: 640; label: "low"; model: ["a", "b", "c", "d"] }
     SignalSpy { id: edits; target: text; signalName: "textEdited" }
     SignalSpy { id: activations; target: combo; signalName: "activated" }
-    TextInput { id: amount; visible: false; text: Numbers.withUnit(-40.8, 3, "د.ل") }
+    TextInput { id: amount; visible: false }
 
     function test_theMinusStandsBeforeItsNumber() {
-        const place = letter => amount.positionToRectangle(amount.text.indexOf(letter)).x
-        verify(place("-") < place("4"))
+        const startOf = number => {
+            amount.text = Numbers.withUnit(number, 3, "د.ل")
+            return amount.positionToRectangle(amount.text.indexOf("4") + 1).x
+        }
+        verify(startOf(-40.8) > startOf(40.8))
     }
     function write(letters: string) {
         for (const letter of letters)
