@@ -43,8 +43,14 @@ private:
     Author user() const;
     void tell(const Document &document, bool isNew);
 
+    // A bill that was sent to the kitchen is paid later: after the program has ended, or by another cashier.
+    QCoro::Task<> reopenDrafts();
+    void keepDrafts(QStringList ids);
+    QString draftsKey() const;
+
     Session &m_session;
     const DocumentsRepository m_documents;
+    QStringList m_drafts; ///< those at the till that are stored
     OpenDocuments m_till{OpenDocuments::IsReplaced, m_session};
     OpenDocuments m_opened{OpenDocuments::MayClose, m_session};
 };

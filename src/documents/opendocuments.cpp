@@ -43,19 +43,24 @@ void OpenDocuments::setCurrentIndex(int index)
     setCurrent(index >= 0 && index < count() ? m_documents[size_t(index)] : nullptr);
 }
 
+OpenDocument *OpenDocuments::add(const Document &document)
+{
+    if (OpenDocument *found = find(document.key))
+        return found;
+    auto *added = new OpenDocument(document, m_session, this);
+    connect(added, &OpenDocument::stateChanged, this, &OpenDocuments::goOnAdding);
+    beginInsertRows({}, count(), count());
+    m_documents.push_back(added);
+    endInsertRows();
+    emit countChanged();
+    return added;
+}
+
 OpenDocument *OpenDocuments::open(const Document &document)
 {
-    OpenDocument *found = find(document.key);
-    if (!found) {
-        found = new OpenDocument(document, m_session, this);
-        connect(found, &OpenDocument::stateChanged, this, &OpenDocuments::goOnAdding);
-        beginInsertRows({}, count(), count());
-        m_documents.push_back(found);
-        endInsertRows();
-        emit countChanged();
-    }
-    setCurrent(found);
-    return found;
+    OpenDocument *opened = add(document);
+    setCurrent(opened);
+    return opened;
 }
 
 OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date)

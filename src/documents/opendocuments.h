@@ -28,7 +28,9 @@ public:
     Q_INVOKABLE OpenDocument *find(const QString &key) const; ///< null when it isn't open
     bool hasUnsaved() const; ///< something that was typed or scanned would be lost
 
-    /// Makes a document the current one. One that is open already stays as it was edited.
+    /// Opens a document beside the current one. One that is open already stays as it was edited.
+    OpenDocument *add(const Document &document);
+    /// Makes it the current one, too.
     OpenDocument *open(const Document &document);
     /// A new one by the user. Without a time it gets that of its first save, as sales do.
     OpenDocument *openNew(DocumentType type, const QDateTime &date = {});

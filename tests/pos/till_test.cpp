@@ -168,6 +168,38 @@ TEST_F(TillTest, WhatIsBeingBookedIsBookedWhenTheUserLeaves)
     EXPECT_EQ(rows("Documents"), 2);
 }
 
+TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
+{
+    scanTea();
+    till->confirm();
+    ASSERT_TRUE(comes([&] { return bill()->stored() && !bill()->busy(); }));
+    const QString key = bill()->key();
+    documents->till()->openNew(DocumentType::Sale);
+    const auto comeAgain = [&] {
+        till.reset();
+        session.signOut();
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+        session.signIn("admin", "secret");
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+        documents = static_cast<DocumentsList *>(session.lists().list("documents"));
+        till = std::make_unique<Till>();
+        EXPECT_TRUE(comes([&] { return !till->methods().toList().isEmpty(); }));
+    };
+    comeAgain();
+    documents->till();
+    ASSERT_TRUE(comes([&] { return documents->till()->find(key); }));
+    EXPECT_EQ(documents->till()->count(), 2);
+    EXPECT_EQ(bill()->lineCount(), 0) << "the next customer comes first";
+    documents->till()->setCurrentIndex(1);
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return !documents->till()->find(key); }));
+
+    comeAgain();
+    documents->till();
+    QTest::qWait(50);
+    EXPECT_EQ(documents->till()->count(), 1);
+}
+
 TEST(Child, DISABLED_SellsWithoutEnd)
 {
     ShopWithTill shop(childFolder());
