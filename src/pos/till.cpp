@@ -256,14 +256,15 @@ QCoro::Task<> Till::doSubmitUnpaid()
 QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Payment> payments)
 {
     const QPointer self = this;
-    Session &session = m_session;
+    const QPointer session = &m_session;
     const QCoro::Task<PaidBill> paying = m_documents.pay(bill, payments, known);
     const PaidBill paid = co_await paying;
     if (self) {
         m_documents.till()->close(bill.key);
         emit booked();
     }
-    handOut(session, paid, known);
+    if (session)
+        handOut(*session, paid, known);
 }
 
 QCoro::Task<> Till::doConfirm()
@@ -272,13 +273,14 @@ QCoro::Task<> Till::doConfirm()
     const QCoro::Task<bool> freezing = action.freeze();
     if (!co_await freezing || action.document.type != DocumentType::Sale)
         co_return;
-    Session &session = m_session;
-    action.document.by = Author(*session.user());
+    const QPointer session = &m_session;
+    action.document.by = Author(*session->user());
     const QCoro::Task<Document> saving = m_documents.saveDocument(action.document, action.known);
     action.document = co_await saving;
     if (action.bill())
         action.bill()->replace(action.document);
-    launch(finished(Printing::of(session).printKitchenTickets(action.document, action.known)));
+    if (session)
+        launch(finished(Printing::of(*session).printKitchenTickets(action.document, action.known)));
 }
 
 void Till::openDrawer()
