@@ -1,0 +1,112 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Alerts
+import Talvoro.Ui
+
+/// Asks which items that have fallen to their minimum stock go on the list of shortages, and answers their ids.
+///
+/// It stands in a corner of whatever is going on, and no key reaches it: what is scanned or paid meanwhile answers nothing.
+Popup {
+    id: root
+
+    required property ShortageWatch watch
+    property var left: [] ///< ids of those that are not wanted
+
+    readonly property var items: watch.items
+    readonly property bool several: items.length > 1
+    readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
+
+    parent: T.Overlay.overlay
+    x: Theme.appScale * (mirrored ? windowWidth - 16 - width : 16)
+    y: Theme.appScale * (windowHeight - 16 - height)
+    width: Math.min(380, windowWidth - 32)
+    focus: false
+    closePolicy: T.Popup.NoAutoClose
+    onItemsChanged: if (items.length === 0) root.answer([]) // there is enough again
+
+    contentItem: Item {
+        implicitHeight: heading.height + place.height + question.height + 76
+        Accessible.role: Accessible.AlertMessage
+        Accessible.name: qsTrId("low stock alert")
+
+        Icon { id: mark; anchors { left: parent.left; leftMargin: 16; verticalCenter: heading.verticalCenter } name: "warning"; style: "duotone"; size: 24; color: Theme.warn }
+        Label {
+            id: heading
+
+            anchors { left: mark.right; leftMargin: 12; right: parent.right; rightMargin: 16; top: parent.top }
+            height: 52
+            text: qsTrId("low stock alert")
+            font { pixelSize: Theme.textSize; weight: Font.Bold }
+            Accessible.role: Accessible.Heading
+        }
+        Flickable {
+            id: place
+
+            anchors { left: parent.left; right: parent.right; top: heading.bottom }
+            height: Math.min(contentHeight, 132) // the till's items are below it
+            contentHeight: rows.height
+            clip: true
+            boundsBehavior: Flickable.StopAtBounds
+            T.ScrollBar.vertical: ScrollBar {}
+
+            Column {
+                id: rows
+
+                width: place.width
+
+                Repeater {
+                    model: root.several ? root.items : []
+                    delegate: CheckRow {
+                        required property var modelData
+
+                        width: rows.width
+                        focusPolicy: Qt.NoFocus
+                        text: modelData.name
+                        detail: modelData.figures
+                        checked: !root.left.includes(modelData.id)
+                        onToggled: root.left = checked ? root.left.filter(id => id !== modelData.id) : root.left.concat(modelData.id)
+                    }
+                }
+                Repeater {
+                    model: root.several ? [] : root.items
+                    delegate: Column {
+                        id: only
+
+                        required property var modelData
+
+                        x: 16
+                        width: rows.width - 32
+                        spacing: 4
+
+                        Paragraph { width: parent.width; text: Translator.filled(qsTrId("item {name} has reached its minimum stock level.\n\n"), { name: only.modelData.name }).trim() }
+                        Label { width: parent.width; text: only.modelData.figures; wrapMode: Text.Wrap; color: Theme.soft }
+                    }
+                }
+            }
+        }
+        Paragraph {
+            id: question
+
+            anchors { left: parent.left; right: parent.right; top: place.bottom; leftMargin: 16; rightMargin: 16 }
+            topPadding: 8
+            text: root.several ? qsTrId("would you like to add these items to shortages?") : qsTrId("would you like to add this item to shortages?")
+        }
+        Row {
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 12 }
+            spacing: 8
+
+            Button { width: (parent.width - 8) * 0.35; implicitHeight: Theme.rowHeight; focusPolicy: Qt.NoFocus; text: qsTrId("later"); onClicked: root.answer([]) }
+            Button {
+                width: (parent.width - 8) * 0.65
+                implicitHeight: Theme.rowHeight
+                focusPolicy: Qt.NoFocus
+                enabled: root.wanted.length > 0
+                text: qsTrId("add to shortages")
+                icon.name: "plus"
+                onClicked: root.answer(root.wanted)
+            }
+        }
+    }
+}
