@@ -7,45 +7,66 @@ import Talvoro.Ui
 
 /// Asks which items that have fallen to their minimum stock go on the list of shortages, and answers their ids.
 ///
-/// It stands in a corner of whatever is going on, and no key reaches it: what is scanned or paid meanwhile answers nothing.
+/// It stands in a corner of whatever is going on, and no key reaches it: what is scanned or paid meanwhile answers nothing. After a
+/// while it folds to its title, which waits until somebody has time.
 Popup {
     id: root
 
     required property ShortageWatch watch
     property var left: [] ///< ids of those that are not wanted
+    property bool folded: false
 
     readonly property var items: watch.items
     readonly property bool several: items.length > 1
     readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
 
     parent: T.Overlay.overlay
-    x: Theme.appScale * (mirrored ? windowWidth - 16 - width : 16)
-    y: Theme.appScale * (windowHeight - 16 - height)
-    width: Math.min(380, windowWidth - 32)
+    x: Theme.appScale * (mirrored ? windowWidth - 8 - width : 8)
+    y: Theme.appScale * (windowHeight - 8 - height)
+    width: folded ? heading.implicitWidth : 284 // as the items of the smallest till
+    z: -1 // below dialogs
     focus: false
     closePolicy: T.Popup.NoAutoClose
     onItemsChanged: if (items.length === 0) root.answer([]) // there is enough again
 
     contentItem: Item {
-        implicitHeight: heading.height + place.height + question.height + 76
+        implicitHeight: root.folded ? heading.height : heading.height + place.height + question.height + 76
         Accessible.role: Accessible.AlertMessage
-        Accessible.name: qsTrId("low stock alert")
+        Accessible.name: heading.text
 
-        Icon { id: mark; anchors { left: parent.left; leftMargin: 16; verticalCenter: heading.verticalCenter } name: "warning"; style: "duotone"; size: 24; color: Theme.warn }
-        Label {
+        HoverHandler { id: pointer }
+        Timer { id: patience; interval: 2 * Messages.duration; running: !root.folded && !pointer.hovered; onTriggered: root.folded = true }
+        Connections {
+            target: root.watch
+
+            function onFallen() {
+                root.folded = false
+                patience.restart()
+            }
+        }
+        ButtonBase {
             id: heading
 
-            anchors { left: mark.right; leftMargin: 12; right: parent.right; rightMargin: 16; top: parent.top }
-            height: 52
+            anchors { left: parent.left; right: parent.right; top: parent.top }
+            implicitWidth: title.implicitWidth + 104
+            height: 48
+            focusPolicy: Qt.NoFocus
             text: qsTrId("low stock alert")
-            font { pixelSize: Theme.textSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
+            onClicked: root.folded = !root.folded
+
+            background: HoverFace { control: heading; radius: Theme.cardRadius }
+            contentItem: Item {
+                Icon { anchors { left: parent.left; leftMargin: 12; verticalCenter: parent.verticalCenter } name: "warning"; style: "duotone"; size: 24; color: Theme.warn }
+                Label { id: title; anchors { left: parent.left; leftMargin: 48; verticalCenter: parent.verticalCenter } text: heading.text; font { pixelSize: Theme.textSize; weight: Font.Bold } Accessible.ignored: true }
+                Badge { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } text: root.items.length }
+            }
         }
         Flickable {
             id: place
 
+            visible: !root.folded
             anchors { left: parent.left; right: parent.right; top: heading.bottom }
-            height: Math.min(contentHeight, 132) // the till's items are below it
+            height: Math.min(contentHeight, 160)
             contentHeight: rows.height
             clip: true
             boundsBehavior: Flickable.StopAtBounds
@@ -89,11 +110,13 @@ Popup {
         Paragraph {
             id: question
 
+            visible: !root.folded
             anchors { left: parent.left; right: parent.right; top: place.bottom; leftMargin: 16; rightMargin: 16 }
             topPadding: 8
             text: root.several ? qsTrId("would you like to add these items to shortages?") : qsTrId("would you like to add this item to shortages?")
         }
         Row {
+            visible: !root.folded
             anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 12 }
             spacing: 8
 
@@ -104,7 +127,6 @@ Popup {
                 focusPolicy: Qt.NoFocus
                 enabled: root.wanted.length > 0
                 text: qsTrId("add to shortages")
-                icon.name: "plus"
                 onClicked: root.answer(root.wanted)
             }
         }

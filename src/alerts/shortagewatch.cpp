@@ -97,8 +97,10 @@ void ShortageWatch::show(const QList<LowStockEntry> &low)
     const bool hasNew = !std::all_of(asked.begin(), asked.end(), isShown);
     m_low = asked;
     emit itemsChanged();
-    if (hasNew)
+    if (hasNew) {
         SoundCues::instance().play(SoundCues::Warning);
+        emit fallen();
+    }
     if (!m_low.isEmpty() && !m_isAsking)
         launch(ask());
 }
@@ -115,7 +117,7 @@ QVariantList ShortageWatch::items() const
     QVariantList items;
     for (const LowStockEntry &item : m_low)
         items.append(QVariantMap{{QStringLiteral("id"), item.itemId}, {QStringLiteral("name"), item.name},
-                                 {QStringLiteral("figures"), qtTrId("current stock: ") + figure(item.quantity) + QStringLiteral("   -   ") + qtTrId("minimum stock: ") + figure(item.minimum)}});
+                                 {QStringLiteral("figures"), qtTrId("current stock: ") + figure(item.quantity) + u'\n' + qtTrId("minimum stock: ") + figure(item.minimum)}});
     return items;
 }
 

@@ -27,6 +27,7 @@ public:
 
 signals:
     void itemsChanged();
+    void fallen(); ///< there are more of them
 
 private:
     void look(QSet<QString> &saved, const QString &id);

@@ -69,6 +69,7 @@ UiTestCase {
     }
     function test_questionLeavesTheTillAlone() {
         createTemporaryObject(tillComponent, place)
+        Messages.duration = 600000 // else it folds on a slow machine
         root.addItem({ name: "Tea", codes: ["6001000000017"], isService: true })
         root.addItem({ name: "Sugar", isService: false, minimumStock: 5 })
         root.named("Add to shortages")
@@ -80,5 +81,14 @@ UiTestCase {
         tryVerify(() => !root.isShown("Later"))
         root.scan("6001000000017") // the keys are still the till's
         tryVerify(() => root.bills.current.quantity === 2)
+
+        Messages.duration = 50
+        root.addItem({ name: "Salt", isService: false, minimumStock: 5 })
+        tryVerify(() => root.isShown("Low stock") && !root.isShown("Later"))
+        Messages.duration = 600000
+        root.press("Low stock")
+        root.press("Later")
+        tryVerify(() => !root.isShown("Low stock"))
+        Messages.duration = 5000
     }
 }
