@@ -8,14 +8,22 @@ import Talvoro.Ui
 /// Asks which items that have fallen to their minimum stock go on the list of shortages, and answers their ids.
 ///
 /// It stands in a corner of whatever is going on, and no key reaches it: what is scanned or paid meanwhile answers nothing. After a
-/// while it folds to its title, which waits until somebody has time.
+/// while, and beside a dialog, it folds to its title, which waits until somebody has time.
 Popup {
     id: root
 
     required property ShortageWatch watch
     property var left: [] ///< ids of those that are not wanted
-    property bool folded: false
+    property bool putAside: false ///< by the user or by time
 
+    readonly property Item focusItem: T.Overlay.overlay?.Window.activeFocusItem ?? null
+    readonly property bool dialogOpen: {
+        let item = root.focusItem
+        while (item && item !== T.Overlay.overlay)
+            item = item.parent
+        return item !== null
+    }
+    readonly property bool folded: putAside || dialogOpen
     readonly property var items: watch.items
     readonly property bool several: items.length > 1
     readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
@@ -24,7 +32,6 @@ Popup {
     x: Theme.appScale * (mirrored ? windowWidth - 8 - width : 8)
     y: Theme.appScale * (windowHeight - 8 - height)
     width: folded ? heading.implicitWidth : 284 // as the items of the smallest till
-    z: -1 // below dialogs
     focus: false
     closePolicy: T.Popup.NoAutoClose
     onItemsChanged: if (items.length === 0) root.answer([]) // there is enough again
@@ -35,13 +42,14 @@ Popup {
         Accessible.name: heading.text
 
         HoverHandler { id: pointer }
-        Timer { id: patience; interval: 2 * Messages.duration; running: !root.folded && !pointer.hovered; onTriggered: root.folded = true }
+        Timer { id: patience; interval: 2 * Messages.duration; running: !root.folded && !pointer.hovered; onTriggered: root.putAside = true }
         Connections {
             target: root.watch
 
             function onFallen() {
-                root.folded = false
-                patience.restart()
+                root.putAside = false
+                if (!root.folded)
+                    patience.restart()
             }
         }
         ButtonBase {
@@ -52,7 +60,7 @@ Popup {
             height: 48
             focusPolicy: Qt.NoFocus
             text: qsTrId("low stock alert")
-            onClicked: root.folded = !root.folded
+            onClicked: root.putAside = !root.putAside
 
             background: HoverFace { control: heading; radius: Theme.cardRadius }
             contentItem: Item {
