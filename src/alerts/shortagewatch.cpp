@@ -79,10 +79,11 @@ QCoro::Task<> ShortageWatch::doLook()
         if (answers != m_answers) { // what was answered meanwhile must not be asked again
             m_savedItems.unite(savedItems);
             m_savedDocuments.unite(savedDocuments);
-        } else if (error.isEmpty())
+        } else if (error.isEmpty()) {
             show(low);
-        else
+        } else {
             qWarning("Error in stock monitoring: %s", qUtf8Printable(error));
+        }
     }
     m_isLooking = false;
 }
@@ -93,7 +94,7 @@ void ShortageWatch::show(const QList<LowStockEntry> &low)
         return std::any_of(m_low.begin(), m_low.end(), [&](const LowStockEntry &shown) { return shown.itemId == item.itemId; });
     };
     QList<LowStockEntry> asked = low;
-    asked.removeIf([this](const LowStockEntry &item) { return m_postponed.contains(item.itemId); });
+    asked.removeIf([this](const LowStockEntry &item) { return m_postponed.value(item.itemId) == QDate::currentDate(); });
     const bool hasNew = !std::all_of(asked.begin(), asked.end(), isShown);
     m_low = asked;
     emit itemsChanged();
@@ -137,7 +138,7 @@ QCoro::Task<> ShortageWatch::ask()
         if (chosen.contains(item.itemId))
             noted.append(item);
         else
-            m_postponed.insert(item.itemId);
+            m_postponed.insert(item.itemId, QDate::currentDate());
     }
     if (!noted.isEmpty())
         launch(note(noted));

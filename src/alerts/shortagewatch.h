@@ -13,7 +13,7 @@ class ShortagesList;
 /// Sees what has fallen to its minimum stock when items and documents were saved, and asks whether it goes on the list of shortages.
 ///
 /// A till must not notice: the stock is read after the sale and beside it, and the question, one for all such items, takes no key
-/// and waits. What is left for later is asked again when the next user signs in, or when the item itself is saved.
+/// and waits. What is left for later is asked again the next day, when the next user signs in, or when the item itself is saved.
 class ShortageWatch : public QObject
 {
     Q_OBJECT
@@ -40,7 +40,7 @@ private:
     ShortagesList &m_shortages;
     QSet<QString> m_savedItems, m_savedDocuments; ///< at which it hasn't looked yet
     QList<LowStockEntry> m_low;
-    QSet<QString> m_postponed; ///< items that are left for later
+    QHash<QString, QDate> m_postponed; ///< items that were left for later, and when
     int m_answers = 0;
     bool m_isLooking = false, m_isAsking = false;
 };
