@@ -1,0 +1,62 @@
+import QtQuick
+import QtTest
+import Talvoro.Lists
+import Talvoro.Scales
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "SmartScales"
+
+    readonly property RecordList list: Session.lists.smartScales
+
+    SmartScalesPage { anchors.fill: parent; focus: true }
+    RecordEditor { id: settings; list: Session.lists.settings; onFailed: message => console.warn(message) }
+
+    function fill(name: string, text: string) {
+        root.named(name).forceActiveFocus(Qt.TabFocusReason)
+        root.write(text)
+    }
+    function save() {
+        root.press("Save")
+        tryVerify(() => !root.isShown("Save"))
+    }
+
+    function test_keepsWhatItsKindNeedsAndLeavesTheSettings() {
+        root.press("Add")
+        root.fill("Name", "Counter")
+        root.fill("MAC address or identifier", "AA:BB")
+        root.press("Serial")
+        compare((root.named("Baud rate") as TextField).text, "9600")
+        root.fill("Port name", "COM7")
+        root.press("Bluetooth")
+        compare((root.named("MAC address or identifier") as TextField).text, "AA:BB")
+        root.press("Serial")
+        root.save()
+
+        const id = root.list.ids()[0]
+        let scale = root.list.record(id)
+        compare([scale.type, scale.port, scale.baudRate, scale.address, scale.scaleId], ["serial", "COM7", 9600, null, null])
+
+        settings.set("defaultSmartScale", id)
+        settings.save()
+        tryCompare(Session.settings, "defaultSmartScale", id)
+
+        root.doubleClick("Counter")
+        root.press("Smart scale server")
+        root.fill("IP address or URL", "10.0.0.7")
+        root.fill("Scale number", "")
+        root.save()
+        scale = root.list.record(id)
+        compare([scale.type, scale.url, scale.scaleId, scale.port], ["server", "10.0.0.7", -1, null])
+
+        root.press("Counter")
+        root.press("Delete")
+        root.press("Yes")
+        root.named("No smart scales found")
+        tryVerify(() => !Session.settings.defaultSmartScale)
+    }
+}
