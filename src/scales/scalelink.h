@@ -1,8 +1,14 @@
 #pragma once
 #include "records/scales.h"
+#include "scales/weightframes.h"
 #include <QObject>
+#include <QTimer>
 #include <QVariantMap>
+#include <memory>
 #include <qqmlintegration.h>
+
+class DeviceLink;
+class Json;
 
 /// The live connection to one smart scale. It opens with the scale that it is given, and again whenever it is lost.
 class ScaleLink : public QObject
@@ -11,8 +17,7 @@ class ScaleLink : public QObject
     QML_ELEMENT
     Q_PROPERTY(QVariantMap scale READ scaleMap WRITE setScaleMap NOTIFY scaleChanged) ///< a record of smart scales; empty for none
     Q_PROPERTY(Status status READ status NOTIFY statusChanged)
-    Q_PROPERTY(double weight READ weight NOTIFY weighed) ///< kg; not a number while the scale has not said any
-    Q_PROPERTY(double tare READ tare NOTIFY weighed)
+    Q_PROPERTY(double weight READ weight NOTIFY weighed) ///< kg; not a number while nobody knows
     Q_PROPERTY(bool stable READ stable NOTIFY weighed)
 public:
     enum Status { Disconnected, Connecting, Connected };
@@ -21,18 +26,15 @@ public:
     explicit ScaleLink(QObject *parent = nullptr);
     ~ScaleLink() override;
 
-    const std::optional<SmartScale> &scale() const { return m_scale; }
-    void setScale(const std::optional<SmartScale> &scale);
     QVariantMap scaleMap() const;
     void setScaleMap(const QVariantMap &scale);
     Status status() const { return m_status; }
-    double weight() const { return m_weight; }
-    double tare() const { return m_tare; }
-    bool stable() const { return m_stable; }
+    double weight() const { return m_reading.weight; }
+    bool stable() const { return m_reading.isStable; }
 
     Q_INVOKABLE void reconnect();
-    /// Whether this is the link to a scale, also when its record has another name.
-    Q_INVOKABLE bool serves(const QVariantMap &scale) const;
+    /// Whether two records lead to the same device.
+    Q_INVOKABLE static bool isSameScale(const QVariantMap &one, const QVariantMap &other);
 
 signals:
     void scaleChanged();
@@ -40,8 +42,22 @@ signals:
     void weighed();
 
 private:
+    void open();
+    std::unique_ptr<DeviceLink> openDevice();
+    std::unique_ptr<DeviceLink> openBluetooth();
+    std::unique_ptr<DeviceLink> openServer();
+    void close();
+    void opened();
+    void lost(const QString &reason);
+    void take(const std::optional<ScaleReading> &reading);
+    void setStatus(Status status);
+
     std::optional<SmartScale> m_scale;
     Status m_status = Disconnected;
-    double m_weight = qQNaN(), m_tare = qQNaN();
-    bool m_stable = false;
+    ScaleReading m_reading;
+    WeightFrames m_frames;
+    std::unique_ptr<DeviceLink> m_device;
+    QTimer m_retry;
+    int m_failures = 0; ///< since it was connected last
+    QString m_problem; ///< that the log has
 };
