@@ -25,6 +25,28 @@ UiTestCase {
         tryVerify(() => !root.isShown("Save"))
     }
 
+    function test_triesAScaleBeforeItIsSaved() {
+        root.press("Add")
+        root.press("Scan for a Bluetooth scale")
+        root.press("Counter scale")
+        tryVerify(() => root.isShown("Name") && (root.named("Name") as TextField).text === "Counter scale")
+        compare((root.named("Notify UUID (service)") as TextField).text, "0000ffe1-0000-1000-8000-00805f9b34fb")
+
+        root.press("Serial")
+        root.fill("Port name", "c") // in the name of the one that there is
+        keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Return)
+        compare((root.named("Port name") as TextField).text, "COM3")
+        root.fill("Port name", "2.5")
+        root.press("Test connection")
+        root.named("Test connection - \u2068Serial (\u20682.5\u2069)\u2069")
+        root.named("2.500")
+        root.press("Close")
+        tryVerify(() => !root.isShown("Close"))
+        keyClick(Qt.Key_Escape)
+        root.press("Yes") // it is not saved
+        tryVerify(() => !root.isShown("Save"))
+    }
     function test_keepsWhatItsKindNeedsAndLeavesTheSettings() {
         root.press("Add")
         root.fill("Name", "Counter")
