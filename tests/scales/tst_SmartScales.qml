@@ -29,7 +29,7 @@ UiTestCase {
         root.press("Add")
         root.press("Scan for a Bluetooth scale")
         root.press("Counter scale")
-        tryVerify(() => root.isShown("Name") && (root.named("Name") as TextField).text === "Counter scale")
+        tryVerify(() => (root.named("Name") as TextField).text === "Counter scale" && !root.isShown("Smart discovery"))
         compare((root.named("Notify UUID (service)") as TextField).text, "0000ffe1-0000-1000-8000-00805f9b34fb")
 
         root.press("Serial")
