@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Scales
 import Talvoro.Ui
 
@@ -30,7 +29,7 @@ Rectangle {
     }
 
     implicitWidth: 512
-    implicitHeight: column.implicitHeight + 16
+    implicitHeight: column.y + column.implicitHeight + 8
     radius: Theme.controlRadius
     color: Theme.sunk
 
@@ -41,6 +40,7 @@ Rectangle {
         visible: root.action !== ""
         anchors.fill: parent
         text: root.action
+        focusPolicy: Qt.TabFocus // Enter still belongs to the field that gets the weight
         background: HoverFace { control: surface; radius: root.radius }
         onClicked: root.clicked()
 
@@ -64,8 +64,7 @@ Rectangle {
     Column {
         id: column
 
-        anchors { left: parent.left; right: parent.right; top: refresh.bottom }
-        spacing: 4
+        anchors { left: parent.left; right: parent.right; top: parent.top; topMargin: 28 }
 
         Row {
             anchors.horizontalCenter: parent.horizontalCenter
@@ -80,9 +79,9 @@ Rectangle {
             text: root.link.stable ? qsTrId("stable") : qsTrId("unstable")
             ink: root._weightColor
         }
-        Item { visible: root.action !== ""; width: 1; height: 4 }
         Row {
             visible: root.action !== ""
+            topPadding: 4
             anchors.horizontalCenter: parent.horizontalCenter
             spacing: 8
 

@@ -29,6 +29,7 @@ UiTestCase {
         const value = { value: 4, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
         Session.lists.documents.till.addItem({ id: "cccccccccccccccccccccccc", name: "Apples", costPrice: 1, isService: true, isActive: true, isSalable: true, isQuantityDividable: true,
                                                salePriceList: [value], defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
+        tryVerify(() => bill.lineCount === 1 && !isFading())
         doubleClick("Apples")
         compare(named("Quantity"), window.activeFocusItem)
         verify(!isShown("Click to set the weight from the scale"))

@@ -34,10 +34,10 @@ public:
     {
         auto link = std::make_unique<FakeLink>();
         bool isWeight = false;
-        port.toDouble(&isWeight);
+        const QByteArray weight = QByteArray::number(port.toDouble(&isWeight), 'f', 3).rightJustified(6);
         if (isWeight) {
             link->later(events.opened);
-            link->later([=] { events.received("WGT:1" + port.toLatin1().rightJustified(6) + "  0.000 0 0 0 0\n"); });
+            link->later([=] { events.received("WGT:1" + weight + "  0.000 0 0 0\n"); });
         } else {
             link->later([=] { events.lost(QStringLiteral("no such port")); });
         }
