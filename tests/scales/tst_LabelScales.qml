@@ -5,7 +5,6 @@ import Talvoro.Lists
 import Talvoro.Pos
 import Talvoro.Scales
 import Talvoro.Session
-import Talvoro.Ui
 import "../testing"
 
 UiTestCase {
@@ -37,6 +36,7 @@ UiTestCase {
     }
     function fill(name: string, text: string) {
         root.named(name).forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_A, Qt.ControlModifier)
         root.write(text)
     }
     function addScale(name: string, prefix: string) {
@@ -81,6 +81,8 @@ UiTestCase {
         tryCompare(root.bill, "total", 37.5)
         root.named("Tomatoes")
         verify(!root.isShown("No items found"))
+        keyClick(Qt.Key_F12)
+        tryVerify(() => root.bill.total === 0)
     }
     function test_asksBeforeASecondScaleOfTheSameName() {
         createTemporaryObject(scales, place)

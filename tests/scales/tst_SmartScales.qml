@@ -1,5 +1,4 @@
 import QtQuick
-import QtTest
 import Talvoro.Lists
 import Talvoro.Scales
 import Talvoro.Session
@@ -18,6 +17,7 @@ UiTestCase {
 
     function fill(name: string, text: string) {
         root.named(name).forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_A, Qt.ControlModifier)
         root.write(text)
     }
     function save() {
@@ -49,7 +49,7 @@ UiTestCase {
     }
     function test_keepsWhatItsKindNeedsAndLeavesTheSettings() {
         root.press("Add")
-        root.fill("Name", "Counter")
+        root.fill("Name", "Back room")
         root.fill("MAC address or identifier", "AA:BB")
         root.press("Serial")
         compare((root.named("Baud rate") as TextField).text, "9600")
@@ -59,7 +59,7 @@ UiTestCase {
         root.press("Serial")
         root.save()
 
-        const id = root.list.ids()[0]
+        const id = Array.from(root.list.ids()).find(id => root.list.record(id).name === "Back room")
         let scale = root.list.record(id)
         compare([scale.type, scale.port, scale.baudRate, scale.address, scale.scaleId], ["serial", "COM7", 9600, null, null])
 
@@ -67,7 +67,7 @@ UiTestCase {
         settings.save()
         tryCompare(Session.settings, "defaultSmartScale", id)
 
-        root.doubleClick("Counter")
+        root.doubleClick("Back room")
         root.press("Smart scale server")
         root.fill("IP address or URL", "10.0.0.7")
         root.fill("Scale number", "")
@@ -75,10 +75,10 @@ UiTestCase {
         scale = root.list.record(id)
         compare([scale.type, scale.url, scale.scaleId, scale.port], ["server", "10.0.0.7", -1, null])
 
-        root.press("Counter")
+        root.press("Back room")
         root.press("Delete")
         root.press("Yes")
-        root.named("No smart scales found")
+        tryVerify(() => !root.isShown("Back room"))
         tryVerify(() => !Session.settings.defaultSmartScale)
     }
 }
