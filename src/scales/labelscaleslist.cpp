@@ -3,8 +3,10 @@
 QVariantMap LabelScalesList::record(const QString &id) const
 {
     QVariantMap values = ListHolder::record(id);
-    if (!values.isEmpty())
-        values.insert(QStringLiteral("layout"), toJson(readLabelPattern(values.value(QStringLiteral("pattern")).toString())).toVariant());
+    if (!values.isEmpty()) {
+        const QString pattern = values.value(QStringLiteral("pattern")).toString();
+        values.insert(QStringLiteral("layout"), toJson(readLabelPattern(pattern.isEmpty() ? LabelScale().pattern : pattern)).toVariant());
+    }
     return values;
 }
 
