@@ -9,7 +9,7 @@ DialogFrame {
     id: root
 
     /// The part of a long id in which those of usual devices differ.
-    function shortId(id: string): string { return id.length < 9 ? id : "0x" + id.slice(4, 8).toUpperCase() }
+    function shortId(id: string): string { return Translator.isolated(id.length < 9 ? id : "0x" + id.slice(4, 8).toUpperCase()) }
 
     component Hint: Label {
         anchors { left: parent?.left; right: parent?.right }

@@ -1,5 +1,6 @@
 #include "scales/scalefinder.h"
 #include "base/failure.h"
+#include "base/translator.h"
 #include "scales/weightframes.h"
 #include "ui/messages.h"
 
@@ -88,7 +89,7 @@ void ScaleFinder::listen(const QList<BluetoothChannel> &channels)
     for (const BluetoothChannel &channel : candidates)
         m_link->listen(channel);
     m_patience.start(4000);
-    show(Testing, qtTrId("Analyzing data stream ({count} channels)...").replace(QStringLiteral("{count}"), QString::number(candidates.size())));
+    show(Testing, Translator::filled(qtTrId("Analyzing data stream ({count} channels)..."), {{QStringLiteral("count"), candidates.size()}}));
 }
 
 void ScaleFinder::letChoose(const QString &why)
@@ -101,7 +102,7 @@ void ScaleFinder::fail(const QString &reason)
 {
     if (m_stage == Selecting) // the user can choose without it
         return;
-    Messages::instance()->showErrorToast(qtTrId("Connection failed: ") + reason);
+    Messages::instance()->showErrorToast(qtTrId("Connection failed: ") + Translator::isolated(reason));
     scan();
 }
 

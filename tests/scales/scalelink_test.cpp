@@ -160,3 +160,18 @@ TEST(ScaleLink, SaysThatThereIsNoSuchDevice)
         EXPECT_TRUE(comes([&] { return link.status() == ScaleLink::Disconnected; })) << scale["type"].toString().toStdString();
     }
 }
+
+TEST(ScaleLink, KnowsADeviceByWhereItIs)
+{
+    const QVariantMap serial{{"type", "serial"}, {"name", "Till"}, {"port", "COM3"}, {"baudRate", 9600}}, server{{"type", "server"}, {"url", "10.0.0.2:3000"}, {"scaleId", 1}};
+    const auto with = [](QVariantMap scale, const char *key, const QVariant &value) {
+        scale[key] = value;
+        return scale;
+    };
+    EXPECT_TRUE(ScaleLink::isSameScale(serial, with(with(serial, "baudRate", 115200), "name", "Other")));
+    EXPECT_FALSE(ScaleLink::isSameScale(serial, with(serial, "port", "COM4")));
+    EXPECT_FALSE(ScaleLink::isSameScale(server, with(server, "scaleId", 2)));
+    EXPECT_FALSE(ScaleLink::isSameScale(server, with(server, "url", "10.0.0.3:3000"))) << "a wrong address seems to work";
+    EXPECT_FALSE(ScaleLink::isSameScale(serial, server));
+    EXPECT_FALSE(ScaleLink::isSameScale({}, {}));
+}

@@ -55,7 +55,7 @@ UiTestCase {
     function test_findsABluetoothScale() {
         Forms.show("Scales/ScaleDiscovery", {}, scale => root.answer = scale)
         press("Telephone")
-        named("Connection failed: refused")
+        named("Connection failed: \u2068refused\u2069")
         closeMessages()
         press("Counter scale")
         tryVerify(() => root.answer !== null)
@@ -64,9 +64,9 @@ UiTestCase {
         Forms.show("Scales/ScaleDiscovery", {}, scale => root.answer = scale)
         press("Headphones")
         named("Automatic detection failed. Please select manually.")
-        verify(isShown("Channel: 0x2A19"))
-        press("Service: 0xFFE0")
-        press("Channel: 0xFFE1")
+        verify(isShown("Channel: \u20680x2A19\u2069"))
+        press("Service: \u20680xFFE0\u2069")
+        press("Channel: \u20680xFFE1\u2069")
         tryVerify(() => root.answer.name === "Headphones")
     }
 
