@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Templates as T
+import Talvoro.Scales
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -13,6 +14,7 @@ FocusScope {
     readonly property bool inSettings: Navigation.section === "settings"
     readonly property bool roomy: width >= Theme.desktopWidth && !inSettings && Navigation.section !== "posPage"
     property bool menuAside: true
+    readonly property ScaleLink scale: TillScale ///< connects while there is nothing to weigh yet
     readonly property Item page: inSettings ? settings.item as Item : pages.page
 
     /// The pages of the settings end when the user goes elsewhere.
