@@ -68,16 +68,26 @@ OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date)
     return open(newDocument(type, m_session.user() ? Author(*m_session.user()) : Author(), date));
 }
 
+OpenDocument *OpenDocuments::successorOf(int row)
+{
+    const int next = row + 1 < count() ? row + 1 : row - 1;
+    OpenDocument *neighbour = next < 0 ? nullptr : m_documents[size_t(next)];
+    if (m_last == MayClose || (neighbour && !neighbour->stored()))
+        return neighbour;
+    // What is scanned next must not come to a bill that waits for its money.
+    const OpenDocument *leaving = m_documents[size_t(row)];
+    const auto fresh = std::find_if(m_documents.begin(), m_documents.end(), [&](const OpenDocument *other) { return other != leaving && !other->stored(); });
+    return fresh != m_documents.end() ? *fresh : add(newDocument(DocumentType::Sale, m_session.user() ? Author(*m_session.user()) : Author()));
+}
+
 void OpenDocuments::close(const QString &key)
 {
     OpenDocument *document = find(key);
     if (!document)
         return;
-    if (m_last == IsReplaced && count() == 1)
-        openNew(DocumentType::Sale);
     const int row = indexOf(document);
     if (document == m_current)
-        setCurrentIndex(row + 1 < count() ? row + 1 : row - 1);
+        setCurrent(successorOf(row));
     beginRemoveRows({}, row, row);
     m_documents.erase(m_documents.begin() + row);
     endRemoveRows();

@@ -16,7 +16,7 @@ class OpenDocuments : public QAbstractListModel
     Q_PROPERTY(int count READ count NOTIFY countChanged)
 public:
     enum Role { DocumentRole = Qt::UserRole }; ///< `document`
-    /// Whether there is always a bill: a new sale follows the last one that is closed.
+    /// Whether there is always a bill: a new sale follows the last one that is closed, stored ones aside.
     enum Last { MayClose, IsReplaced };
 
     OpenDocuments(Last last, Session &session, QObject *parent = nullptr);
@@ -54,6 +54,7 @@ signals:
 
 private:
     void setCurrent(OpenDocument *document);
+    OpenDocument *successorOf(int row); ///< the current one when that row is closed
     int indexOf(const OpenDocument *document) const;
     QCoro::Task<> doAskToClose(QString key);
     void goOnAdding();

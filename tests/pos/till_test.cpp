@@ -190,7 +190,12 @@ TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
     ASSERT_TRUE(comes([&] { return documents->till()->find(key); }));
     EXPECT_EQ(documents->till()->count(), 2);
     EXPECT_EQ(bill()->lineCount(), 0) << "the next customer comes first";
-    documents->till()->setCurrentIndex(1);
+    scanTea();
+    till->pay(method("Cash").id);
+    scanTea();
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'PaymentIn'") == 1 && bill()->lineCount() == 1; }));
+    EXPECT_EQ(documents->till()->find(key)->total(), 10) << "the next customer's tea is on somebody else's bill";
+    documents->till()->open(documents->till()->find(key)->document());
     till->pay(method("Cash").id);
     ASSERT_TRUE(comes([&] { return !documents->till()->find(key); }));
 
