@@ -1,13 +1,18 @@
 #include "alerts/alertslists.h"
+#include "alerts/alertslist.h"
+#include "alerts/alertwatch.h"
 #include "records/reminders.h"
 #include "session/recordlists.h"
 
 void addAlertsLists(RecordLists &lists)
 {
-    lists.addTable<Alert>("alerts", {.titleField = "title", .translated = false, .addRight = "canAddAlerts", .editRight = "canEditAlerts",
-                                     .deleteRight = "canDeleteAlerts", .emptyText = QT_TRID_NOOP("no alerts found")});
+    const RecordKind alerts{.titleField = "title", .translated = false, .addRight = "canAddAlerts", .editRight = "canEditAlerts", .deleteRight = "canDeleteAlerts",
+                            .emptyText = QT_TRID_NOOP("no alerts found"), .form = pageUrl("Alerts/AlertForm"), .row = pageUrl("Alerts/AlertCard")};
+    lists.add("alerts", new AlertsList(lists.session().repository<AlertsRepository>(), alerts));
     lists.addTable<Notification>("notifications", {.titleField = "title", .translated = false, .deleteRight = "canDeleteNotifications",
                                                    .emptyText = QT_TRID_NOOP("no notifications found")});
     lists.addTable<Shortage>("shortages", {.titleField = "title", .translated = false, .addRight = "canAddShortages", .editRight = "canEditShortages",
                                            .deleteRight = "canDeleteShortages", .emptyText = QT_TRID_NOOP("no shortages found")});
+
+    new AlertWatch(lists);
 }

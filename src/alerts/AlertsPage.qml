@@ -1,0 +1,8 @@
+import Talvoro.Session
+import Talvoro.Ui
+
+ListPage {
+    title: qsTrId("alert")
+    list: Session.lists.alerts
+    barNeeded: false
+}
