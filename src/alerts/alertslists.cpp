@@ -1,4 +1,5 @@
 #include "alerts/alertslists.h"
+#include "alerts/notificationslist.h"
 #include "records/reminders.h"
 #include "session/recordlists.h"
 
@@ -6,8 +7,9 @@ void addAlertsLists(RecordLists &lists)
 {
     lists.addTable<Alert>("alerts", {.titleField = "title", .translated = false, .addRight = "canAddAlerts", .editRight = "canEditAlerts",
                                      .deleteRight = "canDeleteAlerts", .emptyText = QT_TRID_NOOP("no alerts found")});
-    lists.addTable<Notification>("notifications", {.titleField = "title", .translated = false, .deleteRight = "canDeleteNotifications",
-                                                   .emptyText = QT_TRID_NOOP("no notifications found")});
+    const RecordKind notifications{.titleField = "title", .translated = false, .deleteRight = "canDeleteNotifications",
+                                   .emptyText = QT_TRID_NOOP("no notifications found")};
+    lists.add("notifications", new NotificationsList(notifications, lists.session()));
     lists.addTable<Shortage>("shortages", {.titleField = "title", .translated = false, .addRight = "canAddShortages", .editRight = "canEditShortages",
                                            .deleteRight = "canDeleteShortages", .emptyText = QT_TRID_NOOP("no shortages found")});
 }
