@@ -1,6 +1,7 @@
 #include "alerts/alertslists.h"
 #include "alerts/alertslist.h"
 #include "alerts/alertwatch.h"
+#include "alerts/notificationslist.h"
 #include "records/reminders.h"
 #include "session/recordlists.h"
 
@@ -9,10 +10,10 @@ void addAlertsLists(RecordLists &lists)
     const RecordKind alerts{.titleField = "title", .translated = false, .addRight = "canAddAlerts", .editRight = "canEditAlerts", .deleteRight = "canDeleteAlerts",
                             .emptyText = QT_TRID_NOOP("no alerts found"), .form = pageUrl("Alerts/AlertForm"), .row = pageUrl("Alerts/AlertCard")};
     lists.add("alerts", new AlertsList(lists.session().repository<AlertsRepository>(), alerts));
-    lists.addTable<Notification>("notifications", {.titleField = "title", .translated = false, .deleteRight = "canDeleteNotifications",
-                                                   .emptyText = QT_TRID_NOOP("no notifications found")});
+    const RecordKind notifications{.titleField = "title", .translated = false, .deleteRight = "canDeleteNotifications",
+                                   .emptyText = QT_TRID_NOOP("no notifications found")};
+    lists.add("notifications", new NotificationsList(notifications, lists.session()));
     lists.addTable<Shortage>("shortages", {.titleField = "title", .translated = false, .addRight = "canAddShortages", .editRight = "canEditShortages",
                                            .deleteRight = "canDeleteShortages", .emptyText = QT_TRID_NOOP("no shortages found")});
-
     new AlertWatch(lists);
 }
