@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -79,6 +80,7 @@ RecordForm {
         key: "referenceIds"
         title: root.attachedTo === "client" ? qsTrId("clients") : root.attachedTo === "bill" ? qsTrId("documents") : qsTrId("items")
         list: root.attachedTo === "client" ? Session.lists.clients : root.attachedTo === "bill" ? Session.lists.documents : Session.lists.items
+        nameOf: record => root.attachedTo === "bill" ? DocumentTypes.titleOf(record) : list.titleOf(record)
         where: root.attachedTo === "bill" ? ({ deleteStatus: "undeleted" }) : ({})
         several: true
         byId: true

@@ -11,6 +11,7 @@ RecordPicker {
 
     label: several ? qsTrId("documents") : qsTrId("document")
     list: Session.lists.documents
+    nameOf: record => DocumentTypes.titleOf(record)
     tail: IconButton {
         visible: root.adding && root.list.canAdd
         icon { name: "plus"; width: 24; color: Theme.primary }

@@ -1,5 +1,4 @@
 #include "documents/documentslist.h"
-#include "documents/documenttypes.h"
 #include "session/session.h"
 
 DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
@@ -26,13 +25,6 @@ bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
     case Copy: return true;
     }
     return false;
-}
-
-QString DocumentsList::titleOf(const QVariantMap &record) const
-{
-    const QString type = DocumentTypes::labelOf(record.value(QStringLiteral("type")).toString());
-    const QVariant number = record.value(QStringLiteral("number"));
-    return number.isNull() ? type : QStringLiteral("%1 (%2)").arg(type, number.toString());
 }
 
 RowsQuery DocumentsList::query(const QVariantMap &where, const QString &searchText) const

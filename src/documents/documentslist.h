@@ -24,8 +24,6 @@ public:
     /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
     Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;
 
-    QString titleOf(const QVariantMap &record) const override; ///< its type and number, which forms show
-
     /// `where` has the values of a `DocumentFilter`.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
 

@@ -79,7 +79,7 @@ public:
     /// The rows for one view of a table that is read in pages; none where the list is itself the model of all rows.
     virtual PagedRows *newRows() { return nullptr; }
     /// What a record is called; a translation key where the kind has those.
-    Q_INVOKABLE virtual QString titleOf(const QVariantMap &record) const
+    Q_INVOKABLE QString titleOf(const QVariantMap &record) const
     {
         return m_kind.titleOf([&](const QString &field) { return record.value(field); });
     }

@@ -9,6 +9,7 @@ FormField {
     property alias several: field.several
     property alias clearable: field.clearable
     property alias where: field.where
+    property alias nameOf: field.nameOf
     property bool byId: false ///< the form's record holds only the id of the picked one, or of several
 
     property var _named: [] ///< the records with those ids
