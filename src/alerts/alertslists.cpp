@@ -8,7 +8,7 @@ void addAlertsLists(RecordLists &lists)
     lists.addTable<Alert>("alerts", {.titleField = "title", .translated = false, .addRight = "canAddAlerts", .editRight = "canEditAlerts",
                                      .deleteRight = "canDeleteAlerts", .emptyText = QT_TRID_NOOP("no alerts found")});
     const RecordKind notifications{.titleField = "title", .translated = false, .deleteRight = "canDeleteNotifications",
-                                   .emptyText = QT_TRID_NOOP("no notifications found")};
+                                   .emptyText = QT_TRID_NOOP("no notifications found"), .row = pageUrl("Alerts/NotificationRow")};
     lists.add("notifications", new NotificationsList(notifications, lists.session()));
     lists.addTable<Shortage>("shortages", {.titleField = "title", .translated = false, .addRight = "canAddShortages", .editRight = "canEditShortages",
                                            .deleteRight = "canDeleteShortages", .emptyText = QT_TRID_NOOP("no shortages found")});
