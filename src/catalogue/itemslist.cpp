@@ -1,4 +1,5 @@
 #include "catalogue/itemslist.h"
+#include "catalogue/itemgroupslist.h"
 #include "catalogue/itemrows.h"
 #include "session/session.h"
 
@@ -25,6 +26,14 @@ RowsQuery ItemsList::query(const QVariantMap &where, const QString &searchText) 
 }
 
 PagedRowsOf<Item> *ItemsList::makeRows() { return new ItemRows(*this, m_session); }
+
+QVariantMap ItemsList::proposalsFor(const QVariantMap &item) const
+{
+    const auto &groups = *static_cast<ItemGroupsList *>(m_session.lists().list(QStringLiteral("itemGroups")));
+    if (groups.openId().isEmpty() || !item.value("group").toMap().isEmpty())
+        return {};
+    return {{"group", groups.record(groups.openId())}};
+}
 
 bool ItemsList::provide(const QStringList &ids)
 {

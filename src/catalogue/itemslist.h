@@ -19,6 +19,8 @@ public:
     /// `where` has the values of an `ItemQuery`.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
     QVariantMap record(const QString &id) const override { return id.isEmpty() ? m_new : PagedList::record(id); }
+    /// An item without a group joins the one that is open.
+    QVariantMap proposalsFor(const QVariantMap &item) const override;
     bool provide(const QStringList &ids) override;
     QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     /// Ends when `record` knows what the next new item starts with.

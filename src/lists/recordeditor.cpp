@@ -84,7 +84,7 @@ void RecordEditor::setList(RecordList *list)
         connect(list, &RecordList::loadingChanged, this, [this] {
             if (m_ready || !m_list->loaded())
                 return;
-            const QVariantMap before = m_stored, typed = m_values; // somebody may have begun
+            const QVariantMap before = m_begun, typed = m_values; // somebody may have begun
             start();
             for (auto value = typed.begin(); value != typed.end(); ++value)
                 if (value.value() != before.value(value.key()))
@@ -120,14 +120,17 @@ void RecordEditor::start()
         m_list->provide({m_recordId});
     if (m_recordId.isEmpty())
         m_stored.insert(m_preset);
-    m_values = m_stored;
+    m_begun = m_stored;
+    if (!m_recordId.isEmpty() && m_ready && m_list)
+        m_begun.insert(m_list->proposalsFor(m_stored));
+    m_values = m_begun;
     m_pictures.clear();
     tellChange();
 }
 
 bool RecordEditor::isChanged() const
 {
-    return !isSame(m_values, m_stored);
+    return !isSame(m_values, m_begun);
 }
 
 void RecordEditor::tellChange(const QString &path)
@@ -210,7 +213,7 @@ void RecordEditor::goOnFrom(const QVariantMap &stored, const QVariantMap &sent)
         if (value.value() != sent.value(value.key()))
             values.insert(value.key(), value.value());
     m_pictures.removeIf([&](const QString &path) { return valueAt(values, path) == valueAt(stored, path); });
-    m_stored = stored;
+    m_stored = m_begun = stored;
     m_values = values;
     tellChange();
 }

@@ -73,7 +73,8 @@ private:
     QPointer<RecordList> m_list;
     QString m_recordId;
     QVariantMap m_preset;
-    QVariantMap m_stored; ///< the values that the form began with
+    QVariantMap m_stored; ///< the record as the list had it
+    QVariantMap m_begun;  ///< the values that the form began with: those, and what the list proposed
     QVariantMap m_values;
     QStringList m_pictures; ///< paths of values whose pictures were chosen here
     int m_problems = 0; ///< fields that have one

@@ -66,6 +66,12 @@ public:
     Q_INVOKABLE virtual void load() = 0;
     /// A record as a map, empty when there is none with the id; without an id the record that a new one starts from.
     Q_INVOKABLE virtual QVariantMap record(const QString &id) const = 0;
+    /// Values that a form offers when it opens this record, for whoever saves it.
+    virtual QVariantMap proposalsFor(const QVariantMap &record) const
+    {
+        Q_UNUSED(record)
+        return {};
+    }
     /// Whether `record` can tell of all of these. If not, they are read, and `loadingChanged` says when it can.
     Q_INVOKABLE virtual bool provide(const QStringList &ids);
     /// Shows as they are now those that something else than this list has added, changed or deleted.

@@ -100,6 +100,17 @@ UiTestCase {
         root.named("Sumac")
         page.browser.look.viewType = "grid"
     }
+    function test_ungroupedItemJoinsTheOpenGroup() {
+        const id = root.add(Session.lists.items, { name: "Loose tea", group: null })
+        Session.lists.itemGroups.openId = Session.lists.itemGroups.ids().find(id => Session.lists.itemGroups.record(id).title === "Infusions")
+        const editor = createTemporaryObject(editorComponent, root, { list: Session.lists.items, recordId: id })
+        tryVerify(() => editor.ready && editor.value("name") === "Loose tea")
+        compare(editor.value("group.title"), "Infusions")
+        verify(!editor.changed) // closing the form asks nothing
+        editor.save()
+        tryCompare(editor, "saves", 1)
+        compare(Session.lists.items.record(id).group.title, "Infusions")
+    }
     function test_placesKeepTheirLook() {
         const page = createTemporaryObject(till, place)
         page.browser.look.viewType = "list"
