@@ -1,5 +1,4 @@
 import QtQuick
-import Talvoro.Session
 import Talvoro.Ui
 
 /// An alert in the list: what it waits for, and whether it still does.

@@ -65,7 +65,7 @@ RecordForm {
         title: qsTrId("attach to reference")
 
         ChoiceBar {
-            options: [{ text: qsTrId("none"), value: "" }].concat(root.choices(["item", "client", "bill"]))
+            options: [{ text: qsTrId("none"), value: "" }, ...root.choices(["item", "client", "bill"])]
             value: root.attachedTo
             onChosen: value => {
                 if (value === root.attachedTo)

@@ -5,4 +5,5 @@ ListPage {
     title: qsTrId("alert")
     list: Session.lists.alerts
     barNeeded: false
+    view.emptyIcon: "bell-slash"
 }

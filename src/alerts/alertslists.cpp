@@ -11,7 +11,7 @@ void addAlertsLists(RecordLists &lists)
                             .emptyText = QT_TRID_NOOP("no alerts found"), .form = pageUrl("Alerts/AlertForm"), .row = pageUrl("Alerts/AlertCard")};
     lists.add("alerts", new AlertsList(lists.session().repository<AlertsRepository>(), alerts));
     const RecordKind notifications{.titleField = "title", .translated = false, .deleteRight = "canDeleteNotifications",
-                                   .emptyText = QT_TRID_NOOP("no notifications found")};
+                                   .emptyText = QT_TRID_NOOP("no notifications found"), .row = pageUrl("Alerts/NotificationRow")};
     lists.add("notifications", new NotificationsList(notifications, lists.session()));
     lists.addTable<Shortage>("shortages", {.titleField = "title", .translated = false, .addRight = "canAddShortages", .editRight = "canEditShortages",
                                            .deleteRight = "canDeleteShortages", .emptyText = QT_TRID_NOOP("no shortages found")});

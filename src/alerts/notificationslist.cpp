@@ -128,10 +128,8 @@ QCoro::Task<> NotificationsList::doMarkRead(QString id)
         Messages::instance()->showErrorToast(error);
         co_return;
     }
-    if (notification && find(id) >= 0) {
+    if (notification && find(id) >= 0)
         put(*notification);
-        emit edited(id);
-    }
     co_await countUnseen();
 }
 

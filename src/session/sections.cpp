@@ -29,7 +29,7 @@ static constexpr Section sections[] = {
     {"shifts", QT_TRID_NOOP("shifts"), "clock", nullptr, canShowShifts, 11, "shifts shift"},
     {"inventories", QT_TRID_NOOP("inventories"), "warehouse", "Documents/InventoriesPage", canShowInventories, 12, "inventories inventory"},
     {"reports", QT_TRID_NOOP("reports"), "chart-bar", nullptr, canShowReports, 13, "reports report"},
-    {"notifications", QT_TRID_NOOP("notifications"), "bell", nullptr, canShowNotifications, 2, "notifications notification"},
+    {"notifications", QT_TRID_NOOP("notifications"), "bell", "Alerts/NotificationsPage", canShowNotifications, 2, "notifications notification"},
     {"alerts", QT_TRID_NOOP("alert"), "megaphone", "Alerts/AlertsPage", canShowAlerts, 21, "alerts alert"},
     {"countries", QT_TRID_NOOP("settings.sections.countries"), "globe-hemisphere-east", "Settings/CountriesPage", canShowCountries, 20, "countries country"},
     {"automatedReports", QT_TRID_NOOP("automatedReports"), "paper-plane-tilt", nullptr, canShowDBSettings},
