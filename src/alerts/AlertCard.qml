@@ -31,21 +31,7 @@ RecordRow {
     topPadding: 8 + 12
     bottomPadding: 12
 
-    background: Rectangle {
-        radius: Theme.controlRadius
-        color: root.hovered ? Theme.tint : Theme.sheet
-        border { width: root.selected ? 2 : 1; color: root.selected ? Theme.primary : Theme.rule }
-
-        Behavior on color { enabled: root.visible; ColorAnimation { duration: Theme.calm } }
-        Behavior on border.color { enabled: root.visible; ColorAnimation { duration: Theme.calm } }
-        Rectangle {
-            visible: root.reachedByKeys
-            anchors { fill: parent; margins: 4 }
-            radius: parent.radius
-            color: "transparent"
-            border { width: 2; color: Theme.primary }
-        }
-    }
+    background: CardFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys }
     contentItem: Item {
         Rectangle {
             id: box
