@@ -57,7 +57,6 @@ RecordForm {
         }
     }
     FormNumber { id: limit; visible: root.byValue; key: "triggerValue"; title: qsTrId("trigger value"); mandatory: root.byValue; decimals: 3 }
-    FormSwitch { key: "isActive"; title: qsTrId("enable/disable alert"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
     FormField {
         id: reference
 
@@ -85,4 +84,5 @@ RecordForm {
         several: true
         byId: true
     }
+    FormSwitch { key: "isActive"; title: qsTrId("enable/disable alert"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
 }
