@@ -50,7 +50,7 @@ RecordForm {
             hint: qsTrId("select date and time")
             displayFormat: "E yyyy/MM/dd a HH:mm"
             firstDate: new Date(2020, 0, 1)
-            lastDate: new Date(3650, 0, 1)
+            lastDate: new Date(3650, 0, 1, 23, 59)
             value: time.value ? new Date(time.value) : null
             error: time.error
             onEdited: value => time.edit(value)

@@ -150,7 +150,7 @@ DialogFrame {
 
         DateTimePicker {
             firstDate: new Date(2020, 0, 1)
-            lastDate: new Date(3650, 0, 1)
+            lastDate: new Date(3650, 0, 1, 23, 59)
             onPicked: time => root.edited.setExpiration(time)
             onClosed: destroy()
             Component.onCompleted: open()
