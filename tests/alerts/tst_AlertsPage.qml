@@ -63,6 +63,7 @@ UiTestCase {
         const saved = root.alert("Item expiration alert")
         compare([saved.category, saved.referenceType, saved.referenceIds[0]], ["expiration", "item", "cccccccccccccccccccccccc"])
         verify(new Date(saved.triggerDate) > new Date())
+        tryVerify(() => !root.isShown("Confirm")) // the clock has a "Cancel", too
         root.press("Cancel")
         tryVerify(() => !root.isShown("Cancel"))
     }
