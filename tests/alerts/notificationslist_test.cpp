@@ -1,6 +1,7 @@
 #include "alerts/notificationslist.h"
 #include "app/allfeatures.h"
 #include "base/translator.h"
+#include "session/navigation.h"
 #include "session/recordlists.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
