@@ -84,7 +84,7 @@ Popup {
                     width: parent.width
                     spacing: 8
 
-                    Label { text: qsTrId("Actions:"); font { pixelSize: Theme.textSize; weight: Font.Bold } }
+                    Label { anchors.left: parent.left; text: qsTrId("Actions:"); font { pixelSize: Theme.textSize; weight: Font.Bold } }
                     Repeater {
                         model: root.actions
                         delegate: Button {

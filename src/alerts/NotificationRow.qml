@@ -20,13 +20,14 @@ RecordRow {
     }
 
     implicitHeight: content.height + topPadding + bottomPadding
-    topInset: 8
+    topInset: 4
+    bottomInset: 4
     leftInset: 8
     rightInset: 8
     topPadding: topInset + 12
-    bottomPadding: 12
+    bottomPadding: bottomInset + 12
     leftPadding: 24
-    rightPadding: 16
+    rightPadding: 24
     Accessible.description: state.text
 
     background: CardFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys; marked: root.unread }
@@ -60,7 +61,7 @@ RecordRow {
                     spacing: 4
 
                     Label { width: parent.width; text: root.text; wrapMode: Text.Wrap; maximumLineCount: 2; font { pixelSize: Theme.textSize; weight: root.unread ? Font.Bold : Font.DemiBold } Accessible.ignored: true }
-                    Label { id: state; text: root.unread ? qsTrId("new notification") : qsTrId("read notification"); font.weight: Font.Medium; color: root.unread ? Theme.primary : Theme.soft; Accessible.ignored: true }
+                    Label { id: state; anchors.left: parent.left; text: root.unread ? qsTrId("new notification") : qsTrId("read notification"); font.weight: Font.Medium; color: root.unread ? Theme.primary : Theme.soft; Accessible.ignored: true }
                 }
                 Item {
                     id: mark

@@ -13,6 +13,7 @@ UiTestCase {
 
     function init() {
         Session.setPreference("quickAccessItems", ["notifications"])
+        Navigation.open("posPage") // a visit begins without a search
         Navigation.open("notifications")
     }
     function cleanupTestCase() {
@@ -41,6 +42,7 @@ UiTestCase {
     }
     function test_theMenuOfARowDeletesIt() {
         mouseClick(root.settled(root.moreOf("Milk has run out")))
+        root.named("View details") // the page has a "Delete", too
         root.press("Delete")
         root.press("Yes")
         tryVerify(() => !root.isShown("Milk has run out"))

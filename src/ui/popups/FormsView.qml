@@ -5,6 +5,8 @@ import Talvoro.Ui
 Item {
     id: root
 
+    property var dialogs: [] ///< the open ones, the uppermost last
+
     Connections {
         target: Forms
 
@@ -18,12 +20,16 @@ Item {
             }
             dialog.answered.connect(answer => Forms.answer(id, answer))
             dialog.closed.connect(() => Forms.answer(id, undefined))
-            dialog.closed.connect(dialog.destroy)
+            dialog.closed.connect(() => {
+                root.dialogs = root.dialogs.filter(other => other !== dialog)
+                dialog.destroy()
+            })
+            root.dialogs.push(dialog)
             dialog.open()
         }
         function onClosingAll() {
-            for (let i = root.resources.length; i-- > 0;)
-                (root.resources[i] as Popup)?.close()
+            for (let i = root.dialogs.length; i-- > 0;)
+                root.dialogs[i].close()
         }
     }
 }
