@@ -1,9 +1,7 @@
 import QtQuick
 import Talvoro.Alerts
-import Talvoro.Documents
 import Talvoro.Lists
 import Talvoro.Session
-import Talvoro.Ui
 import "../testing"
 
 UiTestCase {
@@ -44,7 +42,7 @@ UiTestCase {
         root.press("Save")
         const saved = root.alert("buy tea")
         compare([saved.type, saved.category, saved.triggerValue, saved.isActive], ["valueBased", "custom", 5, true])
-        tryVerify(() => root.isShown("buy tea") && root.isShown("Custom") && root.isShown("Active"))
+        tryVerify(() => !root.isShown("Save") && root.isShown("buy tea") && root.isShown("Custom") && root.isShown("Active"))
     }
 
     function test_buyerSetsWhenGoodsExpire() {
