@@ -32,7 +32,7 @@ ListPage {
         function onLoadingChanged() {
             if (root.beginning && !root.list.loading) {
                 root.beginning = false
-                Qt.callLater(root.view.records.goToLast) // the view is only now being made
+                Qt.callLater(() => root.view.records.goToLast()) // the view is only now being made
             }
         }
     }

@@ -21,7 +21,8 @@ Item {
             dialog.answered.connect(answer => Forms.answer(id, answer))
             dialog.closed.connect(() => Forms.answer(id, undefined))
             dialog.closed.connect(() => {
-                root.dialogs = root.dialogs.filter(other => other !== dialog)
+                if (root) // it may end with the window
+                    root.dialogs = root.dialogs.filter(other => other !== dialog)
                 dialog.destroy()
             })
             root.dialogs.push(dialog)
