@@ -20,7 +20,8 @@ Popup {
     function isOffered(action: var): bool { return action.type === "openURL" ? root.isWebAddress(action.payload.url) : Navigation.canOpenRoute(action.payload.route ?? "") }
     function run(action: var) {
         if (action.type === "openURL") {
-            Qt.openUrlExternally(action.payload.url)
+            if (!Qt.openUrlExternally(action.payload.url))
+                Messages.showErrorToast(Translator.filled(qsTrId("This link can't be opened: {url}"), { url: action.payload.url }))
             return
         }
         Forms.leave(() => { // this may lie above a form

@@ -40,7 +40,7 @@ void NotificationsList::announce(const QList<Notification> &stored)
     const Messages::Footer footer{qtTrId("notifications"), QStringLiteral("bell"), [self] {
         if (self)
             self->m_session.navigation()->open(QStringLiteral("notifications"));
-    }};
+    }, true};
     Messages::instance()->showInfoFlash(Translator::filled(qtTrId("new notifications: {count}"), {{QStringLiteral("count"), stored.size()}}), {}, footer);
 }
 
@@ -50,7 +50,7 @@ void NotificationsList::popUp(const Notification &notification)
     const Messages::Footer footer{qtTrId("View Details"), QStringLiteral("eye"), [self, notification] {
         if (self) // the user may have signed out meanwhile
             self->show(notification);
-    }};
+    }, true};
     Messages::instance()->showInfoFlash(notification.title, {}, notification.actions.isEmpty() ? Messages::Footer() : footer);
 }
 

@@ -95,11 +95,12 @@ TEST_F(NotificationsListTest, PopsUpWithItsDetails)
     EXPECT_EQ(dialogs, 0) << "there is nothing more to tell";
     press(1);
     EXPECT_EQ(dialogs, 1);
+    EXPECT_EQ(shownMessages(), QStringList({"Rent", "Bread"}));
     EXPECT_TRUE(comesToUnseen(2));
 
     list().announce(store({"a", "b", "c", "d", "e"}));
-    EXPECT_EQ(shownMessages().size(), 4) << "one for all, or they would cover the till";
-    press(3);
+    EXPECT_EQ(shownMessages().size(), 3) << "one for all, or they would cover the till";
+    press(2);
     EXPECT_EQ(session.navigation()->section(), "notifications");
 
     session.signOut();
