@@ -32,17 +32,17 @@ struct Watched
     AlertCategory category;  ///< of alerts on that value
     const char *touchedSql;  ///< the records that documents touch, with their names
     QHash<QString, double> (*values)(DatabaseService &db, const QStringList &ids);
-    double limitSign;        ///< a client's debt is a negative balance, but people name it without the sign
+    bool isDebt;             ///< a negative value, which people name without the sign
     const char *text, *namePlace, *valuePlace;
 };
 
 static const Watched watched[] = {
     {AlertReferenceType::Client, AlertCategory::DebitLevel, "SELECT DISTINCT c.id, c.name FROM Documents d JOIN Clients c ON c.id = d.client WHERE d.id IN (SELECT value FROM json_each(?))",
-     [](DatabaseService &db, const QStringList &ids) { return readClientBalances(db, ids); }, -1,
+     [](DatabaseService &db, const QStringList &ids) { return readClientBalances(db, ids); }, true,
      QT_TRID_NOOP("debit_limit_exceeded"), "clientName", "currentBalance"},
     {AlertReferenceType::Item, AlertCategory::StockLevel, "SELECT l.itemId, l.name FROM DocumentItems l JOIN Items i ON i.id = l.itemId"
      " WHERE l.documentId IN (SELECT value FROM json_each(?)) AND NOT i.isService GROUP BY l.itemId ORDER BY l.rowid",
-     &readTotalStock, 1,
+     &readTotalStock, false,
      QT_TRID_NOOP("low_stock_alert"), "itemName", "currentStock"},
 };
 
@@ -72,7 +72,7 @@ QList<TrueAlert> findReachedAlerts(DatabaseService &db, const QStringList &docum
             ids.append(id);
         const QHash<QString, double> values = kind.values(db, ids);
         for (const Alert &alert : alerts) {
-            const double limit = kind.limitSign < 0 ? -std::abs(*alert.triggerValue) : *alert.triggerValue;
+            const double limit = kind.isDebt ? -std::abs(*alert.triggerValue) : *alert.triggerValue;
             const auto low = std::find_if(touched.begin(), touched.end(), [&](const auto &record) { return watches(alert, kind, record.first) && values.value(record.first) <= limit; });
             if (low != touched.end())
                 reached.append({alert, Translator::filled(qtTrId(kind.text), {{kind.namePlace, low->second}, {kind.valuePlace, formatTrimmedDecimal(values.value(low->first))}})});

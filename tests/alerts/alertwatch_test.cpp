@@ -9,12 +9,13 @@ static Alert dueAt(const QDateTime &time)
     return alert;
 }
 
+static QCoro::Task<> save(RecordList *alerts, Alert alert) { co_await alerts->save(OpenShop::mapOf(alert)); }
+
 TEST(AlertWatch, FiresWhileSomebodyIsSignedIn)
 {
     OpenShop shop;
     const auto fired = [&](int count) { return comes([&] { return shop.rows("Alerts WHERE isEvaluated") == count && shop.rows("Notifications") == count; }); };
-    RecordList *alerts = shop.session.lists().list("alerts");
-    launch([](RecordList *alerts) -> QCoro::Task<> { co_await alerts->save(OpenShop::mapOf(dueAt(QDateTime::currentDateTime().addSecs(1)))); }(alerts));
+    launch(save(shop.session.lists().list("alerts"), dueAt(QDateTime::currentDateTime().addSecs(1))));
     EXPECT_TRUE(fired(1));
 
     // One that came due while nobody was there waits for the next user.
@@ -56,4 +57,20 @@ TEST(AlertWatch, FiresAfterASale)
     launch([](DocumentsList *documents, Document bill) -> QCoro::Task<> { co_await documents->saveDocument(bill); }(shop.documents, bill));
     ASSERT_TRUE(comes([&] { return shop.rows("Notifications") == 1; }));
     EXPECT_EQ(shop.rows("Alerts WHERE isEvaluated"), 1);
+}
+
+TEST(AlertsList, TakesExpirationsFromWhoeverBuysGoods)
+{
+    OpenShop shop;
+    RecordList *alerts = shop.session.lists().list("alerts");
+    alerts->setPermissionCheck([](const QString &) { return false; });
+    Alert alert = dueAt(QDateTime::currentDateTime().addDays(90));
+    alert.referenceType = AlertReferenceType::Item;
+    for (const AlertCategory category : {AlertCategory::Custom, AlertCategory::Expiration}) {
+        alert.category = category;
+        launch(save(alerts, alert));
+    }
+    ASSERT_TRUE(comes([&] { return shop.rows("Alerts") > 0; }));
+    EXPECT_EQ(shop.rows("Alerts WHERE category = 'expiration'"), 1);
+    EXPECT_EQ(shop.rows("Alerts"), 1);
 }

@@ -23,8 +23,8 @@ Item {
             dialog.closed.connect(() => {
                 if (root) // it may end with the window
                     root.dialogs = root.dialogs.filter(other => other !== dialog)
-                dialog.destroy()
             })
+            dialog.closed.connect(dialog.destroy)
             root.dialogs.push(dialog)
             dialog.open()
         }
