@@ -95,7 +95,7 @@ function(app_ui_test name)
     target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
     target_link_libraries(${name} PRIVATE ${T_LINK} ${plugins} Qt6::QuickTest)
     use_precompiled_headers(${name} ${T_LINK})
-    add_dependencies(${name} silentsound paperlessprinters)
+    add_dependencies(${name} silentsound paperlessprinters fakedevices)
     foreach(folder ${T_FOLDERS})
         add_test(NAME pages_${folder} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${folder})
         set_tests_properties(pages_${folder} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit}

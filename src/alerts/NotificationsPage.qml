@@ -6,34 +6,20 @@ import Talvoro.Ui
 ListPage {
     id: root
 
-    property bool beginning: false ///< until this visit has its rows
-
-    function begin() {
-        root.beginning = true
-        Session.lists.notifications.markAllSeen()
-    }
+    readonly property bool ready: view.view !== null && !list.loading ///< again at every visit
 
     title: qsTrId("notifications")
     list: Session.lists.notifications
     bar.selectAllOffered: false
     view.emptyIcon: "bell-slash"
     view.emptyNote: qsTrId("notifications will appear here when created")
-    onVisibleChanged: if (root.visible) root.begin()
-    Component.onCompleted: root.begin()
+    onReadyChanged: if (root.ready) root.view.records.goToLast()
+    onVisibleChanged: if (root.visible) Session.lists.notifications.markAllSeen()
+    Component.onCompleted: Session.lists.notifications.markAllSeen()
 
     Connections {
         target: root.view
 
         function onOpened(id: string) { Session.lists.notifications.show(id) }
-    }
-    Connections {
-        target: root.list
-
-        function onLoadingChanged() {
-            if (root.beginning && !root.list.loading) {
-                root.beginning = false
-                Qt.callLater(root.view.records.goToLast) // the view is only now being made
-            }
-        }
     }
 }

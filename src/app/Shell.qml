@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Templates as T
+import Talvoro.Scales
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -14,6 +15,7 @@ FocusScope {
     readonly property bool roomy: width >= Theme.desktopWidth && !inSettings && Navigation.section !== "posPage"
     property bool menuAside: true
     readonly property int unseen: Session.lists.notifications.unseen
+    readonly property ScaleLink scale: TillScale ///< connects while there is nothing to weigh yet
     readonly property Item page: inSettings ? settings.item as Item : pages.page
 
     /// The pages of the settings end when the user goes elsewhere.

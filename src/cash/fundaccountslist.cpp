@@ -1,4 +1,5 @@
 #include "cash/fundaccountslist.h"
+#include "base/outcome.h"
 #include "base/numbers.h"
 
 FundAccountsList::FundAccountsList(const FundAccountsRepository &accounts, const RecordKind &kind) : ListHolder(accounts, kind), m_accounts(accounts)
@@ -40,20 +41,14 @@ QCoro::Task<> FundAccountsList::loadBalances()
         co_return;
     const QPointer self = this;
     const QFuture<QHash<QString, double>> reading = m_accounts.balances();
-    std::optional<QHash<QString, double>> balances;
-    QString error;
-    try {
-        balances = co_await reading;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
+    const auto [balances, error] = co_await outcomeOf(reading);
     if (!self)
         co_return;
-    m_balances = balances;
+    m_balances = error.isEmpty() ? std::optional(balances) : std::nullopt;
     m_balanceError = error;
     m_places = 1;
     m_decimals = 0;
-    for (const double balance : balances.value_or(QHash<QString, double>())) {
+    for (const double balance : balances) {
         const QString text = formatNumberTrimmed(balance);
         m_places = std::max(m_places, int(text.section(u'.', 0, 0).size()));
         m_decimals = std::max(m_decimals, int(text.section(u'.', 1).size()));

@@ -28,6 +28,7 @@ RecordsView {
     readonly property ItemsLook look: ItemsLook { id: look }
     readonly property bool inGroups: viewType === "group" && records.searchText === ""
     readonly property string openGroup: Session.lists.itemGroups.openId
+    property string _submitted ///< the last search that Enter has ended
     property string _leadTo ///< the search whose items get the focus once they are there
 
     function pick(item: var) {
@@ -36,11 +37,15 @@ RecordsView {
             item.editOnSelection = true
         root.picked(item)
     }
+    function submit(text: string) {
+        root._submitted = text
+        root.bar.selectSearch()
+        scanner.submit(text)
+    }
     /// As if it had been typed and submitted.
     function scan(code: string) {
         root.bar.searchText = code
-        root.bar.selectSearch()
-        scanner.submit(code)
+        root.submit(code)
     }
 
     list: Session.lists.items
@@ -78,10 +83,7 @@ RecordsView {
     onViewTypeChosen: type => look.viewType = type
     onChosen: id => root.pick(root.list.record(id))
     onOpened: id => root.editing ? root.edited(id) : root.pick(root.list.record(id))
-    onSubmitted: text => {
-        root.bar.selectSearch()
-        scanner.submit(text)
-    }
+    onSubmitted: text => root.submit(text)
 
     Menu {
         id: menu
@@ -118,6 +120,9 @@ RecordsView {
             if (root.selecting)
                 root.several ? root.selection.toggleSelection(item.id) : root.selection.toggleSingleSelection(item.id)
             root.pick(item)
+            const isWeighed = (item.quantity ?? item.totalPrice ?? null) !== null
+            if (isWeighed && root.bar.searchText === root._submitted)
+                root.bar.searchText = "" // the label of a scale fits no item, and the list would say that none was found
         }
         onSeveral: text => {
             root.search()

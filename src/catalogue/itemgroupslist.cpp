@@ -1,4 +1,5 @@
 #include "catalogue/itemgroupslist.h"
+#include "base/outcome.h"
 #include "ui/messages.h"
 
 ItemGroupsList::ItemGroupsList(const ItemGroupsRepository &groups, const RecordKind &kind) : ListHolder(groups, kind), m_groups(groups)
@@ -69,12 +70,7 @@ QCoro::Task<> ItemGroupsList::removeWithItems(QStringList ids)
     const QPointer self = this;
     for (const QString &id : ids) {
         const QFuture<ItemGroup> removing = m_groups.removeWithItems(id);
-        QString error;
-        try {
-            co_await removing;
-        } catch (const std::exception &e) {
-            error = messageOf(e);
-        }
+        const QString error = (co_await outcomeOf(removing)).error;
         if (!self)
             co_return;
         if (error.isEmpty())

@@ -1,4 +1,5 @@
 #include "catalogue/itemscanner.h"
+#include "base/outcome.h"
 #include "items/itemsrepository.h"
 #include "session/session.h"
 #include "ui/messages.h"
@@ -11,27 +12,24 @@ QCoro::Task<> ItemScanner::doSubmit(QString text)
         co_return;
     const QPointer self = this;
     auto query = fromJson<ItemQuery>(Json::fromVariant(m_where));
-    using Answer = std::pair<std::optional<WeighedItem>, bool>;
+    struct Answer
+    {
+        std::optional<WeighedItem> item;
+        bool severalFit = false;
+    };
     const QFuture<Answer> asking = Session::instance()->worker().runOnDatabaseWorker([code = text.trimmed(), query](DatabaseService &db) mutable {
         const std::optional<WeighedItem> item = findScannedItem(db, code, query);
         query.searchText = code;
         return Answer{item, !item && itemWhere(query).select(db, "SELECT 1 FROM Items", " LIMIT 1").next()};
     });
-    std::optional<WeighedItem> item;
-    bool severalFit = false;
-    QString error;
-    try {
-        std::tie(item, severalFit) = co_await asking;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
+    const auto [answer, error] = co_await outcomeOf(asking);
     if (!self)
         co_return;
     if (!error.isEmpty())
         Messages::instance()->showErrorToast(error);
-    else if (item)
-        emit found(toJson(*item).toVariant().toMap());
-    else if (severalFit)
+    else if (answer.item)
+        emit found(toJson(*answer.item).toVariant().toMap());
+    else if (answer.severalFit)
         emit several(text);
     else
         emit unknown(text);

@@ -1,4 +1,5 @@
 #include "clients/clientslist.h"
+#include "base/outcome.h"
 #include "base/numbers.h"
 #include "ledger/documentsrepository.h"
 #include "ui/messages.h"
@@ -82,13 +83,7 @@ QCoro::Task<> ClientsList::readBalances()
     const QStringList ids = std::exchange(m_wanted, {}).values();
     const int renewal = m_renewal;
     const QFuture<QHash<QString, double>> reading = m_clients.balances(ids, this);
-    QHash<QString, double> balances;
-    QString error;
-    try {
-        balances = co_await reading;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
+    const auto [balances, error] = co_await outcomeOf(reading);
     if (!self)
         co_return;
     m_isReading = false;
@@ -121,11 +116,9 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
     QString error;
     if (isAllowed(QStringLiteral("canDeleteDocuments"))) {
         const QFuture<QStringList> reading = m_clients.documentsOf(ids);
-        try {
-            documents = co_await reading;
-        } catch (const std::exception &e) {
-            error = messageOf(e);
-        }
+        const Outcome<QStringList> found = co_await outcomeOf(reading);
+        documents = found.value;
+        error = found.error;
         if (!self)
             co_return;
     }
@@ -141,11 +134,7 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
             co_return;
         if (reply.answer == Yes) {
             const QFuture<void> deleting = DocumentsRepository(m_clients.worker()).setDeleted(documents, true);
-            try {
-                co_await deleting;
-            } catch (const std::exception &e) {
-                error = messageOf(e);
-            }
+            error = (co_await outcomeOf(deleting)).error;
             if (!self)
                 co_return;
             if (error.isEmpty())

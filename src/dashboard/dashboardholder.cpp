@@ -1,4 +1,5 @@
 #include "dashboardholder.h"
+#include "base/outcome.h"
 #include "ledger/stock.h"
 #include "session/session.h"
 #include <QCoroFuture>
@@ -57,13 +58,7 @@ QCoro::Task<> DashboardHolder::doLoad()
     const auto read = [&](auto task) { return session.worker().readOnDatabaseWorker(std::move(task), request); };
 
     const auto reading = read([period = m_period](DatabaseService &db) { return readPeriodBounds(db, period); });
-    PeriodBounds bounds;
-    QString error;
-    try {
-        bounds = co_await reading;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
+    const auto [bounds, error] = co_await outcomeOf(reading);
     if (!request)
         co_return;
     m_bounds = bounds;
@@ -84,19 +79,18 @@ template <class Result>
 QCoro::Task<> DashboardHolder::show(QString name, QFuture<Result> reading)
 {
     const QPointer request = m_request.get();
+    const auto [result, error] = co_await outcomeOf(reading);
+    if (!request)
+        co_return;
     QVariantMap figure;
-    try {
-        const Result result = co_await reading;
-        if (request) {
-            if constexpr (std::is_same_v<Result, SalesSummary>)
-                m_hours.show(result.points);
-            figure.insert("value", valueOf(result));
-            if constexpr (requires { result.size(); })
-                figure.insert("count", result.size());
-        }
-    } catch (const std::exception &e) {
-        figure.insert("error", messageOf(e));
+    if (!error.isEmpty()) {
+        figure.insert("error", error);
+    } else {
+        if constexpr (std::is_same_v<Result, SalesSummary>)
+            m_hours.show(result.points);
+        figure.insert("value", valueOf(result));
+        if constexpr (requires { result.size(); })
+            figure.insert("count", result.size());
     }
-    if (request)
-        m_figures.insert(name, figure);
+    m_figures.insert(name, figure);
 }

@@ -5,6 +5,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QScopeGuard>
+#include <cstring>
 #include <filesystem>
 
 static std::vector<Failure::Piece> explain(int code, const QString &engineText)
@@ -69,8 +70,11 @@ void Statement::bind(int index, const QStringList &values)
 
 DatabaseService::Connection DatabaseService::open(const QString &path, int flags)
 {
+    // Every connection belongs to one thread, and nobody asks how much memory is in use: without these locks threads don't wait.
+    static const int withoutStatistics = sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0);
+    Q_UNUSED(withoutStatistics)
     sqlite3 *raw = nullptr;
-    const int result = sqlite3_open_v2(path.isEmpty() ? ":memory:" : QDir::toNativeSeparators(path).toUtf8().constData(), &raw, flags, nullptr);
+    const int result = sqlite3_open_v2(path.isEmpty() ? ":memory:" : QDir::toNativeSeparators(path).toUtf8().constData(), &raw, flags | SQLITE_OPEN_NOMUTEX, nullptr);
     Connection connection(raw);
     if (result != SQLITE_OK)
         throw DatabaseError(result, QString::fromUtf8(raw ? sqlite3_errmsg(raw) : sqlite3_errstr(result)));
@@ -133,19 +137,29 @@ void DatabaseService::refuseArguments(const QByteArray &sql, size_t count)
     throw DatabaseError(SQLITE_RANGE, QStringLiteral("%1 arguments given for: %2").arg(count).arg(QString::fromUtf8(sql)));
 }
 
+sqlite3_stmt *SpareStatements::take(const QByteArray &sql)
+{
+    const auto place = m_statements.find(sql);
+    return place == m_statements.end() ? nullptr : std::exchange(*place, nullptr);
+}
+
 void SpareStatements::put(sqlite3_stmt *statement)
 {
     static constexpr qsizetype most = 200;
-    const QByteArray sql(sqlite3_sql(statement));
+    const char *sql = sqlite3_sql(statement);
+    auto place = m_statements.find(QByteArray::fromRawData(sql, qsizetype(std::strlen(sql))));
+    if (place == m_statements.end()) {
+        if (m_statements.size() >= most)
+            clear();
+        place = m_statements.insert(sql, nullptr);
+    }
     sqlite3_reset(statement);
-    if (m_statements.contains(sql)) {
+    if (*place) {
         sqlite3_finalize(statement);
         return;
     }
     sqlite3_clear_bindings(statement);
-    if (m_statements.size() >= most)
-        clear();
-    m_statements.insert(sql, statement);
+    *place = statement;
 }
 
 void SpareStatements::clear()

@@ -29,12 +29,12 @@ class SpareStatements
 {
 public:
     ~SpareStatements() { clear(); }
-    sqlite3_stmt *take(const QByteArray &sql) { return m_statements.take(sql); } ///< null when there is none
+    sqlite3_stmt *take(const QByteArray &sql); ///< null when there is none
     void put(sqlite3_stmt *statement);
 
 private:
     void clear();
-    QHash<QByteArray, sqlite3_stmt *> m_statements;
+    QHash<QByteArray, sqlite3_stmt *> m_statements; ///< null while one is in use
 };
 
 /// One prepared statement with its arguments. Columns count from 0.

@@ -394,10 +394,12 @@ Record insertRecord(DatabaseService &db, Record record, const char *owner = null
     if constexpr (HasId<Record>)
         saveOwnedRecords<Record>(db, record, nullptr);
 
-    QByteArray columns = selectColumns<Record>();
-    if (owner)
-        columns += ", " + quoted(owner);
-    Statement insert = db.prepare(QByteArray("INSERT ") + conflictClause<Record>() + "INTO " + Record::table + " (" + columns + ") VALUES (?" + QByteArray(", ?").repeated(columns.count(',')) + ')');
+    const auto sqlFor = [](const char *owner) {
+        const QByteArray columns = selectColumns<Record>() + (owner ? ", " + quoted(owner) : QByteArray());
+        return QByteArray("INSERT ") + conflictClause<Record>() + "INTO " + Record::table + " (" + columns + ") VALUES (?" + QByteArray(", ?").repeated(columns.count(',')) + ')';
+    };
+    static const QByteArray sql = sqlFor(nullptr);
+    Statement insert = db.prepare(owner ? sqlFor(owner) : sql);
     int index = 0;
     forEachColumn<Record>([&](const auto &field) { bindField(insert, ++index, record, field, db.dataFolder()); });
     if (owner)

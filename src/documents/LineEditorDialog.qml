@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import Talvoro.Documents
+import Talvoro.Scales
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -12,6 +13,7 @@ DialogFrame {
     required property var line
     required property string type
     readonly property LineEditor edited: LineEditor { type: root.type; line: root.line }
+    readonly property bool weighs: !!Session.settings.defaultSmartScale
     readonly property bool hasNotes: !edited.isPurchase && Session.settings.enableKitchenConfirm
 
     function save() {
@@ -54,6 +56,12 @@ DialogFrame {
             width: parent.width
             spacing: 20
 
+            Label { visible: root.weighs && TillScale.missing; text: qsTrId("Can't find smart scale"); color: Theme.bad; font.pixelSize: Theme.textSize }
+            Repeater {
+                model: root.weighs && !TillScale.missing ? 1 : 0
+
+                ScaleView { width: parent?.width ?? 0; scale: TillScale.scale; action: qsTrId("Click to set weight from scale"); onClicked: root.edited.weigh(TillScale.weight) }
+            }
             LineNumberField {
                 id: quantity
 

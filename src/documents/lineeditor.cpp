@@ -80,6 +80,16 @@ void LineEditor::setQuantity(double quantity)
     emit changed();
 }
 
+void LineEditor::weigh(double weight)
+{
+    if (!(weight > 0)) { // nor when it is not a number
+        Messages::instance()->showErrorToast(qtTrId("No weight on the scale"));
+        return;
+    }
+    setQuantity(weight);
+    emit settled();
+}
+
 QCoro::Task<> LineEditor::askToRound(double quantity)
 {
     if (m_asking)

@@ -53,6 +53,8 @@ public:
     double quantity() const { return m_line.quantity; }
     /// Of an item that can't be divided only a whole one counts: the user is asked how to round.
     void setQuantity(double quantity);
+    /// The same with what a scale says, in kg. One that says nothing changes nothing.
+    Q_INVOKABLE void weigh(double weight);
     double price() const { return m_line.price ? m_line.price->value : 0; }
     void setPrice(double price);
     double netPrice() const;

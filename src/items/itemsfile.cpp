@@ -12,7 +12,7 @@ ItemsFile::ItemsFile(const QString &path) : m_file(path)
     const bool isTable = path.endsWith(QLatin1String(".csv"));
     if (!isTable && !path.endsWith(QLatin1String(".json")))
         throw Failure(QStringLiteral("Unsupported file type"));
-    if (!m_file.open(QIODevice::ReadOnly))
+    if (!m_file.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) // each place is read once, whole
         throw pathFailure("file cannot be read", path, m_file.errorString());
     isTable ? readRows() : findItems();
 }
@@ -147,16 +147,22 @@ static Json itemOfRow(const QStringList &columns, const QStringList &row)
 QList<ItemsFile::Text> ItemsFile::textsOf(const QList<int> &numbers)
 {
     QList<Text> texts;
-    for (const int number : numbers) {
-        if (!m_rows.isEmpty()) {
+    if (!m_rows.isEmpty()) {
+        for (const int number : numbers)
             texts.append([columns = m_columns, row = m_rows[number]] { return itemOfRow(columns, row); });
-            continue;
-        }
-        const auto [start, length] = m_items[number];
-        const QByteArray text = m_file.seek(start) ? m_file.read(length) : QByteArray();
-        if (text.size() != length)
+        return texts;
+    }
+    for (qsizetype next = 0; next < numbers.size();) { // neighbours are read at one go
+        const qint64 start = m_items[numbers[next]].start;
+        qint64 end = start;
+        qsizetype last = next;
+        for (; last < numbers.size() && m_items[numbers[last]].start - end < 100; ++last)
+            end = m_items[numbers[last]].start + m_items[numbers[last]].length;
+        const QByteArray block = m_file.seek(start) ? m_file.read(end - start) : QByteArray();
+        if (block.size() != end - start)
             throw pathFailure("file cannot be read", m_file.fileName(), m_file.errorString());
-        texts.append([text] { return Json::parse(text); });
+        for (; next < last; ++next)
+            texts.append([block, slice = m_items[numbers[next]], start] { return Json::parse(QByteArray::fromRawData(block.constData() + slice.start - start, slice.length)); });
     }
     return texts;
 }

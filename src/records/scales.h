@@ -8,9 +8,9 @@ struct LabelScale : BaseRecord
 {
     QString name;
     QString url;
-    int barcodeLength = 0;
+    int barcodeLength = 13;
     QString prefix = QStringLiteral("999");
-    QString pattern; ///< "999-cccc-qq.qqq-x": prefix, item code, quantity, check digit
+    QString pattern = QStringLiteral("999-cccc-qq.qqq-x"); ///< prefix, item code, quantity, check digit; see `records/scalelabel.h`
     bool removeZerosFromCode = true;
     bool isActive = true;
     QString description;

@@ -1,4 +1,5 @@
 #include "session/session.h"
+#include "base/outcome.h"
 #include "base/soundcues.h"
 #include "base/translator.h"
 #include "session/navigation.h"
@@ -158,12 +159,7 @@ QCoro::Task<> Session::doSetPreference(QString key, QVariant value)
         map.set(key, Json::fromVariant(value));
         state = fromJson<UserPrefsState>(map);
     });
-    QString error;
-    try {
-        co_await saving;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
+    const QString error = (co_await outcomeOf(saving)).error;
     if (self && !error.isEmpty())
         emit preferenceNotSaved(error);
 }

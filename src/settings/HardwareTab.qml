@@ -9,6 +9,7 @@ FormTab {
     icon: "printer"
 
     FormPicker { key: "defaultPrintStation"; title: qsTrId("default print station"); list: Session.lists.printStations; byId: true }
+    FormPicker { key: "defaultSmartScale"; title: qsTrId("default smart scale"); list: Session.lists.smartScales; byId: true }
     FormText { id: command; key: "cashDrawerCommand"; title: qsTrId("Cash drawer command"); leftToRight: true }
     FormPicker {
         id: printer

@@ -1,4 +1,5 @@
 #include "base/translator.h"
+#include "base/outcome.h"
 #include "databaseresetholder.h"
 #include "settings/allowed.h"
 #include <QCoroFuture>
@@ -112,12 +113,7 @@ QCoro::Task<> DatabaseResetHolder::authorizeAndReset(QString username, QString p
     m_error.clear();
     emit stateChanged();
     const QFuture<User> checking = Session::instance()->worker().runOnDatabaseWorker([username, password](DatabaseService &db) { return authorizeDatabaseReset(db, username, password); });
-    QString refusal;
-    try {
-        co_await checking;
-    } catch (const std::exception &e) {
-        refusal = messageOf(e);
-    }
+    const QString refusal = (co_await outcomeOf(checking)).error;
     if (!self || m_stage != Authorizing)
         co_return;
     if (refusal.isEmpty())
@@ -136,12 +132,7 @@ QCoro::Task<> DatabaseResetHolder::reset()
     setStage(Resetting);
     Session *session = Session::instance();
     const QFuture<QString> resetting = resetDatabase(session->backups(), session->worker(), session->settings().currentPOS, m_chosen);
-    QString backup, error;
-    try {
-        backup = co_await resetting;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
+    const auto [backup, error] = co_await outcomeOf(resetting);
     if (self)
         setStage(Idle);
     if (!error.isEmpty()) {

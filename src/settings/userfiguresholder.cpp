@@ -1,4 +1,5 @@
 #include "userfiguresholder.h"
+#include "base/outcome.h"
 #include "session/session.h"
 #include <QCoroFuture>
 
@@ -18,13 +19,7 @@ QCoro::Task<> UserFiguresHolder::doLoad()
     const auto reading = session.worker().readOnDatabaseWorker([id = session.user()->id, from = m_from.toDateTime(), to = m_to.toDateTime()](DatabaseService &db) {
         return readUserFigures(db, id, from, to);
     }, this);
-    UserFigures figures;
-    QString error;
-    try {
-        figures = co_await reading;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
+    const auto [figures, error] = co_await outcomeOf(reading);
     if (!self || request != m_request)
         co_return;
     m_figures = figures;

@@ -1,4 +1,5 @@
 #include "ui/messages.h"
+#include "base/outcome.h"
 #include "base/failure.h"
 #include "base/soundcues.h"
 #include "lists/recordkind.h"
@@ -84,12 +85,7 @@ void Messages::showSuccessToast(const QString &message, const QJSValue &footer) 
 
 QCoro::Task<bool> Messages::showOutcome(QFuture<void> work, QString success)
 {
-    QString error;
-    try {
-        co_await work;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
+    const QString error = (co_await outcomeOf(work)).error;
     if (!s_instance)
         co_return error.isEmpty();
     if (error.isEmpty())

@@ -1,7 +1,6 @@
 import QtQuick
 import Talvoro.App
 import Talvoro.Session
-import Talvoro.Ui
 import "../testing"
 
 UiTestCase {

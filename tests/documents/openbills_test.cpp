@@ -196,6 +196,13 @@ TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
         ASSERT_TRUE(comes([&] { return !editor.asking(); }));
         EXPECT_EQ(editor.quantity(), kept);
     }
+    answer = 1;
+    editor.weigh(3.25);
+    ASSERT_TRUE(comes([&] { return !editor.asking(); }));
+    EXPECT_EQ(editor.quantity(), 4);
+    for (const double nothing : {0.0, -1.0, qQNaN()})
+        editor.weigh(nothing);
+    EXPECT_EQ(editor.quantity(), 4) << "a line without a quantity is deleted";
     editor.setPriceDiscount({{"type", "Value"}, {"value", 15}});
     EXPECT_EQ(editor.netPrice(), 10) << "a price became negative";
     editor.setPriceDiscount({{"type", "Percentage"}, {"value", 0}});

@@ -5,7 +5,7 @@ import Talvoro.Ui
 Item {
     id: root
 
-    property var dialogs: [] ///< the open ones, the uppermost last
+    readonly property var dialogs: [] ///< the open ones, the uppermost last
 
     Connections {
         target: Forms
@@ -20,11 +20,12 @@ Item {
             }
             dialog.answered.connect(answer => Forms.answer(id, answer))
             dialog.closed.connect(() => Forms.answer(id, undefined))
+            const dialogs = root.dialogs // this may have gone when the last one closes
             dialog.closed.connect(() => {
-                root.dialogs = root.dialogs.filter(other => other !== dialog)
+                dialogs.splice(dialogs.indexOf(dialog), 1)
                 dialog.destroy()
             })
-            root.dialogs.push(dialog)
+            dialogs.push(dialog)
             dialog.open()
         }
         function onClosingAll() {

@@ -114,6 +114,7 @@ AppWindow {
                             TextField { width: 180; label: root.say("كلمة المرور", "Password"); text: "secret12"; password: true }
                             TextField { width: 180; label: root.say("سعر التكلفة", "Cost price"); text: "12.5"; content: TextField.Decimal; suffix: root.say("د.ل", "LYD") }
                             ComboField { width: 180; label: root.say("اللغة", "Language"); model: [root.say("العربية", "Arabic"), root.say("الإنجليزية", "English")] }
+                            SuggestField { width: 180; label: root.say("المنفذ", "Port"); offered: ["COM1", "COM3"] }
                             PickerField { width: 180; label: root.say("الدولة", "Country"); tail: IconButton { icon { name: "plus"; width: 24; color: Theme.primary } text: "add" } }
                             DiscountField { width: 220; label: root.say("الخصم", "Discount"); discount: ({ type: "Percentage", value: 5, currency: { symbol: root.say("د.ل", "LYD") } }); onEdited: changed => discount = changed }
                         }

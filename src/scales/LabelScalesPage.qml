@@ -1,0 +1,7 @@
+import Talvoro.Session
+import Talvoro.Ui
+
+ListPage {
+    title: qsTrId("labelScales")
+    list: Session.lists.labelScales
+}

@@ -1,0 +1,7 @@
+import Talvoro.Session
+import Talvoro.Ui
+
+ListPage {
+    title: qsTrId("smartScales")
+    list: Session.lists.smartScales
+}

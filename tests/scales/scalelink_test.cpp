@@ -1,0 +1,177 @@
+#include "scales/scalelink.h"
+#include "testing/waiting.h"
+#include <QFile>
+#include <QTemporaryDir>
+#include <QWebSocket>
+#include <QWebSocketServer>
+#include <cstdlib>
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+TEST(WeightFrames, GiveTheNewestWholeWeight)
+{
+    const QByteArray one = "WGT:1 1.250  0.000 0 0 0\r\n", two = "WGT:0 2.500  0.100 0 0 0\r\n";
+    struct Case
+    {
+        const char *name;
+        QList<QByteArray> bytes;
+        double weight; ///< after the last of them; not a number when that said nothing
+    };
+    const Case cases[]{
+        {"a line", {one}, 1.25},
+        {"several lines", {one + two}, 2.5},
+        {"a line that is cut", {one + two.first(12)}, 1.25},
+        {"its end", {one + two.first(12), two.sliced(12)}, 2.5},
+        {"a cut prefix", {"WG", "T:1 1.250  0.000 0 0 0\n"}, 1.25},
+        {"lines without an end", {one.trimmed(), two.trimmed()}, 2.5},
+        {"a heavy one", {"WGT:112.250  0.000 0 0 0\n"}, 12.25},
+        {"less than nothing", {"WGT:1-0.050  0.000 0 0 0\n"}, -0.05},
+        {"no number", {"WGT:1 -----  0.000 0 0 0\n"}, 0},
+        {"an infinite one", {"WGT:1   inf  0.000 0\n"}, 0},
+        {"something else", {"\xff\xfe hello\n"}, qQNaN()},
+        {"too few pieces", {"WGT:1 1.250  0.000\n"}, qQNaN()},
+    };
+    for (const Case &c : cases) {
+        WeightFrames frames;
+        std::optional<ScaleReading> reading;
+        for (const QByteArray &bytes : c.bytes)
+            reading = frames.read(bytes);
+        EXPECT_EQ(reading ? QByteArray::number(reading->weight) : "nan", QByteArray::number(c.weight)) << c.name;
+    }
+    EXPECT_TRUE(WeightFrames().read(one)->isStable);
+    EXPECT_FALSE(WeightFrames().read(two)->isStable);
+    EXPECT_EQ(WeightFrames().read(two)->tare, 0.1);
+}
+
+/// The scale's end of a serial cable.
+class Cable
+{
+public:
+    explicit Cable(const QString &port)
+    {
+        m_end = posix_openpt(O_RDWR | O_NOCTTY);
+        grantpt(m_end);
+        unlockpt(m_end);
+        QFile::remove(port);
+        QFile::link(QString::fromLocal8Bit(ptsname(m_end)), port);
+    }
+    ~Cable() { close(m_end); }
+    void send(const QByteArray &bytes) { EXPECT_EQ(write(m_end, bytes.constData(), bytes.size()), bytes.size()); }
+
+private:
+    int m_end;
+};
+
+TEST(ScaleLink, ReadsASerialPortAndOpensItAgainAfterALoss)
+{
+    const QTemporaryDir folder;
+    const QString port = folder.filePath("scale");
+    std::optional<Cable> cable(port);
+    ScaleLink link;
+    EXPECT_EQ(link.status(), ScaleLink::Disconnected);
+    link.setScaleMap({{"type", "serial"}, {"name", "Till"}, {"port", port}, {"baudRate", 9600}});
+    EXPECT_EQ(link.status(), ScaleLink::Connecting);
+    ASSERT_TRUE(comes([&] { return link.status() == ScaleLink::Connected; }));
+    EXPECT_TRUE(std::isnan(link.weight()));
+    cable->send("WGT:1 1.2");
+    cable->send("50  0.000 0 0 0\r\n");
+    ASSERT_TRUE(comes([&] { return link.weight() == 1.25; }));
+    EXPECT_TRUE(link.stable());
+
+    cable.reset();
+    ASSERT_TRUE(comes([&] { return link.status() == ScaleLink::Disconnected; }));
+    EXPECT_TRUE(std::isnan(link.weight())); // it may be long ago
+    EXPECT_FALSE(link.stable());
+    cable.emplace(port);
+    ASSERT_TRUE(comes([&] { return link.status() == ScaleLink::Connected; }));
+    cable->send("WGT:0 0.400  0.000 0 0 0\r\n");
+    ASSERT_TRUE(comes([&] { return link.weight() == 0.4; }));
+
+    link.setScaleMap({});
+    EXPECT_EQ(link.status(), ScaleLink::Disconnected);
+    EXPECT_TRUE(std::isnan(link.weight()));
+}
+
+/// Speaks with one client as a Socket.IO server does.
+class ScaleServer
+{
+public:
+    explicit ScaleServer(quint16 port = 0) : m_server({}, QWebSocketServer::NonSecureMode)
+    {
+        EXPECT_TRUE(m_server.listen(QHostAddress::LocalHost, port));
+        QObject::connect(&m_server, &QWebSocketServer::newConnection, &m_server, [this] {
+            client.reset(m_server.nextPendingConnection());
+            QObject::connect(client.get(), &QWebSocket::textMessageReceived, &m_server, [this](const QString &text) {
+                said.append(text);
+                if (text.startsWith("40"))
+                    client->sendTextMessage(text + R"({"sid":"b"})");
+            });
+            client->sendTextMessage(R"(0{"sid":"a","upgrades":[],"pingInterval":25000,"pingTimeout":20000,"maxPayload":1000000})");
+        });
+    }
+    quint16 port() const { return m_server.serverPort(); }
+
+    QStringList said; ///< by the client
+    std::unique_ptr<QWebSocket> client;
+
+private:
+    QWebSocketServer m_server;
+};
+
+TEST(ScaleLink, SubscribesToAScaleServerAgainAfterEachLoss)
+{
+    std::optional<ScaleServer> server(std::in_place);
+    const quint16 port = server->port();
+    ScaleLink link;
+    link.setScaleMap({{"type", "server"}, {"url", QStringLiteral("127.0.0.1:%1").arg(port)}, {"scaleId", 3}});
+    const QStringList greeting{"40", R"(42["subscribe",{"scale_id":3,"mode":"continuous"}])"};
+    ASSERT_TRUE(comes([&] { return server->said.size() == 2; }));
+    EXPECT_EQ(server->said, greeting);
+    EXPECT_EQ(server->client->requestUrl().toString(QUrl::RemoveScheme | QUrl::RemoveAuthority), "/socket.io/?EIO=4&transport=websocket");
+    ASSERT_TRUE(comes([&] { return link.status() == ScaleLink::Connected; }));
+
+    server->client->sendTextMessage("2");
+    ASSERT_TRUE(comes([&] { return server->said.last() == "3"; }));
+    server->client->sendTextMessage(R"(42["reading",{"weight":0.75,"tare":0,"isStable":true,"isZero":false}])");
+    ASSERT_TRUE(comes([&] { return link.weight() == 0.75; }));
+    EXPECT_TRUE(link.stable());
+    server->client->sendTextMessage(R"(42["reading",5])");
+    server->client->sendTextMessage(R"(42["other",{"weight":9}])");
+    server->client->sendTextMessage("2");
+    ASSERT_TRUE(comes([&] { return server->said.size() == 4; }));
+    EXPECT_EQ(link.weight(), 0.75);
+
+    server->client->sendTextMessage("41");
+    ASSERT_TRUE(comes([&] { return link.status() == ScaleLink::Disconnected; }));
+    EXPECT_TRUE(std::isnan(link.weight()));
+    server.reset();
+    server.emplace(port);
+    ASSERT_TRUE(comes([&] { return link.status() == ScaleLink::Connected; }));
+    EXPECT_TRUE(comes([&] { return server->said == greeting; }));
+}
+
+TEST(ScaleLink, SaysThatThereIsNoSuchDevice)
+{
+    for (const QVariantMap &scale : {QVariantMap{{"type", "serial"}, {"port", "/nowhere/scale"}}, {{"type", "server"}, {"url", "127.0.0.1:1"}},
+                                     {{"type", "server"}, {"url", ""}}, {{"type", "bluetooth"}, {"address", "F0:00:00:00:00:01"}, {"notifyUUID", "ffe1"}}}) {
+        ScaleLink link;
+        link.setScaleMap(scale);
+        EXPECT_TRUE(comes([&] { return link.status() == ScaleLink::Disconnected; })) << scale["type"].toString().toStdString();
+    }
+}
+
+TEST(ScaleLink, KnowsADeviceByWhereItIs)
+{
+    const QVariantMap serial{{"type", "serial"}, {"name", "Till"}, {"port", "COM3"}, {"baudRate", 9600}}, server{{"type", "server"}, {"url", "10.0.0.2:3000"}, {"scaleId", 1}};
+    const auto with = [](QVariantMap scale, const char *key, const QVariant &value) {
+        scale[key] = value;
+        return scale;
+    };
+    EXPECT_TRUE(ScaleLink::isSameScale(serial, with(with(serial, "baudRate", 115200), "name", "Other")));
+    EXPECT_FALSE(ScaleLink::isSameScale(serial, with(serial, "port", "COM4")));
+    EXPECT_FALSE(ScaleLink::isSameScale(server, with(server, "scaleId", 2)));
+    EXPECT_FALSE(ScaleLink::isSameScale(server, with(server, "url", "10.0.0.3:3000"))) << "a wrong address seems to work";
+    EXPECT_FALSE(ScaleLink::isSameScale(serial, server));
+    EXPECT_FALSE(ScaleLink::isSameScale({}, {}));
+}
