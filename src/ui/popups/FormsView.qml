@@ -5,7 +5,7 @@ import Talvoro.Ui
 Item {
     id: root
 
-    property var dialogs: [] ///< the open ones, the uppermost last
+    readonly property var dialogs: [] ///< the open ones, the uppermost last
 
     Connections {
         target: Forms
@@ -20,12 +20,10 @@ Item {
             }
             dialog.answered.connect(answer => Forms.answer(id, answer))
             dialog.closed.connect(() => Forms.answer(id, undefined))
-            dialog.closed.connect(() => {
-                if (root) // it may end with the window
-                    root.dialogs = root.dialogs.filter(other => other !== dialog)
-            })
+            const dialogs = root.dialogs // at the end of the program, the last one closes without this view
+            dialog.closed.connect(() => dialogs.splice(dialogs.indexOf(dialog), 1))
             dialog.closed.connect(dialog.destroy)
-            root.dialogs.push(dialog)
+            dialogs.push(dialog)
             dialog.open()
         }
         function onClosingAll() {
