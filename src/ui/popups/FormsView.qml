@@ -20,11 +20,9 @@ Item {
             }
             dialog.answered.connect(answer => Forms.answer(id, answer))
             dialog.closed.connect(() => Forms.answer(id, undefined))
-            const dialogs = root.dialogs // this may have gone when the last one closes
-            dialog.closed.connect(() => {
-                dialogs.splice(dialogs.indexOf(dialog), 1)
-                dialog.destroy()
-            })
+            const dialogs = root.dialogs // at the end of the program, the last one closes without this view
+            dialog.closed.connect(() => dialogs.splice(dialogs.indexOf(dialog), 1))
+            dialog.closed.connect(dialog.destroy)
             dialogs.push(dialog)
             dialog.open()
         }
