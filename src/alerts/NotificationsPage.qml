@@ -6,17 +6,17 @@ import Talvoro.Ui
 ListPage {
     id: root
 
-    readonly property bool ready: view.view !== null && !list.loading ///< again at every visit
+    readonly property bool ready: view.view?.count > 0 && !list.loading ///< again at every visit
 
     title: qsTrId("notifications")
     list: Session.lists.notifications
     bar.selectAllOffered: false
     view.emptyIcon: "bell-slash"
     view.emptyNote: qsTrId("notifications will appear here when created")
-    onReadyChanged: if (root.ready) root.view.records.goToLast()
     onVisibleChanged: if (root.visible) Session.lists.notifications.markAllSeen()
     Component.onCompleted: Session.lists.notifications.markAllSeen()
 
+    Timer { interval: 0; running: root.ready; onTriggered: root.view.records.goToLast() } // once the view has its place, too
     Connections {
         target: root.view
 

@@ -2,6 +2,8 @@
 #include "alerts/alertslist.h"
 #include "alerts/alertwatch.h"
 #include "alerts/notificationslist.h"
+#include "alerts/shortageslist.h"
+#include "alerts/shortagewatch.h"
 #include "records/reminders.h"
 #include "session/recordlists.h"
 
@@ -13,7 +15,9 @@ void addAlertsLists(RecordLists &lists)
     const RecordKind notifications{.titleField = "title", .translated = false, .deleteRight = "canDeleteNotifications",
                                    .emptyText = QT_TRID_NOOP("no notifications found"), .row = pageUrl("Alerts/NotificationRow")};
     lists.add("notifications", new NotificationsList(notifications, lists.session()));
-    lists.addTable<Shortage>("shortages", {.titleField = "title", .translated = false, .addRight = "canAddShortages", .editRight = "canEditShortages",
-                                           .deleteRight = "canDeleteShortages", .emptyText = QT_TRID_NOOP("no shortages found")});
+    auto *shortages = lists.add("shortages", new ShortagesList({.titleField = "title", .translated = false, .addRight = "canAddShortages", .editRight = "canEditShortages",
+                                                                .deleteRight = "canDeleteShortages", .emptyText = QT_TRID_NOOP("no shortages found"),
+                                                                .form = pageUrl("Alerts/ShortageForm"), .row = pageUrl("Alerts/ShortageRow")}, lists.session()));
+    new ShortageWatch(lists, *shortages);
     new AlertWatch(lists);
 }

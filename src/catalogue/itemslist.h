@@ -1,5 +1,4 @@
 #pragma once
-#include "catalogue/shortages.h"
 #include "items/itemsrepository.h"
 #include "lists/pagedlist.h"
 
@@ -27,7 +26,6 @@ public:
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 
     Q_INVOKABLE void restore(const QStringList &ids) { launch(doRestore(ids)); } ///< takes back that they were deleted
-    Q_INVOKABLE void noteShortage(const QString &itemName) { launch(addToShortages(itemName)); }
 
     /// What items name has changed.
     void renew();

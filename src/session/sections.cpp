@@ -23,7 +23,7 @@ static constexpr Section sections[] = {
     {"fundAccounts", QT_TRID_NOOP("settings.sections.fundAccounts"), "wallet", "Cash/FundAccountsPage", canShowFundAccounts, 18, "fund_accounts fund_account"},
     {"paymentMethods", QT_TRID_NOOP("settings.sections.paymentMethods"), "credit-card", "Cash/PaymentMethodsPage", canShowPaymentMethods, 19, "payment_methods payment_method"},
     {"expenses", QT_TRID_NOOP("expenses"), "money", nullptr, canShowExpenses, 7, "expenses expense"},
-    {"shortages", QT_TRID_NOOP("shortages"), "warning", nullptr, canShowShortages, 8, "shortages shortage"},
+    {"shortages", QT_TRID_NOOP("shortages"), "warning", "Alerts/ShortagesPage", canShowShortages, 8, "shortages shortage"},
     {"labelScales", QT_TRID_NOOP("labelScales"), "barcode", "Scales/LabelScalesPage", canShowLabelScales, 9, "label_scales label_scale"},
     {"smartScales", QT_TRID_NOOP("smartScales"), "scales", "Scales/SmartScalesPage", canShowSmartScales, 10, "smart_scales smart_scale"},
     {"shifts", QT_TRID_NOOP("shifts"), "clock", nullptr, canShowShifts, 11, "shifts shift"},
