@@ -15,6 +15,7 @@ PickerField {
     property bool several: false
     property var where: ({}) ///< values that offered records have
     property bool addable: true ///< new ones can be made here, by those who may
+    property var nameOf: record => root.list.titleOf(record) ///< for records whose names lie in no field
     signal picked(records: var)
 
     readonly property bool addOffered: addable && list.canAddWhilePicking && String(list.kind.form) !== ""
@@ -40,7 +41,7 @@ PickerField {
     text: {
         if (records.length > 1)
             return records.length + " " + qsTrId("selected")
-        const title = records.length === 1 ? list.titleOf(records[0]) : ""
+        const title = records.length === 1 ? root.nameOf(records[0]) : ""
         return list.kind.translated ? qsTrId(title) : title
     }
     tail: IconButton {
