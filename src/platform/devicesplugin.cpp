@@ -1,6 +1,7 @@
 #include "platform/devices.h"
 #include <QBluetoothDeviceDiscoveryAgent>
 #include <QLowEnergyController>
+#include <QPointer>
 #include <QSerialPort>
 #include <QSerialPortInfo>
 #include <QThread>
@@ -21,35 +22,41 @@ private:
 };
 
 /// Has a thread of its own, because some ports take seconds to open: those that lead to a Bluetooth device that is switched off.
+/// Nobody waits for such a port, also not to be rid of it; its thread ends by itself.
 class SerialLink : public DeviceLink
 {
 public:
-    SerialLink(const QString &name, int baudRate, const DeviceEvents &events)
+    SerialLink(const QString &name, int baudRate, const DeviceEvents &events, QObject *threads) : m_thread(new QThread(threads))
     {
         auto *port = new QSerialPort(name);
         port->setBaudRate(baudRate);
-        port->moveToThread(&m_thread);
-        QObject::connect(port, &QSerialPort::readyRead, port, [=, this] { m_teller.tell(events.received, port->readAll()); });
-        QObject::connect(port, &QSerialPort::errorOccurred, port, [=, this](QSerialPort::SerialPortError error) {
+        port->moveToThread(m_thread);
+        // By way of the thread's own object, which lives on this side: the link may be going while the port speaks.
+        const auto tell = [thread = m_thread, link = QPointer(&m_here)](const std::function<void()> &listener) {
+            QMetaObject::invokeMethod(thread, [=] { if (link) listener(); }, Qt::QueuedConnection);
+        };
+        QObject::connect(port, &QSerialPort::readyRead, port, [=] { tell([received = events.received, bytes = port->readAll()] { received(bytes); }); });
+        QObject::connect(port, &QSerialPort::errorOccurred, port, [=](QSerialPort::SerialPortError error) {
             if (error != QSerialPort::NoError)
-                m_teller.tell(events.lost, port->errorString());
+                tell([lost = events.lost, reason = port->errorString()] { lost(reason); });
         });
-        QObject::connect(&m_thread, &QThread::started, port, [=, this] {
+        QObject::connect(m_thread, &QThread::started, port, [=] {
             if (port->open(QIODevice::ReadWrite))
-                m_teller.tell(events.opened);
+                tell(events.opened);
         });
-        QObject::connect(&m_thread, &QThread::finished, port, &QObject::deleteLater);
-        m_thread.start();
+        QObject::connect(m_thread, &QThread::finished, port, &QObject::deleteLater);
+        QObject::connect(m_thread, &QThread::finished, m_thread, &QObject::deleteLater);
+        m_thread->start();
     }
     ~SerialLink() override
     {
-        m_thread.quit();
-        m_thread.wait();
+        m_thread->quit();
+        m_thread->wait(200); // ms; an open port closes at once, and can then be opened again
     }
 
 private:
-    Teller m_teller;
-    QThread m_thread;
+    QObject m_here;
+    QThread *m_thread;
 };
 
 class QtWebSocketLink : public WebSocketLink
@@ -177,6 +184,13 @@ class DevicesPlugin : public QObject, public Devices
     Q_PLUGIN_METADATA(IID "talvoro.Devices")
     Q_INTERFACES(Devices)
 public:
+    ~DevicesPlugin() override
+    {
+        for (QThread *thread : findChildren<QThread *>()) { // whose code goes with the plug-in
+            thread->quit();
+            thread->wait();
+        }
+    }
     QStringList serialPorts() override
     {
         QStringList names;
@@ -186,7 +200,7 @@ public:
     }
     std::unique_ptr<DeviceLink> openSerialPort(const QString &port, int baudRate, const DeviceEvents &events) override
     {
-        return std::make_unique<SerialLink>(port, baudRate, events);
+        return std::make_unique<SerialLink>(port, baudRate, events, this);
     }
     std::unique_ptr<WebSocketLink> openWebSocket(const QUrl &url, const DeviceEvents &events) override
     {

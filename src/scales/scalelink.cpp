@@ -96,7 +96,10 @@ std::unique_ptr<DeviceLink> ScaleLink::openServer()
             opened();
         },
         .received = [this](const QString &event, const Json &value) {
-            const auto number = [&value](const QString &key) { return value[key].isNumber() ? value[key].toDouble() : qQNaN(); };
+            const auto number = [&value](const QString &key) {
+                const double number = value[key].isNumber() ? value[key].toDouble() : qQNaN();
+                return std::isfinite(number) ? number : qQNaN(); // "1e999" is a number, too
+            };
             const bool *isStable = value[QStringLiteral("isStable")].as<bool>();
             if (event == QLatin1String("reading") && value.as<Json::Object>())
                 take(ScaleReading{number(QStringLiteral("weight")), number(QStringLiteral("tare")), isStable && *isStable});

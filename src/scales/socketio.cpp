@@ -38,7 +38,7 @@ void SocketIoLink::read(const QByteArray &packet)
             const Json session = Json::parse(packet.sliced(1));
             const Json &interval = session[QStringLiteral("pingInterval")], &timeout = session[QStringLiteral("pingTimeout")];
             if (interval.isNumber() && timeout.isNumber())
-                m_silence = int(interval.toDouble() + timeout.toDouble());
+                m_silence = int(std::clamp(interval.toDouble() + timeout.toDouble(), 2'000.0, 600'000.0)); // whatever it says
             m_socket->send(QStringLiteral("40") + m_part);
         } else if (packet.startsWith('1')) {
             end(QStringLiteral("closed by the server"));

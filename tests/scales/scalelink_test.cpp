@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 TEST(WeightFrames, GiveTheNewestWholeWeight)
@@ -93,21 +94,55 @@ TEST(ScaleLink, ReadsASerialPortAndOpensItAgainAfterALoss)
     EXPECT_TRUE(std::isnan(link.weight()));
 }
 
+static std::atomic_bool portsAreSlow = false, slowPortIsOpened = false;
+
+/// Takes the place of the system's, for the serial ports too: some take seconds to open.
+extern "C" int open64(const char *path, int flags, ...)
+{
+    if (portsAreSlow && QByteArrayView(path).endsWith("/scale")) {
+        QThread::sleep(2);
+        slowPortIsOpened = true;
+    }
+    va_list more;
+    va_start(more, flags);
+    const int mode = flags & (O_CREAT | O_TMPFILE) ? va_arg(more, int) : 0;
+    va_end(more);
+    return int(syscall(SYS_openat, AT_FDCWD, path, flags, mode));
+}
+
+TEST(ScaleLink, DoesNotWaitForAPortThatOpensSlowly)
+{
+    const QTemporaryDir folder;
+    const Cable cable(folder.filePath("scale"));
+    ScaleLink link;
+    portsAreSlow = true;
+    link.setScaleMap({{"type", "serial"}, {"port", folder.filePath("scale")}});
+    QTest::qWait(100);
+    QElapsedTimer time;
+    time.start();
+    link.setScaleMap({});
+    portsAreSlow = false;
+    EXPECT_LT(time.elapsed(), 1000) << "whoever signs out waits for the scale";
+    EXPECT_TRUE(comes([] { return slowPortIsOpened.load(); }));
+    QTest::qWait(100);
+    EXPECT_EQ(link.status(), ScaleLink::Disconnected) << "it listens to a port that it has given up";
+}
+
 /// Speaks with one client as a Socket.IO server does.
 class ScaleServer
 {
 public:
-    explicit ScaleServer(quint16 port = 0) : m_server({}, QWebSocketServer::NonSecureMode)
+    explicit ScaleServer(quint16 port = 0, const QString &pings = QStringLiteral(R"("pingInterval":25000,"pingTimeout":20000)")) : m_server({}, QWebSocketServer::NonSecureMode)
     {
         EXPECT_TRUE(m_server.listen(QHostAddress::LocalHost, port));
-        QObject::connect(&m_server, &QWebSocketServer::newConnection, &m_server, [this] {
+        QObject::connect(&m_server, &QWebSocketServer::newConnection, &m_server, [this, pings] {
             client.reset(m_server.nextPendingConnection());
             QObject::connect(client.get(), &QWebSocket::textMessageReceived, &m_server, [this](const QString &text) {
                 said.append(text);
                 if (text.startsWith("40"))
                     client->sendTextMessage(text + R"({"sid":"b"})");
             });
-            client->sendTextMessage(R"(0{"sid":"a","upgrades":[],"pingInterval":25000,"pingTimeout":20000,"maxPayload":1000000})");
+            client->sendTextMessage(R"(0{"sid":"a","upgrades":[],)" + pings + R"(,"maxPayload":1000000})");
         });
     }
     quint16 port() const { return m_server.serverPort(); }
@@ -149,6 +184,22 @@ TEST(ScaleLink, SubscribesToAScaleServerAgainAfterEachLoss)
     server.emplace(port);
     ASSERT_TRUE(comes([&] { return link.status() == ScaleLink::Connected; }));
     EXPECT_TRUE(comes([&] { return server->said == greeting; }));
+}
+
+TEST(ScaleLink, BelievesNoServerThatTalksNonsense)
+{
+    for (const char *pings : {R"("pingInterval":0,"pingTimeout":0)", R"("pingInterval":1e300,"pingTimeout":-5)"}) {
+        ScaleServer server(0, pings);
+        ScaleLink link;
+        link.setScaleMap({{"type", "server"}, {"url", QStringLiteral("127.0.0.1:%1").arg(server.port())}});
+        ASSERT_TRUE(comes([&] { return link.status() == ScaleLink::Connected; })) << pings;
+        server.client->sendTextMessage(R"(42["reading",{"weight":0.75}])");
+        ASSERT_TRUE(comes([&] { return link.weight() == 0.75; }));
+        server.client->sendTextMessage(R"(42["reading",{"weight":1e999}])");
+        EXPECT_TRUE(comes([&] { return std::isnan(link.weight()); })) << "an infinite weight could be sold";
+        QTest::qWait(100);
+        EXPECT_EQ(link.status(), ScaleLink::Connected) << pings;
+    }
 }
 
 TEST(ScaleLink, SaysThatThereIsNoSuchDevice)
