@@ -69,50 +69,47 @@ Popup {
                 Badge { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } text: root.items.length }
             }
         }
-        Flickable {
+        ListView { // a first count of the whole shop may bring hundreds
             id: place
 
             visible: !root.folded
             anchors { left: parent.left; right: parent.right; top: heading.bottom }
             height: Math.min(contentHeight, 160)
-            contentHeight: rows.height
+            model: root.items
+            delegate: root.several ? choice : only
             clip: true
             boundsBehavior: Flickable.StopAtBounds
             T.ScrollBar.vertical: ScrollBar {}
+        }
+        Component {
+            id: choice
+
+            CheckRow {
+                required property var modelData
+
+                width: ListView.view.width
+                focusPolicy: Qt.NoFocus
+                text: modelData.name
+                detail: modelData.figures
+                checked: !root.left.includes(modelData.id)
+                onToggled: root.left = checked ? root.left.filter(id => id !== modelData.id) : root.left.concat(modelData.id)
+            }
+        }
+        Component {
+            id: only
 
             Column {
-                id: rows
+                id: item
 
-                width: place.width
+                required property var modelData
 
-                Repeater {
-                    model: root.several ? root.items : []
-                    delegate: CheckRow {
-                        required property var modelData
+                width: ListView.view.width
+                leftPadding: 16
+                rightPadding: 16
+                spacing: 4
 
-                        width: rows.width
-                        focusPolicy: Qt.NoFocus
-                        text: modelData.name
-                        detail: modelData.figures
-                        checked: !root.left.includes(modelData.id)
-                        onToggled: root.left = checked ? root.left.filter(id => id !== modelData.id) : root.left.concat(modelData.id)
-                    }
-                }
-                Repeater {
-                    model: root.several ? [] : root.items
-                    delegate: Column {
-                        id: only
-
-                        required property var modelData
-
-                        x: 16
-                        width: rows.width - 32
-                        spacing: 4
-
-                        Paragraph { width: parent.width; text: Translator.filled(qsTrId("item {name} has reached its minimum stock level.\n\n"), { name: only.modelData.name }).trim() }
-                        Label { width: parent.width; text: only.modelData.figures; wrapMode: Text.Wrap; color: Theme.soft }
-                    }
-                }
+                Paragraph { width: parent.width - 32; text: Translator.filled(qsTrId("item {name} has reached its minimum stock level.\n\n"), { name: item.modelData.name }).trim() }
+                Label { width: parent.width - 32; text: item.modelData.figures; wrapMode: Text.Wrap; color: Theme.soft }
             }
         }
         Paragraph {
