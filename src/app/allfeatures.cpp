@@ -11,5 +11,6 @@
 
 void setUpFeatures()
 {
+    // The alerts come last: they listen to the lists of the others.
     RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addClientsLists, addPrintingLists, addScalesLists, addAlertsLists});
 }

@@ -116,6 +116,8 @@ QCoro::Task<> DocumentPreviewHolder::render()
 
 QCoro::Task<> DocumentPreviewHolder::doPrint()
 {
+    if (!isPrinted())
+        co_return;
     const QPointer self = this;
     Printing &printing = Printing::of(*Session::instance());
     const QCoro::Task<std::optional<PrintStation>> picking = printing.pickStation();

@@ -17,15 +17,7 @@ DialogFrame {
         wrapMode: Text.Wrap
         font.pixelSize: Theme.textSize
     }
-    component Mark: Rectangle {
-        property alias text: label.text
-
-        width: label.width + 16
-        height: 20
-        radius: Theme.controlRadius
-
-        Label { id: label; anchors.centerIn: parent; color: "white"; font.pixelSize: Theme.hintSize }
-    }
+    component Mark: Badge { radius: Theme.controlRadius }
 
     width: 2 * Math.round(Math.min(windowWidth - 32, 548) / 2)
     height: 2 * Math.round(Math.min(windowHeight - 32, 640) / 2)

@@ -46,15 +46,7 @@ TEST(AlertWatch, FiresAfterASale)
         alert.createdAt = QDateTime::currentDateTime();
         return insertRecord(db, alert);
     });
-    Document bill = newDocument(DocumentType::Sale, Author(*shop.session.user()), QDateTime::currentDateTime());
-    bill.submittedAt = bill.date;
-    Line line;
-    line.itemId = tea.id;
-    line.name = tea.name;
-    line.quantity = 1;
-    line.inventory.id = shop.session.settings().defaultInventory;
-    bill.lines = {line};
-    launch([](DocumentsList *documents, Document bill) -> QCoro::Task<> { co_await documents->saveDocument(bill); }(shop.documents, bill));
+    shop.sell({tea});
     ASSERT_TRUE(comes([&] { return shop.rows("Notifications") == 1; }));
     EXPECT_EQ(shop.rows("Alerts WHERE isEvaluated"), 1);
 }

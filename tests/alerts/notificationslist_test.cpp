@@ -1,36 +1,15 @@
 #include "alerts/notificationslist.h"
-#include "app/allfeatures.h"
 #include "base/translator.h"
+#include "documents/openshop.h"
 #include "session/navigation.h"
-#include "session/recordlists.h"
-#include "testing/printing.h"
-#include "testing/sampleshop.h"
-#include "testing/waiting.h"
-#include "ui/forms.h"
-#include "ui/messages.h"
-#include <QTemporaryDir>
-#include <gtest/gtest.h>
 
-struct NotificationsListTest : testing::Test
+struct NotificationsListTest : testing::Test, OpenShop
 {
-    NotificationsListTest()
-    {
-        setUpFeatures();
-        makeShop(folders, "Oasis");
-        session.openShop();
-        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
-        signIn();
-    }
-    void signIn()
-    {
-        session.signIn("admin", "secret");
-        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
-    }
     NotificationsList &list() { return static_cast<NotificationsList &>(*session.lists().list("notifications")); }
     /// As somebody else does it, who then announces them.
     QList<Notification> store(const QStringList &titles, const QList<NotificationAction> &actions = {})
     {
-        return session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
+        return run([=](DatabaseService &db) {
             QList<Notification> stored;
             for (const QString &title : titles) {
                 Notification notification;
@@ -40,7 +19,7 @@ struct NotificationsListTest : testing::Test
                 stored.append(insertRecord(db, notification));
             }
             return stored;
-        }).result();
+        });
     }
     bool comesToUnseen(int count) { return comes([&] { return list().unseen() == count; }); }
     QStringList shownMessages()
@@ -51,11 +30,6 @@ struct NotificationsListTest : testing::Test
         return texts;
     }
 
-    Messages messages{nullptr};
-    Forms forms{nullptr};
-    QTemporaryDir folder;
-    const ProgramFolders folders = ensureDataFolder(folder.path());
-    Session session{folders};
     const NotificationAction toItems{"move_to_items_page", NotificationActionType::Navigate, Json::Object{{"route", Json("/item")}}};
 };
 
@@ -69,7 +43,8 @@ TEST_F(NotificationsListTest, CountsWhatNobodyHasSeen)
     EXPECT_TRUE(comesToUnseen(2)) << "one was read";
     session.signOut();
     EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
-    signIn();
+    session.signIn("admin", "secret");
+    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
     EXPECT_TRUE(comesToUnseen(2)) << "nobody has opened the page";
 
     list().markAllSeen();
@@ -85,8 +60,6 @@ TEST_F(NotificationsListTest, CountsWhatNobodyHasSeen)
 
 TEST_F(NotificationsListTest, PopsUpWithItsDetails)
 {
-    int dialogs = 0;
-    QObject::connect(&forms, &Forms::requested, [&] { ++dialogs; });
     list().announce(store({"Rent"}));
     list().announce(store({"Milk", "Bread"}, {toItems}));
     EXPECT_EQ(shownMessages(), QStringList({"Rent", "Milk", "Bread"}));

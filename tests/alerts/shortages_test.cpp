@@ -39,23 +39,6 @@ struct ShopWithShortages : testing::Test, OpenShop
         shortage.updatedBy = *session.user();
         run([=](DatabaseService &db) { return insertRecord(db, shortage); });
     }
-    /// Sells one of each.
-    void sell(const QList<Item> &items)
-    {
-        Document sale = newDocument(DocumentType::Sale, Author(*session.user()), QDateTime::currentDateTime());
-        sale.submittedAt = sale.date;
-        for (const Item &item : items) {
-            Line line;
-            line.itemId = item.id;
-            line.name = item.name;
-            line.quantity = 1;
-            line.inventory.id = session.settings().defaultInventory;
-            sale.lines.append(line);
-        }
-        bool isSold = false;
-        documents->saveDocument(sale).then([&](const Document &) { isSold = true; });
-        ASSERT_TRUE(comes([&] { return isSold; }));
-    }
     QStringList asked() const
     {
         QStringList names;

@@ -1,5 +1,6 @@
 import QtQuick
 import Talvoro.Alerts
+import Talvoro.App
 import Talvoro.Documents
 import Talvoro.Lists
 import Talvoro.Pos
@@ -17,6 +18,7 @@ UiTestCase {
 
     FocusScope { id: place; anchors.fill: parent; focus: true }
     Component { id: pageComponent; ShortagesPage { anchors.fill: parent; focus: true } }
+    Component { id: sessionComponent; SessionPage { anchors.fill: parent; focus: true } }
     Component { id: tillComponent; PosPage { anchors.fill: parent; focus: true } }
     RecordEditor { id: editor; property int saves: 0; list: Session.lists.items; onSaved: ++saves; onFailed: message => console.warn(message) }
 
@@ -65,6 +67,22 @@ UiTestCase {
         root.named("Shortages list")
         root.press("Close")
         tryVerify(() => !root.isShown("Shortages list"))
+        compare(Messages.rowCount(), 0)
+    }
+    function test_questionEndsWithTheUser() {
+        createTemporaryObject(sessionComponent, place)
+        Navigation.open("shortages")
+        for (let times = 0; times < 2; ++times) {
+            root.press("Add")
+            root.fill("Title", "Rice")
+            root.press("Save")
+            tryVerify(() => root.isShown(times === 0 ? "Rice" : "No"))
+        }
+        Session.signOut()
+        root.named("Username")
+        wait(100) // for whoever still waits for the answer
+        Session.signIn("admin", "secret")
+        tryCompare(Session, "state", Session.SignedIn)
         compare(Messages.rowCount(), 0)
     }
     function test_questionLeavesTheTillAlone() {

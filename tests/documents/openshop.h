@@ -67,6 +67,23 @@ public:
         counted.lines = {line};
         run([=](DatabaseService &db) { return saveDocument(db, counted); });
     }
+    /// Sells one of each.
+    void sell(const QList<Item> &items)
+    {
+        Document sale = newDocument(DocumentType::Sale, Author(*session.user()), QDateTime::currentDateTime());
+        sale.submittedAt = sale.date;
+        for (const Item &item : items) {
+            Line line;
+            line.itemId = item.id;
+            line.name = item.name;
+            line.quantity = 1;
+            line.inventory.id = session.settings().defaultInventory;
+            sale.lines.append(line);
+        }
+        bool isSold = false;
+        documents->saveDocument(sale).then([&](const Document &) { isSold = true; });
+        EXPECT_TRUE(comes([&] { return isSold; }));
+    }
     int rows(const QByteArray &from)
     {
         return run([from](DatabaseService &db) {

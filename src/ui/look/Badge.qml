@@ -1,6 +1,6 @@
 import QtQuick
 
-/// How many there are of something that waits.
+/// A word on a colour of its own, or how many there are of something that waits.
 Rectangle {
     id: root
 
