@@ -35,7 +35,11 @@ auto runOn(QThreadPool &pool, Job job) -> QFuture<std::invoke_result_t<Job>>
 class BackgroundThread
 {
 public:
-    BackgroundThread() { m_pool.setMaxThreadCount(1); }
+    BackgroundThread()
+    {
+        m_pool.setMaxThreadCount(1);
+        m_pool.setExpiryTimeout(-1); // never: what one job leaves to the next may hold fonts, which end with their thread
+    }
 
     template <class Job>
     auto run(Job job) { return runOn(m_pool, std::move(job)); }

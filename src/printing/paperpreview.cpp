@@ -6,9 +6,14 @@
 #include <map>
 #include <mutex>
 
-/// What is shown now, for the thread that paints.
+/// Pages are painted on the thread that has laid them out: their texts hold its fonts, which end with it.
+struct ShownPages
+{
+    QList<paper::Page> pages;
+    BackgroundThread *thread;
+};
 static std::mutex s_mutex;
-static std::map<int, QList<paper::Page>> s_shown;
+static std::map<int, ShownPages> s_shown;
 static int s_lastShown = 0;
 
 PaperPreview::PaperPreview(QObject *parent) : QObject(parent) {}
@@ -53,7 +58,7 @@ void PaperPreview::finish(const QList<paper::Page> &pages, const QString &error)
         const std::lock_guard lock(s_mutex);
         s_shown.erase(m_shown);
         m_shown = ++s_lastShown;
-        s_shown[m_shown] = pages;
+        s_shown[m_shown] = {pages, &m_thread};
     }
     m_pages.clear();
     for (int i = 0; i < pages.size(); ++i)
@@ -69,16 +74,14 @@ void PaperPreview::finish(const QList<paper::Page> &pages, const QString &error)
 class PaperPicture : public QQuickImageResponse
 {
 public:
-    void paint(const QString &id, const QSize &wanted)
+    /// Nothing where the preview has gone.
+    void paint(int shown, int number, const QSize &wanted)
     {
-        const QStringList numbers = id.split(u'/');
         std::optional<paper::Page> page;
         {
             const std::lock_guard lock(s_mutex);
-            const auto shown = s_shown.find(numbers.value(0).toInt());
-            const int number = numbers.value(1).toInt();
-            if (shown != s_shown.end() && number < shown->second.size())
-                page = shown->second[number];
+            if (const auto preview = s_shown.find(shown); preview != s_shown.end() && number < preview->second.pages.size())
+                page = preview->second.pages[number];
         }
         if (page)
             m_picture = page->picture((wanted.width() > 0 ? wanted.width() : page->size().width()) * 72 / page->size().width());
@@ -93,6 +96,11 @@ private:
 QQuickImageResponse *PaperPictures::requestImageResponse(const QString &id, const QSize &wanted)
 {
     auto *picture = new PaperPicture;
-    m_thread.run([picture, id, wanted] { picture->paint(id, wanted); });
+    const int shown = id.section(u'/', 0, 0).toInt(), number = id.section(u'/', 1).toInt();
+    const std::lock_guard lock(s_mutex);
+    if (const auto preview = s_shown.find(shown); preview != s_shown.end())
+        preview->second.thread->run([=] { picture->paint(shown, number, wanted); });
+    else
+        emit picture->finished();
     return picture;
 }

@@ -46,7 +46,4 @@ class PaperPictures : public QQuickAsyncImageProvider
 {
 public:
     QQuickImageResponse *requestImageResponse(const QString &id, const QSize &wanted) override;
-
-private:
-    BackgroundThread m_thread; ///< one page after the other: painting changes them
 };

@@ -173,8 +173,10 @@ void Session::applyPreferences()
 void Session::resetLists()
 {
     // Pages that are just closing may still look at the old ones.
-    if (m_lists)
+    if (m_lists) {
+        m_lists->setParent(&m_leavingLists);
         m_lists.release()->deleteLater();
+    }
     m_lists = std::make_unique<RecordLists>(*this);
     emit listsChanged();
 }

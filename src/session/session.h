@@ -174,6 +174,7 @@ private:
     std::optional<User> m_user;
     SharedValues m_sharedSettings, m_sharedRights;
     std::map<QString, ListLook> m_listLooks; // before the lists, which note in it
+    QObject m_leavingLists; ///< parent of those of before, which must not outlive the session
     std::unique_ptr<RecordLists> m_lists;
     std::unique_ptr<Navigation> m_navigation;
     QString m_wantedPos; ///< the shop that was asked for last; empty for the current one

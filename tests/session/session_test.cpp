@@ -64,6 +64,20 @@ TEST_F(SessionTest, SignsInAndOut)
     EXPECT_FALSE(session.hasPermission("canAddUnits"));
 }
 
+TEST_F(SessionTest, NoListOutlivesIt)
+{
+    QPointer<RecordLists> before, now;
+    {
+        Session session(folders);
+        before = &session.lists();
+        session.addPosProfile();
+        now = &session.lists();
+        ASSERT_NE(before, now);
+    }
+    EXPECT_FALSE(before) << "what still waits for the database would ask a session that is gone";
+    EXPECT_FALSE(now);
+}
+
 TEST_F(SessionTest, TheLookOfAListOutlastsTheUser)
 {
     makeShop(folders, "Oasis");
