@@ -51,6 +51,20 @@ static void keepForbiddenPrices(Item &item, const Item &stored, const PriceRight
     }
 }
 
+/// Two editors may each delete a price that the other one has made the default. As an item is never without, the one that is the
+/// default in `changed` then comes back.
+static void keepDefaultPrice(Item &item, const Item &changed)
+{
+    const auto find = [&](const QString &id) { return std::find_if(item.salePriceList.begin(), item.salePriceList.end(), [&](const ItemPrice &price) { return price.id == id; }); };
+    const auto end = item.salePriceList.end();
+    if (const auto chosen = find(item.defaultSalePrice.id); item.defaultSalePrice.id.isEmpty() || (chosen != end && !chosen->deletedAt.isValid()))
+        return;
+    if (const auto back = find(changed.defaultSalePrice.id); back != end) {
+        back->deletedAt = {};
+        item.defaultSalePrice = *back;
+    }
+}
+
 Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &loaded, const PriceRights &rights)
 {
     const std::optional<Item> stored = item.id.isEmpty() ? std::nullopt : readById<Item>(db, item.id);
@@ -60,6 +74,7 @@ Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &
     if (!stored)
         throw notFound<Item>(item.id);
     saved.deletedAt = {};
+    keepDefaultPrice(saved, item);
     keepForbiddenPrices(saved, *stored, rights);
     return updateRecord(db, saved);
 }
@@ -236,11 +251,11 @@ QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &ch
 
 QFuture<QString> ItemsRepository::newCode() const { return worker().runOnDatabaseWorker(makeItemCode); }
 
-QFuture<QString> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const
+QFuture<ItemsRepository::CodeOwner> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const
 {
     return worker().runOnDatabaseWorker([code, exceptItemId](DatabaseService &db) {
-        Statement row = db.selectWithArguments("SELECT name FROM Codes JOIN Items ON Items.id = itemId WHERE code = ? AND itemId IS NOT ?", code.trimmed(), exceptItemId);
-        return row.next() ? row.text(0) : QString();
+        Statement row = db.selectWithArguments("SELECT name, deletedAt IS NOT NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code = ? AND itemId IS NOT ?", code.trimmed(), exceptItemId);
+        return row.next() ? CodeOwner{row.text(0), row.integer(1) != 0} : CodeOwner();
     });
 }
 

@@ -71,8 +71,13 @@ public:
     QFuture<QList<Item>> changePricing(const QList<ItemPricing> &changes, const PriceRights &rights) const;
 
     QFuture<QString> newCode() const;
-    /// The name of another item that has a code; null when it is free.
-    QFuture<QString> codeOwner(const QString &code, const QString &exceptItemId) const;
+    struct CodeOwner
+    {
+        QString name; ///< null for none
+        bool isDeleted = false;
+    };
+    /// The other item that has a code.
+    QFuture<CodeOwner> codeOwner(const QString &code, const QString &exceptItemId) const;
 
     enum class Texts { Tags, Notes };
     /// Up to ten texts that items have already and that hold what was typed.
