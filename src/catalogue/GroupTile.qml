@@ -12,6 +12,8 @@ T.ItemDelegate {
     property bool pictured: true  ///< else only the name
     property bool raised: false   ///< on the ground, not on a sheet
     property bool editable: false
+    property bool deletable: false
+    property bool deleted: false
     signal editClicked()
     signal deleteClicked()
 
@@ -52,7 +54,7 @@ T.ItemDelegate {
             text: root.text
             wrapMode: Text.Wrap
             maximumLineCount: 2
-            font: root.font
+            font { family: root.font.family; pixelSize: root.font.pixelSize; weight: root.font.weight; strikeout: root.deleted }
             Accessible.ignored: true
         }
         IconButton {
@@ -69,9 +71,11 @@ T.ItemDelegate {
     Menu {
         id: menu
 
-        entries: [
-            { text: qsTrId("edit"), icon: "pencil-simple", choose: () => root.editClicked() },
-            { text: qsTrId("delete"), icon: "trash", choose: () => root.deleteClicked() }
-        ]
+        entries: {
+            const entries = [{ text: qsTrId("edit"), icon: "pencil-simple", choose: () => root.editClicked() }]
+            if (root.deletable)
+                entries.push({ text: qsTrId("delete"), icon: "trash", choose: () => root.deleteClicked() })
+            return entries
+        }
     }
 }

@@ -59,7 +59,14 @@ FocusScope {
         raised: root.look.place === "POSPage"
     }
 
-    RecordFilter { id: filter; list: root.list; where: ({ parentId: root.openId }) }
+    RecordFilter {
+        id: filter
+
+        readonly property var items: root.look.filter ///< which of them the user wants to see
+
+        list: root.list
+        where: ({ parentId: root.openId, deletedAt: ({ undeleted: null, deleted: { from: null }, notSpecified: [] })[items.deletedStatus] })
+    }
     Flow {
         id: flow
 
@@ -88,7 +95,9 @@ FocusScope {
                 path: root.look.groupPictures ? model.image ?? "" : ""
                 colour: model.color
                 pictured: model.image ? root.look.groupPictures : root.look.groupIcons
+                deleted: !!model.deletedAt
                 editable: root.editable
+                deletable: root.list.canDelete && !deleted
                 onClicked: root.open(group.model.id)
                 onEditClicked: Forms.open(root.list, group.model.id, null)
                 onDeleteClicked: root.list.planRemoval([group.model.id])

@@ -128,11 +128,8 @@ bool RecordFilter::isChoosable(int sourceRow) const
 
 bool RecordFilter::isWanted(int sourceRow) const
 {
-    for (const QVariantMap &where : {m_list->where(), m_where})
-        for (auto condition = where.begin(); condition != where.end(); ++condition)
-            if (!fits(field(sourceRow, condition.key()), condition.value()))
-                return false;
-    return true;
+    const QVariantMap wanted = this->wanted();
+    return std::all_of(wanted.keyValueBegin(), wanted.keyValueEnd(), [&](const auto &condition) { return fits(field(sourceRow, condition.first), condition.second); });
 }
 
 QVariantMap RecordFilter::wanted() const

@@ -5,8 +5,8 @@
 #include <QSortFilterProxyModel>
 
 /// The rows of a view of a list: the records that the search finds and that `where` and the list's own `where` let through, in
-/// the list's order. Of a table that is read in pages, these are the ones that the view has come to see; what `where` says then
-/// goes before what the list's says.
+/// the list's order. Where both say something of the same field, `where` holds. Of a table that is read in pages, these are the
+/// rows that the view has come to see.
 ///
 /// To the roles of the list it adds `displayText`, the title as it is shown, `selected`, `warning`: why a record is not in
 /// use, or nothing, and `choosable`. Rows tell it what the user does with them, by `choose` and `open`.
@@ -84,7 +84,7 @@ private:
     bool isActive(int sourceRow) const;
     bool isChoosable(int sourceRow) const;
     bool isWanted(int sourceRow) const;
-    QVariantMap wanted() const; ///< of a table that is read in pages
+    QVariantMap wanted() const;
     QCoro::Task<> doChooseAll();
 
     enum OwnRole { DisplayText = Qt::UserRole - 4, Selected, Warning, Choosable };
