@@ -74,6 +74,7 @@ RecordsView {
     }
     gridHead: inGroups ? groups : null
     bar.filtersOffered: true
+    bar.filtered: look.filtered
     bar.preferencesOffered: true
     bar.tail: IconButton { visible: root.table !== null; size: Theme.rowHeight; icon.name: "table"; text: qsTrId("Show Columns"); onClicked: root.table.chooseColumns() }
     onFiltersClicked: Forms.show("Catalogue/ItemsFilterForm", { filter: look.filter, statesOffered: look.statesOffered }, filter => {

@@ -97,21 +97,23 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
     co_return toJson(stored).toVariant().toMap();
 }
 
-QCoro::Task<> ItemsList::doRestore(QStringList ids)
+QCoro::Task<> ItemsList::setDeleted(QStringList ids, bool deleted)
 {
     const QPointer self = this;
     QString error;
     try {
         demand(canDelete());
-        const QFuture<QList<Item>> restoring = m_items.setDeleted(ids, false);
-        co_await restoring;
+        const QFuture<void> marking = m_items.setDeleted(ids, deleted);
+        co_await marking;
     } catch (const std::exception &e) {
         error = messageOf(e);
     }
     if (!self)
         co_return;
-    if (error.isEmpty())
-        refresh(ids);
-    else
+    if (!error.isEmpty()) {
         emit removeFailed(error);
+        co_return;
+    }
+    selection()->replaceSelection({}); // at one go: each item would leave it on its own
+    refresh(ids);
 }

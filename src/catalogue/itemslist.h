@@ -26,7 +26,9 @@ public:
     /// Ends when `record` knows what the next new item starts with.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 
-    Q_INVOKABLE void restore(const QStringList &ids) { launch(doRestore(ids)); } ///< takes back that they were deleted
+    /// All at once: somebody may have chosen the whole catalogue.
+    void remove(const QStringList &ids) override { launch(setDeleted(ids, true)); }
+    Q_INVOKABLE void restore(const QStringList &ids) { launch(setDeleted(ids, false)); } ///< takes back that they were deleted
     Q_INVOKABLE void noteShortage(const QString &itemName) { launch(addToShortages(itemName)); }
 
     /// What items name has changed.
@@ -39,7 +41,7 @@ protected:
     PagedRowsOf<Item> *makeRows() override;
 
 private:
-    QCoro::Task<> doRestore(QStringList ids);
+    QCoro::Task<> setDeleted(QStringList ids, bool deleted);
     void renewStart();
     QCoro::Task<> doRenewStart();
 

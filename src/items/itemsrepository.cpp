@@ -228,12 +228,11 @@ QFuture<Item> ItemsRepository::save(const Item &item, const std::optional<Item> 
     return worker().runOnDatabaseWorker([=](DatabaseService &db) { return saveItem(db, item, loaded, rights); });
 }
 
-QFuture<QList<Item>> ItemsRepository::setDeleted(const QStringList &ids, bool deleted) const
+QFuture<void> ItemsRepository::setDeleted(const QStringList &ids, bool deleted) const
 {
     return worker().runOnDatabaseWorker([ids, deleted](DatabaseService &db) {
         db.execute("UPDATE Items SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
                    deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
-        return readByIds<Item>(db, ids);
     });
 }
 

@@ -65,8 +65,8 @@ public:
 
     QFuture<QList<Item>> page(const ItemQuery &query, int limit, int offset = 0) const;
     QFuture<Item> save(const Item &item, const std::optional<Item> &loaded, const PriceRights &rights) const;
-    /// Marks items as deleted, or takes that back. The result are those of them that are still there.
-    QFuture<QList<Item>> setDeleted(const QStringList &ids, bool deleted) const;
+    /// Marks items as deleted, or takes that back.
+    QFuture<void> setDeleted(const QStringList &ids, bool deleted) const;
     /// Changes costs and prices of several items, all or none.
     QFuture<QList<Item>> changePricing(const QList<ItemPricing> &changes, const PriceRights &rights) const;
 
