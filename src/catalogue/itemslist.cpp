@@ -1,4 +1,6 @@
 #include "catalogue/itemslist.h"
+#include "base/outcome.h"
+#include "base/translator.h"
 #include "catalogue/itemgroupslist.h"
 #include "catalogue/itemrows.h"
 #include "session/session.h"
@@ -95,6 +97,27 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
             co_await doRenewStart();
     }
     co_return toJson(stored).toVariant().toMap();
+}
+
+QCoro::Task<> ItemsList::doPlanRemoval(QStringList ids)
+{
+    static constexpr int named = 5;
+    const QPointer self = this;
+    const QFuture<QList<Item>> reading = m_items.byIds(ids.first(qMin(ids.size(), named)));
+    const auto [items, error] = co_await outcomeOf(reading);
+    if (!self)
+        co_return;
+    if (!error.isEmpty()) {
+        emit removeFailed(error);
+        co_return;
+    }
+    QStringList names;
+    for (const Item &item : items)
+        names.append(Translator::isolated(item.name));
+    if (ids.size() > named)
+        names.append(QStringLiteral("… (%1)").arg(ids.size()));
+    emit removalPlanned(ids, {{"text", qtTrId("are you sure about the deletion ?")}, {"icon", "trash"},
+                              {"detail", Translator::filled(qtTrId("users_to_delete"), {{QStringLiteral("userNames"), names.join(QStringLiteral(", "))}})}});
 }
 
 QCoro::Task<> ItemsList::setDeleted(QStringList ids, bool deleted)
