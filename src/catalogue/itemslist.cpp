@@ -1,6 +1,5 @@
 #include "catalogue/itemslist.h"
 #include "base/outcome.h"
-#include "base/translator.h"
 #include "catalogue/itemgroupslist.h"
 #include "catalogue/itemrows.h"
 #include "session/session.h"
@@ -113,11 +112,10 @@ QCoro::Task<> ItemsList::doPlanRemoval(QStringList ids)
     }
     QStringList names;
     for (const Item &item : items)
-        names.append(Translator::isolated(item.name));
+        names.append(item.name);
     if (ids.size() > named)
         names.append(QStringLiteral("… (%1)").arg(ids.size()));
-    emit removalPlanned(ids, {{"text", qtTrId("are you sure about the deletion ?")}, {"icon", "trash"},
-                              {"detail", Translator::filled(qtTrId("users_to_delete"), {{QStringLiteral("userNames"), names.join(QStringLiteral(", "))}})}});
+    emit removalPlanned(ids, {{"text", qtTrId("are you sure about the deletion ?")}, {"icon", "trash"}, {"detail", names.join(u'\n')}});
 }
 
 QCoro::Task<> ItemsList::setDeleted(QStringList ids, bool deleted)
