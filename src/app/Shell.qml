@@ -14,6 +14,7 @@ FocusScope {
     readonly property bool inSettings: Navigation.section === "settings"
     readonly property bool roomy: width >= Theme.desktopWidth && !inSettings && Navigation.section !== "posPage"
     property bool menuAside: true
+    readonly property int unseen: Session.lists.notifications.unseen
     readonly property ScaleLink scale: TillScale ///< connects while there is nothing to weigh yet
     readonly property Item page: inSettings ? settings.item as Item : pages.page
 
@@ -29,6 +30,7 @@ FocusScope {
 
     component UserMenu: SideMenu {
         entries: Navigation.menu
+        badges: ({ notifications: root.unseen })
         currentKey: Navigation.section
         userName: Session.user.username ?? ""
         fullName: [Session.user.firstName, Session.user.lastName].filter(name => name).join(" ")
@@ -57,6 +59,7 @@ FocusScope {
         focus: root.inSettings
     }
     Binding { target: root.page; property: "menuOffered"; value: !root.inSettings || Navigation.mainSection === "settings"; when: root.page !== null }
+    Binding { target: root.page; property: "menuBadge"; value: root.unseen; when: root.page !== null }
     Connections {
         target: root.page
         ignoreUnknownSignals: true

@@ -95,12 +95,15 @@ RecordsView {
         function show(item: Item, place: point, id: string, name: string) {
             menu.itemId = id
             menu.itemName = name
-            menu.popup(item, place)
+            if (menu.entries.length > 0)
+                menu.popup(item, place)
         }
 
         entries: {
             const name = Translator.isolated(menu.itemName), id = menu.itemId
-            const entries = [{ text: Translator.filled(qsTrId("Add To Shortages"), { item: menu.itemName }), icon: "warning", choose: () => Session.lists.items.noteShortage(menu.itemName) }]
+            const entries = []
+            if (Session.lists.shortages.canAdd)
+                entries.push({ text: Translator.filled(qsTrId("Add To Shortages"), { item: menu.itemName }), icon: "warning", choose: () => Session.lists.shortages.addItem(menu.itemName) })
             if (root.list.canDelete)
                 entries.unshift({ text: qsTrId("delete") + " " + name, icon: "trash", choose: () => {
                     const question = { text: Translator.filled(qsTrId("are_you_sure_delete"), { item: menu.itemName }), icon: "trash", yes: qsTrId("delete"), no: qsTrId("cancel"), careful: true }

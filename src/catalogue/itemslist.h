@@ -1,5 +1,4 @@
 #pragma once
-#include "catalogue/shortages.h"
 #include "items/itemsrepository.h"
 #include "lists/pagedlist.h"
 
@@ -31,7 +30,6 @@ public:
     /// All at once: somebody may have chosen the whole catalogue.
     void remove(const QStringList &ids) override { launch(setDeleted(ids, true)); }
     Q_INVOKABLE void restore(const QStringList &ids) { launch(setDeleted(ids, false)); } ///< takes back that they were deleted
-    Q_INVOKABLE void noteShortage(const QString &itemName) { launch(addToShortages(itemName)); }
 
     /// What items name has changed.
     void renew();

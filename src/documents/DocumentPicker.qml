@@ -11,7 +11,7 @@ RecordPicker {
 
     label: several ? qsTrId("documents") : qsTrId("document")
     list: Session.lists.documents
-    text: records.length === 1 ? DocumentTypes.labelOf(records[0].type) + " (" + records[0].number + ")" : records.length > 1 ? records.length + " " + qsTrId("selected") : ""
+    nameOf: record => DocumentTypes.titleOf(record)
     tail: IconButton {
         visible: root.adding && root.list.canAdd
         icon { name: "plus"; width: 24; color: Theme.primary }

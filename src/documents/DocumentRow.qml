@@ -10,7 +10,8 @@ RecordRow {
 
     readonly property bool isConfirmed: !!model.submittedAt
     readonly property bool isDeleted: !!model.deletedAt
-    readonly property var offered: DocumentActions.offered(isConfirmed, isDeleted)
+    readonly property bool inPicker: rows !== null && rows.selection !== rows.list.selection ///< where it is only chosen
+    readonly property var offered: inPicker ? [] : DocumentActions.offered(isConfirmed, isDeleted)
 
     function entries(): var {
         const id = root.model.id
@@ -63,6 +64,7 @@ RecordRow {
         IconButton {
             id: more
 
+            visible: !root.inPicker
             anchors.verticalCenter: parent.verticalCenter
             icon { name: "dots-three-vertical"; color: root.selected ? Theme.primaryInk : Theme.ink }
             text: qsTrId("more actions")

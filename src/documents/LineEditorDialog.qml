@@ -92,6 +92,16 @@ DialogFrame {
                 onEdited: discount => root.edited.discount = discount
             }
             Outcome { anchors.left: parent.left; name: qsTrId("total"); full: root.edited.sum; net: root.edited.total }
+            Button {
+                id: expiration
+
+                visible: root.edited.isPurchase
+                anchors.left: parent.left
+                implicitHeight: Theme.rowHeight
+                icon.name: "bell"
+                text: qsTrId("Set Expiration Alert")
+                onClicked: expirationPicker.createObject(expiration)
+            }
         }
     }
     Section {
@@ -142,5 +152,16 @@ DialogFrame {
         title: qsTrId("Kitchen Tickets Notes")
 
         Repeater { model: root.hasNotes ? 1 : 0; KitchenNotesPanel { line: root.edited } }
+    }
+    Component {
+        id: expirationPicker
+
+        DateTimePicker {
+            firstDate: new Date(2020, 0, 1)
+            lastDate: new Date(3650, 0, 1, 23, 59)
+            onPicked: time => root.edited.setExpiration(time)
+            onClosed: destroy()
+            Component.onCompleted: open()
+        }
     }
 }

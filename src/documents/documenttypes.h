@@ -12,6 +12,12 @@ class DocumentTypes : public QObject
     QML_SINGLETON
 public:
     Q_INVOKABLE static QString labelOf(const QString &type) { return qtTrId(rules(type).labelKey); }
+    /// What forms call a document: its type, and its number once it has one.
+    Q_INVOKABLE static QString titleOf(const QVariantMap &document)
+    {
+        const QString type = labelOf(document.value(QStringLiteral("type")).toString()), number = document.value(QStringLiteral("number")).toString();
+        return number.isEmpty() ? type : QStringLiteral("%1 (%2)").arg(type, number);
+    }
     Q_INVOKABLE static QString iconOf(const QString &type) { return QString::fromLatin1(rules(type).icon); }
     Q_INVOKABLE static bool hasClient(const QString &type) { return rules(type).hasClient(); }
 

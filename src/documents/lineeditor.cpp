@@ -1,7 +1,11 @@
 #include "documents/lineeditor.h"
+#include "base/dateformat.h"
+#include "base/outcome.h"
+#include "base/translator.h"
 #include "ledger/stock.h"
 #include "records/documentfigures.h"
 #include "records/recordjson.h"
+#include "records/reminders.h"
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
@@ -242,6 +246,23 @@ QCoro::Task<> LineEditor::doAddNote(QString text)
     }
     if (!error.isEmpty())
         Messages::instance()->showErrorToast(error);
+}
+
+QCoro::Task<> LineEditor::doSetExpiration(QDateTime time)
+{
+    Alert alert;
+    alert.title = qtTrId("Item Expiration Alert");
+    alert.description = Translator::filled(qtTrId("Expires on"), {{QStringLiteral("itemName"), m_line.name}}) + QStringLiteral(": ") + formatDateTime(time, Translator::instance().locale());
+    alert.category = AlertCategory::Expiration;
+    alert.referenceType = AlertReferenceType::Item;
+    alert.referenceIds = {m_line.itemId};
+    alert.triggerDate = time;
+    QCoro::Task<QVariantMap> saving = Session::instance()->lists().list(QStringLiteral("alerts"))->save(toJson(alert).toVariant().toMap());
+    const auto [saved, error] = co_await outcomeOf(std::move(saving));
+    if (error.isEmpty())
+        Messages::instance()->showSuccessToast(qtTrId("Expiration alert created successfully"));
+    else
+        Messages::instance()->showErrorToast(qtTrId("Failed to create expiration alert"), error);
 }
 
 QVariantMap LineEditor::inventory() const { return toJson(m_line.inventory).toVariant().toMap(); }

@@ -75,6 +75,8 @@ public:
     QStringList noteIds() const;
     Q_INVOKABLE void toggleNote(const QVariantMap &note);
     Q_INVOKABLE void addNote(const QString &text) { launch(doAddNote(text)); } ///< to those that are offered
+    /// Adds an alert that the line's item expires then, and says how that has ended.
+    Q_INVOKABLE void setExpiration(const QDateTime &time) { launch(doSetExpiration(time)); }
     QVariantMap inventory() const;
     void setInventory(const QVariantMap &inventory);
     QVariant stock() const { return m_stock ? QVariant(*m_stock) : QVariant(); }
@@ -100,6 +102,7 @@ private:
     QCoro::Task<> askToRound(double quantity);
     QCoro::Task<> doReadStock(QDateTime before);
     QCoro::Task<> doAddNote(QString text);
+    QCoro::Task<> doSetExpiration(QDateTime time);
 
     Line m_line;
     DocumentType m_type = DocumentType::Sale;

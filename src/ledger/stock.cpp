@@ -62,6 +62,17 @@ QHash<QString, double> readStock(DatabaseService &db, const QString &inventoryId
     return quantities(db.selectWithArguments(sql, inventoryId, before, itemIds));
 }
 
+QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds)
+{
+    QHash<QString, double> total;
+    for (Statement inventory = db.selectWithArguments("SELECT id FROM Inventories"); inventory.next();) {
+        const QHash<QString, double> stock = readStock(db, inventory.text(0), itemIds);
+        for (auto item = stock.begin(); item != stock.end(); ++item)
+            total[item.key()] += item.value();
+    }
+    return total;
+}
+
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before)
 {
     static const QByteArray sql = stockSql(Extent::ManyItems);

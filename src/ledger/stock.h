@@ -10,7 +10,10 @@
 /// earlier moment, whose own movements don't count yet.
 QHash<QString, double> readStock(DatabaseService &db, const QString &inventoryId, const QStringList &itemIds, const QDateTime &before = {});
 
-/// The same of all items. In a large shop this takes seconds.
+/// What there is of them in all inventories together.
+QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds);
+
+/// The same as the first of all items. In a large shop this takes seconds.
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before = {});
 
 /// All that lies in an inventory, at what it has cost and at the shop's own prices.

@@ -3,7 +3,7 @@ import QtQuick.Templates as T
 import Talvoro.Printing
 import Talvoro.Ui
 
-/// Shows a document as it is printed, on any paper of the shop, and prints it. C++ opens it: `Printing::preview(document)`.
+/// Shows a document or report as it is printed, on any paper of the shop, and prints it. C++ opens it: `Printing::preview(document)`.
 Popup {
     id: root
 
@@ -45,7 +45,7 @@ Popup {
                 currentIndex: root.formats.findIndex(format => format.value === holder.format)
                 onActivated: holder.format = currentValue
             }
-            Button { kind: Button.Main; focus: true; text: qsTrId("print"); icon.name: "printer"; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
+            Button { visible: holder.printed; kind: Button.Main; focus: true; text: qsTrId("print"); icon.name: "printer"; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
             IconButton { anchors.verticalCenter: parent.verticalCenter; icon.name: "x"; text: qsTrId("close"); onClicked: root.close() }
         }
         PaperView { anchors { fill: parent; topMargin: 64 } preview: holder.preview }

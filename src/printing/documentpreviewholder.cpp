@@ -12,8 +12,28 @@ void DocumentPreviewHolder::setDocument(const QVariant &document)
         launch(load(document.toString()));
         return;
     }
-    m_document = document.metaType() == QMetaType::fromType<Document>() ? document.value<Document>() : fromJson<Document>(Json::fromVariant(document.toMap()));
+    if (document.metaType() == QMetaType::fromType<Report>())
+        m_document = document.value<Report>();
+    else
+        m_document = document.metaType() == QMetaType::fromType<Document>() ? document.value<Document>() : fromJson<Document>(Json::fromVariant(document.toMap()));
     launch(start());
+}
+
+QVariant DocumentPreviewHolder::document() const
+{
+    return std::visit([](const auto &shown) { return QVariant::fromValue(shown); }, m_document);
+}
+
+QString DocumentPreviewHolder::title() const
+{
+    const auto report = std::get_if<Report>(&m_document);
+    return report ? report->title : documentTitle(std::get<Document>(m_document));
+}
+
+bool DocumentPreviewHolder::isPrinted() const
+{
+    const auto report = std::get_if<Report>(&m_document);
+    return !report || report->isPrinted;
 }
 
 QCoro::Task<> DocumentPreviewHolder::load(QString id)
@@ -88,10 +108,10 @@ QCoro::Task<> DocumentPreviewHolder::render()
 {
     const QPointer self = this;
     const int request = ++m_request;
-    const QFuture<Printing::Paper> reading = Printing::of(*Session::instance()).paperOf(m_document, station());
-    const Printing::Paper paper = co_await reading;
+    const QFuture<std::function<paper::Printout()>> reading = Printing::of(*Session::instance()).makerOf(m_document, station());
+    const std::function<paper::Printout()> make = co_await reading;
     if (self && request == m_request)
-        m_preview.show([paper] { return paper.printout(); });
+        m_preview.show(make);
 }
 
 QCoro::Task<> DocumentPreviewHolder::doPrint()

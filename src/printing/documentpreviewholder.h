@@ -3,22 +3,24 @@
 #include "printing/paperpreview.h"
 #include "printing/printing.h"
 
-/// A document as it would be printed, on each paper that the shop has. The user's last choice is kept.
+/// A document or report as it would be printed, on each paper that the shop has. The user's last choice is kept.
 class DocumentPreviewHolder : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QVariant document READ document WRITE setDocument NOTIFY changed) ///< a `Document`, from QML its record as a map, or the id of a stored one
+    Q_PROPERTY(QVariant document READ document WRITE setDocument NOTIFY changed) ///< a `Document` or `Report`, from QML its record as a map, or the id of a stored one
     Q_PROPERTY(QString title READ title NOTIFY changed)
+    Q_PROPERTY(bool printed READ isPrinted NOTIFY changed) ///< the user may print it
     Q_PROPERTY(QVariantList formats READ formats NOTIFY changed) ///< objects with `text` and `value`
     Q_PROPERTY(QString format READ format WRITE setFormat NOTIFY changed)
     Q_PROPERTY(PaperPreview *preview READ preview CONSTANT)
 public:
     explicit DocumentPreviewHolder(QObject *parent = nullptr);
 
-    QVariant document() const { return QVariant::fromValue(m_document); }
+    QVariant document() const;
     void setDocument(const QVariant &document);
-    QString title() const { return documentTitle(m_document); }
+    QString title() const;
+    bool isPrinted() const;
     QVariantList formats() const;
     QString format() const { return m_format; }
     void setFormat(const QString &format);
@@ -36,7 +38,7 @@ private:
     QCoro::Task<> doPrint();
     PrintStation station() const;
 
-    Document m_document;
+    Printable m_document;
     QList<PrintStation> m_stations; ///< one for each paper
     QString m_format; ///< the name of a page size, or the id of a station
     int m_request = 0;

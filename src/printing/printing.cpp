@@ -68,6 +68,14 @@ QFuture<Printing::Paper> Printing::paperOf(const Document &document, const Print
     });
 }
 
+QFuture<std::function<paper::Printout()>> Printing::makerOf(const Printable &printable, const PrintStation &station) const
+{
+    using Maker = std::function<paper::Printout()>;
+    if (const auto report = std::get_if<Report>(&printable))
+        return frame(station).then([make = report->make](const PaperFrame &frame) -> Maker { return [make, frame] { return make(frame); }; });
+    return paperOf(std::get<Document>(printable), station).then([](const Paper &paper) -> Maker { return [paper] { return paper.printout(); }; });
+}
+
 QFuture<std::optional<PrintStation>> Printing::defaultStation() const
 {
     return m_session.worker().readOnDatabaseWorker([id = m_session.settings().defaultPrintStation](DatabaseService &db) {
@@ -160,9 +168,10 @@ QCoro::Task<std::optional<PrintStation>> Printing::pickStation(QString title)
     co_return picked.isValid() ? std::optional(fromJson<PrintStation>(Json::fromVariant(picked.toMap()))) : std::nullopt;
 }
 
-void Printing::preview(const Document &document)
+void Printing::preview(const Printable &printable)
 {
-    Forms::instance()->show(QStringLiteral("Printing/DocumentPreview"), {{QStringLiteral("document"), QVariant::fromValue(document)}});
+    const QVariant document = std::visit([](const auto &shown) { return QVariant::fromValue(shown); }, printable);
+    Forms::instance()->show(QStringLiteral("Printing/DocumentPreview"), {{QStringLiteral("document"), document}});
 }
 
 QCoro::Task<bool> Printing::printDirectly(Document document)
@@ -190,17 +199,18 @@ QCoro::Task<bool> Printing::printDirectly(Document document)
     co_return co_await printing;
 }
 
-QCoro::Task<> Printing::doPrintDocument(Document document, PrintStation station)
+QCoro::Task<> Printing::doPrintDocument(Printable document, PrintStation station)
 {
     const QPointer self = this;
-    const QFuture<Paper> reading = paperOf(document, station);
-    const Paper paper = co_await reading;
+    const QFuture<std::function<paper::Printout()>> reading = makerOf(document, station);
+    const std::function<paper::Printout()> make = co_await reading;
     if (!self)
         co_return;
-    const QCoro::Task<> sending = send([paper] { return paper.printout(); }, station.printer, station.copies, paper.frame.isRoll() ? cutAfterDocument() : QByteArray());
+    const bool isRoll = bareFrame(station).isRoll();
+    const QCoro::Task<> sending = send(make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray());
     co_await sending;
 }
-QCoro::Task<bool> Printing::printDocument(Document document, PrintStation station) { return told(doPrintDocument(document, station), printingFailed); }
+QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation station) { return told(doPrintDocument(document, station), printingFailed); }
 
 QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Document> known)
 {

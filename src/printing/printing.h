@@ -10,6 +10,15 @@ class QJSEngine;
 class QQmlEngine;
 class Session;
 
+/// What is printed on any paper of the shop and is no document, such as a list of records.
+struct Report
+{
+    QString title;
+    std::function<paper::Printout(const PaperFrame &)> make; ///< runs on the printing thread
+    bool isPrinted = true; ///< the user may print what they look at
+};
+using Printable = std::variant<Document, Report>;
+
 /// Puts papers into the queues of the printers. The till never waits for that: documents are read on the database's second
 /// thread, pages are laid out and sent on a thread of their own. Whatever fails says so by a message; the results only tell
 /// whether the printer's queue has it.
@@ -36,17 +45,19 @@ public:
         paper::Printout printout() const { return documentPrintout(document, facts, frame); }
     };
     QFuture<Paper> paperOf(const Document &document, const PrintStation &station) const;
+    /// What lays a document or report out as the station prints it.
+    QFuture<std::function<paper::Printout()>> makerOf(const Printable &printable, const PrintStation &station) const;
 
     /// Prints a document as the shop's settings say: on its station, or on one that the user picks where it has none. Stock papers
     /// are printed from their own page only.
     QCoro::Task<bool> printDirectly(Document document);
-    /// Shows the pages of a document, from where it can be printed and saved.
-    void preview(const Document &document);
+    /// Shows the pages of a document or report, from where it can be printed and saved.
+    void preview(const Printable &printable);
     /// Lets the user pick a station. Nothing when they don't.
     QCoro::Task<std::optional<PrintStation>> pickStation(QString title = {});
 
     /// All copies that the station makes.
-    QCoro::Task<bool> printDocument(Document document, PrintStation station);
+    QCoro::Task<bool> printDocument(Printable document, PrintStation station);
     /// The order, in each kitchen that it concerns. With the sale as the kitchen knows it, only what has changed since.
     QCoro::Task<bool> printKitchenTickets(Document sale, std::optional<Document> known = {});
     QCoro::Task<bool> printTestPage(PrintStation station);
@@ -69,7 +80,7 @@ private:
     PaperFrame bareFrame(const PrintStation &station) const;
     QCoro::Task<> send(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail);
     QCoro::Task<> saveAsked(std::function<paper::Printout()> make);
-    QCoro::Task<> doPrintDocument(Document document, PrintStation station);
+    QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
     QCoro::Task<> doPrintTestPage(PrintStation station);
     QCoro::Task<> doTestCashDrawer(Printer printer, QString command);
 

@@ -59,7 +59,7 @@ struct Alert : BaseRecord
     QDateTime triggerDate;
     bool isEvaluated = false; ///< it has fired
     bool isActive = true;
-    QDateTime createdAt;
+    QDateTime createdAt = QDateTime::currentDateTime(); ///< or saved last
     bool operator==(const Alert &) const = default;
 
     static constexpr const char *table = "Alerts";

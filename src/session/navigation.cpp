@@ -71,6 +71,8 @@ bool Navigation::open(const QString &section)
     return true;
 }
 
+bool Navigation::canOpenRoute(const QString &route) const { return canOpen(sectionOfRoute(route)); }
+
 bool Navigation::openRoute(const QString &route)
 {
     const Section *section = sectionOfRoute(route);

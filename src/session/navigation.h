@@ -39,6 +39,7 @@ public:
 
     Q_INVOKABLE bool canOpen(const QString &section) const;
     Q_INVOKABLE bool open(const QString &section); ///< false, and nothing changes, when the user may not
+    Q_INVOKABLE bool canOpenRoute(const QString &route) const;
     Q_INVOKABLE bool openRoute(const QString &route); ///< the section that a notification names: "/units"
 
 signals:

@@ -7,6 +7,7 @@ FocusScope {
     id: root
 
     property bool menuOffered: false ///< there is no page to go back to, only the menu
+    property int menuBadge: 0        ///< notifications not yet seen
     property string wanted           ///< key of the section that was chosen
     readonly property var section: Navigation.settings.find(entry => entry.key === root.wanted) ?? Navigation.settings[0] ?? null
     readonly property bool roomy: Window.width >= Theme.desktopWidth
@@ -26,6 +27,7 @@ FocusScope {
             implicitHeight: Theme.toolbarHeight
             narrow: true
             text: root.menuOffered ? qsTrId("menu") : qsTrId("back")
+            badge: root.menuOffered ? root.menuBadge : 0
             icon.name: root.menuOffered ? "list" : LayoutMirroring.enabled ? "arrow-right" : "arrow-left"
             onClicked: root.menuOffered ? root.menuClicked() : Forms.leave(() => Navigation.open(Navigation.mainSection))
         }
@@ -35,6 +37,7 @@ FocusScope {
             visible: root.roomy
             narrow: true
             entries: Navigation.settings
+            badges: ({ notifications: root.menuBadge })
             currentKey: root.section?.key ?? ""
             onEntryClicked: key => root.wanted = key
         }

@@ -129,8 +129,12 @@ void Messages::tap(int id)
 void Messages::useFooter(int id)
 {
     const int row = find(id);
-    if (row >= 0 && m_flashes[row].footer.action)
-        Action(m_flashes[row].footer.action)();
+    if (row < 0 || !m_flashes[row].footer.action)
+        return;
+    const Footer footer = m_flashes[row].footer;
+    if (footer.ends)
+        close(id);
+    footer.action();
 }
 
 void Messages::close(int id)

@@ -31,6 +31,7 @@ public:
         QString text;
         QString icon;
         Action action;
+        bool ends; ///< the message, which would cover what it opens
     };
 
     struct Answer

@@ -15,7 +15,8 @@ UiTestCase {
         userName: "salma"
         currentKey: "units"
         entries: [{ key: "pos", text: "POS", icon: "cash-register" }, { key: "units", text: "units", icon: "ruler" },
-                  { key: "users", text: "users", icon: "user-gear", badge: 2 }, { key: "clients", text: "clients", icon: "users-three" }]
+                  { key: "users", text: "users", icon: "user-gear" }, { key: "clients", text: "clients", icon: "users-three" }]
+        badges: ({ users: 2, notifications: 3 })
         onEntryClicked: key => menu.currentKey = key
     }
     SignalSpy { id: more; target: menu; signalName: "moreClicked" }

@@ -9,12 +9,17 @@ FormField {
     property alias several: field.several
     property alias clearable: field.clearable
     property alias where: field.where
+    property alias nameOf: field.nameOf
     property bool byId: false ///< the form's record holds only the id of the picked one, or of several
 
     property var _named: [] ///< the records with those ids
     property int _edits: 0  ///< in the list, while this is shown
 
-    function picked(): var { return root.isEmpty ? [] : root.several ? Array.from(root.value) : [root.value] }
+    function picked(): var { // not by `isEmpty`, which may still be that of the value before
+        if (root.several)
+            return Array.from(root.value ?? [])
+        return root.value && root.value.id !== null ? [root.value] : []
+    }
     /// A picked record as the list has it now.
     function current(record: var): var {
         const now = root._edits > 0 && record.id ? root.list.record(record.id) : {}

@@ -14,6 +14,8 @@ Item {
     readonly property SectionFlow form: parent as SectionFlow
     readonly property bool titleInside: form?.titlesInside ?? false
 
+    function settle() { column.forceLayout() } ///< with its title, which else is placed with the next picture
+
     width: form ? form.sectionWidth(wide) : parent ? parent.width : 0
     implicitHeight: column.implicitHeight + (titleInside ? 12 : 24)
 

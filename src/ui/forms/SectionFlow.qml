@@ -16,8 +16,10 @@ Flow {
     function pathOf(key: string): string { return path === "" ? key : path + "." + key }
     /// Its height at once, instead of with the next picture.
     function settledHeight(): real {
-        for (const section of Array.from(root.children))
-            (section as SectionFlow)?.settledHeight()
+        for (const child of Array.from(root.children)) {
+            (child as SectionFlow)?.settledHeight();
+            (child as Section)?.settle()
+        }
         root.forceLayout()
         return root.height
     }

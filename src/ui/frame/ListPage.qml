@@ -13,6 +13,7 @@ Page {
     property alias where: view.where
     property alias barNeeded: view.barNeeded
     property alias bar: view.bar
+    property alias view: view
     property alias beside: beside.data ///< what the selected record leads to, where there is room for both
     readonly property bool roomy: width >= 900
     property real listWidth: 1 ///< the share of the page that the list takes

@@ -6,13 +6,14 @@ import QtQuick
 Rectangle {
     id: root
 
-    /// The places to go: objects with `key`, `text`, `icon` and, where something waits, `badge`.
-    property var entries: []
+    property var entries: []  ///< the places to go: objects with `key`, `text` and `icon`
+    property var badges: ({}) ///< how many things wait there, by key; those of places that aren't in the menu stand at its foot
     property string currentKey
     property string userName
     property string fullName
     property url picture
     property bool userOffered: true ///< a click on the user leads somewhere
+    readonly property int badgeElsewhere: Object.keys(badges).reduce((sum, key) => entries.some(entry => entry.key === key) ? sum : sum + badges[key], 0)
     signal entryClicked(key: string)
     signal userClicked()
     signal signOutClicked()
@@ -65,6 +66,7 @@ Rectangle {
 
         anchors { top: line.bottom; topMargin: 8; bottom: foot.top; left: parent.left; right: parent.right }
         entries: root.entries
+        badges: root.badges
         currentKey: root.currentKey
         onEntryClicked: key => root.entryClicked(key)
     }
@@ -75,6 +77,6 @@ Rectangle {
         anchors { bottom: parent.bottom; left: parent.left; right: parent.right }
         height: 60
 
-        MenuRow { id: more; anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter } text: qsTrId("Additional options"); icon { name: "gear-six"; width: 25 } onClicked: root.moreClicked() }
+        MenuRow { id: more; anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter } text: qsTrId("Additional options"); icon { name: "gear-six"; width: 25 } badge: root.badgeElsewhere; onClicked: root.moreClicked() }
     }
 }

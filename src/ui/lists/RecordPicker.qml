@@ -14,6 +14,7 @@ PickerField {
     property var records: [] ///< as maps
     property bool several: false
     property var where: ({}) ///< values that offered records have
+    property var nameOf: record => root.list.titleOf(record) ///< for records whose names lie in no field
     signal picked(records: var)
 
     readonly property bool addOffered: list.canAddWhilePicking && String(list.kind.form) !== ""
@@ -39,7 +40,7 @@ PickerField {
     text: {
         if (records.length > 1)
             return records.length + " " + qsTrId("selected")
-        const title = records.length === 1 ? list.titleOf(records[0]) : ""
+        const title = records.length === 1 ? root.nameOf(records[0]) : ""
         return list.kind.translated ? qsTrId(title) : title
     }
     tail: IconButton {

@@ -24,6 +24,8 @@ FocusScope {
     property bool barNeeded: true ///< when there is nothing to search, too
     property alias bar: bar       ///< for filters, preferences and more controls
     property int searchDelay: 0   ///< ms after the last key, for what is searched long or fast
+    property string emptyIcon     ///< above the kind's `emptyText`
+    property string emptyNote     ///< and below it
     property bool submits: false  ///< Enter in the search is told by `submitted` instead of leading to the records
     signal viewTypeChosen(viewType: string)
     signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
@@ -131,15 +133,22 @@ FocusScope {
     }
     ListKeys { id: keys; view: root.view; records: filter }
     Binding { target: root.table; property: "rows"; value: filter; when: root.table !== null }
-    Label {
+    Column {
         visible: filter.loaded && (filter.count === 0 || !root.supported) && !(root.head?.height > 0)
         anchors.centerIn: place
         width: place.width - 32
-        horizontalAlignment: Text.AlignHCenter
-        wrapMode: Text.Wrap
-        text: root.supported ? qsTrId(root.list.kind.emptyText) : qsTrId("unsupported view type") + " (ViewType." + root.viewType + ")."
-        font.pixelSize: Theme.textSize
-        color: Theme.soft
+        spacing: 8
+
+        Icon { visible: root.emptyIcon !== "" && root.supported; anchors.horizontalCenter: parent.horizontalCenter; size: 64; name: root.emptyIcon; color: Theme.soft }
+        Label {
+            width: parent.width
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.Wrap
+            text: root.supported ? qsTrId(root.list.kind.emptyText) : qsTrId("unsupported view type") + " (ViewType." + root.viewType + ")."
+            font.pixelSize: Theme.textSize
+            color: Theme.soft
+        }
+        Label { visible: root.emptyNote !== "" && root.supported; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: root.emptyNote; color: Theme.soft }
     }
 
     RecordFilter { // below the views, so that it outlives them

@@ -5,6 +5,8 @@ import Talvoro.Ui
 Item {
     id: root
 
+    readonly property var dialogs: [] ///< the open ones, the uppermost last
+
     Connections {
         target: Forms
 
@@ -18,12 +20,15 @@ Item {
             }
             dialog.answered.connect(answer => Forms.answer(id, answer))
             dialog.closed.connect(() => Forms.answer(id, undefined))
+            const dialogs = root.dialogs // at the end of the program, the last one closes without this view
+            dialog.closed.connect(() => dialogs.splice(dialogs.indexOf(dialog), 1))
             dialog.closed.connect(dialog.destroy)
+            dialogs.push(dialog)
             dialog.open()
         }
         function onClosingAll() {
-            for (let i = root.resources.length; i-- > 0;)
-                (root.resources[i] as Popup)?.close()
+            for (let i = root.dialogs.length; i-- > 0;)
+                root.dialogs[i].close()
         }
     }
 }

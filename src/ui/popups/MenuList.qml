@@ -6,8 +6,9 @@ import QtQuick
 ListView {
     id: root
 
-    /// Objects with `key`, `text`, `icon` and, where something waits, `badge`. One with `enabled: false` can't be chosen.
+    /// Objects with `key`, `text` and `icon`. One with `enabled: false` can't be chosen.
     property var entries: []
+    property var badges: ({}) ///< how many things wait, by the entry's key
     property string currentKey
     property bool narrow: false
     signal entryClicked(key: string)
@@ -37,7 +38,7 @@ ListView {
         narrow: root.narrow
         text: modelData.text
         icon.name: modelData.icon
-        badge: modelData.badge ?? 0
+        badge: root.badges[modelData.key] ?? 0
         current: index === root.place
         enabled: modelData.enabled ?? true
         focusPolicy: index === Math.max(0, root.currentIndex) || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in the list

@@ -206,9 +206,10 @@ AppWindow {
                 userName: "salma"
                 fullName: root.say("سلمى الورفلي", "Salma Alwerfalli")
                 currentKey: "units"
+                badges: ({ notifications: 3 })
                 entries: [
                     { key: "pos", text: root.say("نقطة البيع", "Point of sale"), icon: "cash-register" },
-                    { key: "notifications", text: root.say("الإشعارات", "Notifications"), icon: "bell", badge: 3 },
+                    { key: "notifications", text: root.say("الإشعارات", "Notifications"), icon: "bell" },
                     { key: "units", text: root.say("الوحدات", "Units"), icon: "ruler" },
                     { key: "methods", text: root.say("طرق الدفع", "Payment methods"), icon: "credit-card" }
                 ]

@@ -1,0 +1,88 @@
+import QtQuick
+import Talvoro.Documents
+import Talvoro.Session
+import Talvoro.Ui
+
+RecordForm {
+    id: root
+
+    readonly property var values: editor.values
+    readonly property bool byValue: values.type === "valueBased"
+    readonly property string attachedTo: values.referenceType ?? ""
+    readonly property var categories: byValue ? ["stockLevel", "debitLevel", "custom"] : ["expiration", "paymentDue", "custom"]
+
+    function choices(names: var): var { return names.map(name => ({ text: qsTrId(name), value: name })) }
+
+    addTitle: qsTrId("add alert")
+    editTitle: qsTrId("edit alert")
+    iconName: "bell-ringing"
+
+    FormText { key: "title"; title: qsTrId("alert title"); mandatory: true }
+    FormText { key: "description"; title: qsTrId("description") }
+    FormField {
+        id: type
+
+        key: "type"
+        title: qsTrId("alert type")
+
+        ChoiceBar {
+            options: root.choices(["timeBased", "valueBased"])
+            value: type.value
+            onChosen: value => {
+                type.edit(value)
+                if (!root.categories.includes(root.values.category))
+                    root.editor.set("category", "custom")
+                time.touched = true
+                limit.touched = true
+            }
+        }
+    }
+    FormChoice { key: "category"; title: qsTrId("category"); options: root.choices(root.categories) }
+    FormField {
+        id: time
+
+        visible: !root.byValue
+        key: "triggerDate"
+        title: qsTrId("trigger date and time")
+        mandatory: !root.byValue
+
+        DateTimeField {
+            hint: qsTrId("select date and time")
+            displayFormat: "E yyyy/MM/dd a HH:mm"
+            firstDate: new Date(2020, 0, 1)
+            lastDate: new Date(3650, 0, 1, 23, 59)
+            value: time.value ? new Date(time.value) : null
+            error: time.error
+            onEdited: value => time.edit(value)
+        }
+    }
+    FormNumber { id: limit; visible: root.byValue; key: "triggerValue"; title: qsTrId("trigger value"); mandatory: root.byValue; decimals: 3 }
+    FormField {
+        id: reference
+
+        key: "referenceType"
+        title: qsTrId("attach to reference")
+
+        ChoiceBar {
+            options: [{ text: qsTrId("none"), value: "" }, ...root.choices(["item", "client", "bill"])]
+            value: root.attachedTo
+            onChosen: value => {
+                if (value === root.attachedTo)
+                    return
+                root.editor.set("referenceIds", [])
+                reference.edit(value || null)
+            }
+        }
+    }
+    FormPicker {
+        visible: root.attachedTo !== ""
+        key: "referenceIds"
+        title: root.attachedTo === "client" ? qsTrId("clients") : root.attachedTo === "bill" ? qsTrId("documents") : qsTrId("items")
+        list: root.attachedTo === "client" ? Session.lists.clients : root.attachedTo === "bill" ? Session.lists.documents : Session.lists.items
+        nameOf: record => root.attachedTo === "bill" ? DocumentTypes.titleOf(record) : list.titleOf(record)
+        where: root.attachedTo === "bill" ? ({ deleteStatus: "undeleted" }) : ({})
+        several: true
+        byId: true
+    }
+    FormSwitch { key: "isActive"; title: qsTrId("enable/disable alert"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
+}

@@ -1,0 +1,142 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Alerts
+import Talvoro.Ui
+
+/// Asks which items that have fallen to their minimum stock go on the list of shortages, and answers their ids.
+///
+/// It stands in a corner of whatever is going on, and no key reaches it: what is scanned or paid meanwhile answers nothing. After a
+/// while, and beside a dialog, it folds to its title, which waits until somebody has time.
+Popup {
+    id: root
+
+    required property ShortageWatch watch
+    property var left: [] ///< ids of those that are not wanted
+    property bool putAside: false ///< by the user or by time
+
+    readonly property Item focusItem: T.Overlay.overlay?.Window.activeFocusItem ?? null
+    readonly property bool dialogOpen: {
+        let item = root.focusItem
+        while (item && item !== T.Overlay.overlay)
+            item = item.parent
+        return item !== null
+    }
+    readonly property bool folded: putAside || dialogOpen
+    readonly property var items: watch.items
+    readonly property bool several: items.length > 1
+    readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
+
+    parent: T.Overlay.overlay
+    x: Theme.appScale * (mirrored ? windowWidth - 8 - width : 8)
+    y: Theme.appScale * (windowHeight - 8 - height)
+    width: folded ? heading.implicitWidth : 284 // as the items of the smallest till
+    focus: false
+    closePolicy: T.Popup.NoAutoClose
+    onItemsChanged: if (items.length === 0) root.answer([]) // there is enough again
+
+    contentItem: Item {
+        implicitHeight: root.folded ? heading.height : heading.height + place.height + question.height + 76
+        Accessible.role: Accessible.AlertMessage
+        Accessible.name: heading.text
+
+        HoverHandler { id: pointer }
+        Timer { id: patience; interval: 2 * Messages.duration; running: !root.folded && !pointer.hovered; onTriggered: root.putAside = true }
+        Connections {
+            target: root.watch
+
+            function onFallen() {
+                root.putAside = false
+                if (!root.folded)
+                    patience.restart()
+            }
+        }
+        ButtonBase {
+            id: heading
+
+            anchors { left: parent.left; right: parent.right; top: parent.top }
+            implicitWidth: title.implicitWidth + 104
+            height: 48
+            focusPolicy: Qt.NoFocus
+            text: qsTrId("low stock alert")
+            onClicked: root.putAside = !root.putAside
+
+            background: HoverFace { control: heading; radius: Theme.cardRadius }
+            contentItem: Item {
+                Icon { anchors { left: parent.left; leftMargin: 12; verticalCenter: parent.verticalCenter } name: "warning"; style: "duotone"; size: 24; color: Theme.warn }
+                Label { id: title; anchors { left: parent.left; leftMargin: 48; verticalCenter: parent.verticalCenter } text: heading.text; font { pixelSize: Theme.textSize; weight: Font.Bold } Accessible.ignored: true }
+                Badge { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } text: root.items.length }
+            }
+        }
+        Flickable {
+            id: place
+
+            visible: !root.folded
+            anchors { left: parent.left; right: parent.right; top: heading.bottom }
+            height: Math.min(contentHeight, 160)
+            contentHeight: rows.height
+            clip: true
+            boundsBehavior: Flickable.StopAtBounds
+            T.ScrollBar.vertical: ScrollBar {}
+
+            Column {
+                id: rows
+
+                width: place.width
+
+                Repeater {
+                    model: root.several ? root.items : []
+                    delegate: CheckRow {
+                        required property var modelData
+
+                        width: rows.width
+                        focusPolicy: Qt.NoFocus
+                        text: modelData.name
+                        detail: modelData.figures
+                        checked: !root.left.includes(modelData.id)
+                        onToggled: root.left = checked ? root.left.filter(id => id !== modelData.id) : root.left.concat(modelData.id)
+                    }
+                }
+                Repeater {
+                    model: root.several ? [] : root.items
+                    delegate: Column {
+                        id: only
+
+                        required property var modelData
+
+                        x: 16
+                        width: rows.width - 32
+                        spacing: 4
+
+                        Paragraph { width: parent.width; text: Translator.filled(qsTrId("item {name} has reached its minimum stock level.\n\n"), { name: only.modelData.name }).trim() }
+                        Label { width: parent.width; text: only.modelData.figures; wrapMode: Text.Wrap; color: Theme.soft }
+                    }
+                }
+            }
+        }
+        Paragraph {
+            id: question
+
+            visible: !root.folded
+            anchors { left: parent.left; right: parent.right; top: place.bottom; leftMargin: 16; rightMargin: 16 }
+            topPadding: 8
+            text: root.several ? qsTrId("would you like to add these items to shortages?") : qsTrId("would you like to add this item to shortages?")
+        }
+        Row {
+            visible: !root.folded
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 12 }
+            spacing: 8
+
+            Button { width: (parent.width - 8) * 0.35; implicitHeight: Theme.rowHeight; focusPolicy: Qt.NoFocus; text: qsTrId("later"); onClicked: root.answer([]) }
+            Button {
+                width: (parent.width - 8) * 0.65
+                implicitHeight: Theme.rowHeight
+                focusPolicy: Qt.NoFocus
+                enabled: root.wanted.length > 0
+                text: qsTrId("add to shortages")
+                onClicked: root.answer(root.wanted)
+            }
+        }
+    }
+}

@@ -1,0 +1,4 @@
+import Talvoro.Ui
+
+/// A shortage with what is said about it below.
+RecordRow { note: (model.description ?? "").replace(/\n/g, " ") }

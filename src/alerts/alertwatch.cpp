@@ -1,0 +1,85 @@
+#include "alerts/alertwatch.h"
+#include "alerts/firing.h"
+#include "alerts/notificationslist.h"
+#include "session/recordlists.h"
+
+/// Alerts may be months ahead, and the clock may be changed or the machine sleep meanwhile, which no timer notices.
+static constexpr qint64 longestWait = 60'000; // ms
+
+AlertWatch::AlertWatch(RecordLists &lists) : QObject(&lists), m_lists(lists)
+{
+    m_timer.setSingleShot(true);
+    connect(&m_timer, &QTimer::timeout, this, [this] {
+        if (m_next <= QDateTime::currentDateTime())
+            launch(checkTimes());
+        wait();
+    });
+    connect(&lists.session(), &Session::stateChanged, this, [this] {
+        const Session &session = m_lists.session();
+        if (session.state() == Session::SignedIn && &session.lists() == &m_lists) // the lists of before may still be there
+            launch(checkTimes());
+    });
+    const RecordList *alerts = lists.list(QStringLiteral("alerts"));
+    for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed})
+        connect(alerts, signal, this, [this] { launch(checkTimes()); });
+    const RecordList *documents = lists.list(QStringLiteral("documents"));
+    for (const auto signal : {&RecordList::added, &RecordList::edited}) // what is erased had been deleted before
+        connect(documents, signal, this, &AlertWatch::checkDocument);
+}
+
+void AlertWatch::wait()
+{
+    if (!m_next.isValid()) {
+        m_timer.stop();
+        return;
+    }
+    const qint64 left = QDateTime::currentDateTime().msecsTo(m_next);
+    m_timer.start(int(left > 0 ? std::min(left, longestWait) : longestWait)); // what is due and couldn't be stored is tried again
+}
+
+QCoro::Task<> AlertWatch::checkTimes()
+{
+    using Answer = std::pair<QList<Notification>, QDateTime>;
+    const QPointer self = this;
+    const QFuture<Answer> checking = m_lists.session().worker().runOnDatabaseWorker([now = QDateTime::currentDateTime()](DatabaseService &db) -> Answer {
+        return {fireAlerts(db, findDueAlerts(db, now), now), findNextAlertTime(db, now)};
+    });
+    const auto [fired, next] = co_await checking;
+    if (!self)
+        co_return;
+    m_next = next;
+    wait();
+    tell(fired);
+}
+
+/// A payment tells of its bill and its voucher; one look is enough for both.
+void AlertWatch::checkDocument(const QString &id)
+{
+    if (m_documents.isEmpty())
+        QMetaObject::invokeMethod(this, [this] { launch(checkDocuments(std::exchange(m_documents, {}))); }, Qt::QueuedConnection);
+    m_documents.append(id);
+}
+
+QCoro::Task<> AlertWatch::checkDocuments(QStringList ids)
+{
+    const QPointer self = this;
+    const QPointer session = &m_lists.session();
+    const QFuture<QList<TrueAlert>> finding = session->worker().readOnDatabaseWorker([ids](DatabaseService &db) { return findReachedAlerts(db, ids); });
+    const QList<TrueAlert> reached = co_await finding;
+    if (!session || reached.isEmpty())
+        co_return;
+    // Also when the user has left meanwhile: nothing would look at these documents again.
+    const QFuture<QList<Notification>> firing = session->worker().runOnDatabaseWorker([reached, now = QDateTime::currentDateTime()](DatabaseService &db) { return fireAlerts(db, reached, now); });
+    const QList<Notification> fired = co_await firing;
+    if (self)
+        tell(fired);
+}
+
+void AlertWatch::tell(const QList<Notification> &fired)
+{
+    if (fired.isEmpty())
+        return;
+    if (RecordList *alerts = m_lists.list(QStringLiteral("alerts")); alerts->loaded())
+        alerts->load();
+    static_cast<NotificationsList *>(m_lists.list(QStringLiteral("notifications")))->announce(fired);
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "base/flow.h"
+#include "records/reminders.h"
+#include <QObject>
+#include <QTimer>
+
+class RecordLists;
+
+/// Fires the shop's alerts while somebody is signed in: at their times, and when documents change what they watch.
+class AlertWatch : public QObject
+{
+public:
+    explicit AlertWatch(RecordLists &lists);
+
+private:
+    QCoro::Task<> checkTimes();
+    QCoro::Task<> checkDocuments(QStringList ids);
+    void checkDocument(const QString &id);
+    void wait();
+    void tell(const QList<Notification> &fired);
+
+    RecordLists &m_lists;
+    QTimer m_timer;
+    QDateTime m_next;        ///< when an alert is due; invalid while none waits
+    QStringList m_documents; ///< changed, and not yet looked at
+};

@@ -1,0 +1,76 @@
+#include "documents/openshop.h"
+#include "records/reminders.h"
+
+static Alert dueAt(const QDateTime &time)
+{
+    Alert alert;
+    alert.title = QStringLiteral("milk");
+    alert.triggerDate = time;
+    return alert;
+}
+
+static QCoro::Task<> save(RecordList *alerts, Alert alert) { co_await alerts->save(OpenShop::mapOf(alert)); }
+
+TEST(AlertWatch, FiresWhileSomebodyIsSignedIn)
+{
+    OpenShop shop;
+    const auto fired = [&](int count) { return comes([&] { return shop.rows("Alerts WHERE isEvaluated") == count && shop.rows("Notifications") == count; }); };
+    launch(save(shop.session.lists().list("alerts"), dueAt(QDateTime::currentDateTime().addSecs(1))));
+    EXPECT_TRUE(fired(1));
+
+    // One that came due while nobody was there waits for the next user.
+    shop.session.signOut();
+    ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
+    shop.run([](DatabaseService &db) {
+        Alert missed = dueAt(QDateTime::currentDateTime().addDays(-3));
+        missed.createdAt = missed.triggerDate;
+        return insertRecord(db, missed);
+    });
+    QTest::qWait(50);
+    EXPECT_EQ(shop.rows("Notifications"), 1);
+    shop.session.signIn("admin", "secret");
+    EXPECT_TRUE(fired(2));
+}
+
+TEST(AlertWatch, FiresAfterASale)
+{
+    OpenShop shop;
+    const Item tea = shop.add("tea", 4);
+    shop.count(tea, 6);
+    shop.run([&](DatabaseService &db) {
+        Alert alert;
+        alert.title = QStringLiteral("buy tea");
+        alert.type = AlertType::ValueBased;
+        alert.category = AlertCategory::StockLevel;
+        alert.triggerValue = 5;
+        alert.createdAt = QDateTime::currentDateTime();
+        return insertRecord(db, alert);
+    });
+    Document bill = newDocument(DocumentType::Sale, Author(*shop.session.user()), QDateTime::currentDateTime());
+    bill.submittedAt = bill.date;
+    Line line;
+    line.itemId = tea.id;
+    line.name = tea.name;
+    line.quantity = 1;
+    line.inventory.id = shop.session.settings().defaultInventory;
+    bill.lines = {line};
+    launch([](DocumentsList *documents, Document bill) -> QCoro::Task<> { co_await documents->saveDocument(bill); }(shop.documents, bill));
+    ASSERT_TRUE(comes([&] { return shop.rows("Notifications") == 1; }));
+    EXPECT_EQ(shop.rows("Alerts WHERE isEvaluated"), 1);
+}
+
+TEST(AlertsList, TakesExpirationsFromWhoeverBuysGoods)
+{
+    OpenShop shop;
+    RecordList *alerts = shop.session.lists().list("alerts");
+    alerts->setPermissionCheck([](const QString &) { return false; });
+    Alert alert = dueAt(QDateTime::currentDateTime().addDays(90));
+    alert.referenceType = AlertReferenceType::Item;
+    for (const AlertCategory category : {AlertCategory::Custom, AlertCategory::Expiration}) {
+        alert.category = category;
+        launch(save(alerts, alert));
+    }
+    ASSERT_TRUE(comes([&] { return shop.rows("Alerts") > 0; }));
+    EXPECT_EQ(shop.rows("Alerts WHERE category = 'expiration'"), 1);
+    EXPECT_EQ(shop.rows("Alerts"), 1);
+}

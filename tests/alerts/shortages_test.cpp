@@ -1,0 +1,208 @@
+#include "alerts/shortageslist.h"
+#include "alerts/shortagespaper.h"
+#include "alerts/shortagewatch.h"
+#include "base/translator.h"
+#include "documents/openshop.h"
+#include "printing/samples.h"
+#include "testing/papertexts.h"
+
+/// A shop whose user is asked about low stock, and answers by hand.
+struct ShopWithShortages : testing::Test, OpenShop
+{
+    ShopWithShortages()
+    {
+        shortages = static_cast<ShortagesList *>(session.lists().list("shortages"));
+        QObject::disconnect(&forms, &Forms::requested, nullptr, nullptr); // else each is answered at once
+        QObject::connect(&forms, &Forms::requested, &forms, [this](int id, const QUrl &file, const QVariant &properties) {
+            EXPECT_EQ(file.fileName(), "ShortageQuestion.qml");
+            ++dialogs;
+            question = id;
+            watch = properties.toMap().value("watch").value<ShortageWatch *>();
+        });
+    }
+    Item addWatched(const QString &name, double minimum, double stock)
+    {
+        const Item item = add(name, 10, [=](Item &made) { made.minimumStock = minimum; });
+        if (stock != 0)
+            count(item, stock);
+        return item;
+    }
+    void execute(const QByteArray &sql)
+    {
+        session.worker().runOnDatabaseWorker([sql](DatabaseService &db) { db.executeBatch(sql); }).waitForFinished();
+    }
+    void note(const QString &title)
+    {
+        Shortage shortage;
+        shortage.title = title;
+        shortage.updatedAt = QDateTime::currentDateTime();
+        shortage.updatedBy = *session.user();
+        run([=](DatabaseService &db) { return insertRecord(db, shortage); });
+    }
+    /// Sells one of each.
+    void sell(const QList<Item> &items)
+    {
+        Document sale = newDocument(DocumentType::Sale, Author(*session.user()), QDateTime::currentDateTime());
+        sale.submittedAt = sale.date;
+        for (const Item &item : items) {
+            Line line;
+            line.itemId = item.id;
+            line.name = item.name;
+            line.quantity = 1;
+            line.inventory.id = session.settings().defaultInventory;
+            sale.lines.append(line);
+        }
+        bool isSold = false;
+        documents->saveDocument(sale).then([&](const Document &) { isSold = true; });
+        ASSERT_TRUE(comes([&] { return isSold; }));
+    }
+    QStringList asked() const
+    {
+        QStringList names;
+        for (const QVariant &item : watch ? watch->items() : QVariantList())
+            names.append(item.toMap()["name"].toString());
+        return names;
+    }
+    void reply(const QStringList &ids)
+    {
+        QJSEngine engine;
+        forms.answer(question, engine.toScriptValue(ids));
+    }
+    QStringList titles()
+    {
+        QStringList titles;
+        for (const Shortage &shortage : run([](DatabaseService &db) { return readRecords<Shortage>(db, "ORDER BY title"); }))
+            titles.append(shortage.title);
+        return titles;
+    }
+
+    ShortagesList *shortages = nullptr;
+    ShortageWatch *watch = nullptr;
+    int question = 0;
+};
+
+TEST_F(ShopWithShortages, AskOnceForAllThatASaleHasBroughtToItsMinimum)
+{
+    QList<Item> sold{
+        addWatched("At its minimum", 5, 6),
+        addWatched("Just above", 5, 6.01),
+        addWatched("Below", 5, 1),
+        addWatched("Unwatched", 0, -3),
+        addWatched("Listed", 5, 1),
+        addWatched("Listed by this question", 5, 1),
+        addWatched("Tea", 5, 1),
+        add("Service", 10, [](Item &item) { item.minimumStock = 5, item.isService = true; })};
+    note("Listed");
+    note("Low stock: Listed by this question");
+    note("Green Tea");
+    sell(sold);
+    ASSERT_TRUE(comes([&] { return dialogs == 1; }));
+    EXPECT_EQ(asked(), QStringList({"At its minimum", "Below", "Tea"}));
+    EXPECT_TRUE(watch->items().first().toMap()["figures"].toString().contains("Current stock: 5.00"));
+
+    // Nobody has answered yet, and the next sale doesn't wait for it.
+    sell({addWatched("Sugar", 5, 3)});
+    ASSERT_TRUE(comes([&] { return asked().contains("Sugar"); }));
+    EXPECT_EQ(dialogs, 1);
+    EXPECT_EQ(asked().size(), 4);
+
+    reply({sold[0].id, sold[6].id});
+    ASSERT_TRUE(comes([&] { return titles().size() == 5; }));
+    EXPECT_EQ(titles(), QStringList({"Green Tea", "Listed", "Low stock: At its minimum", "Low stock: Listed by this question", "Low stock: Tea"}));
+    EXPECT_EQ(run([](DatabaseService &db) { return readRecords<Shortage>(db, "WHERE title = 'Low stock: Tea'").first().description; }), "Current stock: 0.00 (minimum: 5.00)");
+
+    // "Later" holds for the sales that follow, and not for what is deleted from the list.
+    execute("DELETE FROM Shortages WHERE title = 'Low stock: Tea'");
+    sell({sold[2], sold[6]});
+    ASSERT_TRUE(comes([&] { return dialogs == 2; }));
+    EXPECT_EQ(asked(), QStringList("Tea"));
+
+    // Buying enough of it takes the question back.
+    count(sold[6], 100);
+    sell({sold[6]});
+    EXPECT_TRUE(comes([&] { return asked().isEmpty(); }));
+}
+
+TEST_F(ShopWithShortages, AskWhenAnItemIsSavedAndOnlyWhomMayAddOne)
+{
+    const QVariantMap sugar = mapOf(addWatched("Sugar", 5, 3));
+    RecordList *items = session.lists().list("items");
+    const auto save = [&] {
+        bool isSaved = false;
+        items->save(sugar).then([&](const QVariantMap &) { isSaved = true; });
+        ASSERT_TRUE(comes([&] { return isSaved; }));
+    };
+    for (int asking = 1; asking <= 2; ++asking) { // "later" ends when the item is saved
+        save();
+        ASSERT_TRUE(comes([&] { return dialogs == asking; }));
+        reply({});
+        ASSERT_TRUE(comes([&] { return asked().isEmpty(); }));
+    }
+    shortages->setPermissionCheck([](const QString &) { return false; });
+    save();
+    QTest::qWait(200);
+    EXPECT_EQ(dialogs, 2);
+}
+
+TEST_F(ShopWithShortages, AreListedAndEditedWhenTheirAuthorIsGone)
+{
+    execute("INSERT INTO Shortages (id, title, updatedBy) VALUES ('0123456789abcdef01234567', 'Milk', 'ffffffffffffffffffffffff')");
+    const Shortage milk = run([](DatabaseService &db) { return readRecords<Shortage>(db).value(0); });
+    ASSERT_EQ(milk.title, "Milk");
+    QVariantMap loaded = mapOf(milk), changed = loaded;
+    changed["description"] = "two boxes";
+    bool isSaved = false;
+    shortages->saveChanges(changed, loaded).then([&](const QVariantMap &) { isSaved = true; }, [](const std::exception &error) { ADD_FAILURE() << error.what(); });
+    ASSERT_TRUE(comes([&] { return isSaved || HasFailure(); }));
+    const Shortage stored = run([](DatabaseService &db) { return readRecords<Shortage>(db).value(0); });
+    EXPECT_EQ(stored.description, "two boxes");
+    EXPECT_EQ(stored.updatedBy.username, "admin");
+}
+
+TEST_F(ShopWithShortages, ItemsThatAreNotedAlreadyAreNotedAgainOnlyAfterAYes)
+{
+    note("Low stock: Tea"); // another title
+    shortages->addItem("Tea");
+    ASSERT_TRUE(comes([&] { return titles().size() == 2; }));
+    EXPECT_TRUE(questions.isEmpty());
+    answer = 1;
+    shortages->addItem("Tea");
+    ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
+    QTest::qWait(50); // for the answer
+    EXPECT_EQ(titles().size(), 2);
+    answer = 0;
+    shortages->addItem("Tea");
+    ASSERT_TRUE(comes([&] { return titles().size() == 3; }));
+    EXPECT_EQ(questions.size(), 2);
+}
+
+class ShortagesPaper : public PaperTest
+{
+protected:
+    void SetUp() override { Translator::instance().setLocale("en"); }
+    void TearDown() override { Translator::instance().setLocale("ar"); }
+};
+
+TEST_F(ShortagesPaper, IsATableOnSheetsAndTenEntriesAPageOnRolls)
+{
+    QList<Shortage> shortages;
+    for (int i = 1; i <= 25; ++i) {
+        Shortage shortage;
+        shortage.title = QStringLiteral("Item %1.").arg(i);
+        shortage.description = i == 25 ? "two boxes" : "";
+        shortage.updatedAt = QDateTime(QDate(2026, 5, 1), QTime(13, 5));
+        shortages.append(shortage);
+    }
+    const QStringList roll = textsOf(shortagesPrintout(shortages, samples::frame(PageSize::Roll80, "en")));
+    ASSERT_EQ(roll.size(), 3);
+    for (int page = 0; page < 3; ++page) {
+        EXPECT_EQ(roll[page].contains("Shortages list"), page == 0);
+        EXPECT_TRUE(roll[page].contains(QStringLiteral("Page %1 of 3").arg(page + 1)));
+        EXPECT_EQ(roll[page].count("Item "), page < 2 ? 10 : 5);
+    }
+    EXPECT_EQ(roll.join(u' ').count("Description"), 1);
+
+    const QString sheets = textsOf(shortagesPrintout(shortages, samples::frame(PageSize::A4Portrait, "en"))).join(u' ').simplified();
+    EXPECT_TRUE(sheets.contains("Title Date Description"));
+    EXPECT_TRUE(sheets.contains("two boxes"));
+}

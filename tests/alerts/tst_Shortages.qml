@@ -1,0 +1,94 @@
+import QtQuick
+import Talvoro.Alerts
+import Talvoro.Documents
+import Talvoro.Lists
+import Talvoro.Pos
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "Shortages"
+
+    readonly property RecordList shortages: Session.lists.shortages
+    readonly property OpenDocuments bills: Session.lists.documents.till
+
+    FocusScope { id: place; anchors.fill: parent; focus: true }
+    Component { id: pageComponent; ShortagesPage { anchors.fill: parent; focus: true } }
+    Component { id: tillComponent; PosPage { anchors.fill: parent; focus: true } }
+    RecordEditor { id: editor; property int saves: 0; list: Session.lists.items; onSaved: ++saves; onFailed: message => console.warn(message) }
+
+    function scan(code: string) {
+        for (const letter of code)
+            keyClick(letter)
+        keyClick(Qt.Key_Return)
+    }
+    function fill(name: string, text: string) {
+        root.named(name).forceActiveFocus(Qt.TabFocusReason)
+        root.write(text)
+    }
+    function addItem(values: var) {
+        tryVerify(() => editor.ready)
+        editor.start()
+        for (const key in values)
+            editor.set(key, values[key])
+        const before = editor.saves
+        editor.save()
+        tryCompare(editor, "saves", before + 1)
+    }
+    function cleanup() { root.closeMessages() }
+
+    function test_page() {
+        createTemporaryObject(pageComponent, place)
+        root.press("Add")
+        root.fill("Title", "Milk")
+        root.press("Save")
+        tryCompare(root.shortages, "count", 1)
+        tryVerify(() => !root.isShown("Save"))
+
+        root.press("Add")
+        root.fill("Title", "Milk")
+        root.press("Save") // says the same
+        root.press("No")
+        tryVerify(() => !root.isShown("No"))
+        root.named("Description").forceActiveFocus(Qt.TabFocusReason)
+        keyClick("2")
+        root.press("Save")
+        tryCompare(root.shortages, "count", 2)
+        tryVerify(() => !root.isShown("Save"))
+
+        verify(!root.named("Print preview").enabled)
+        root.press("Milk")
+        root.press("Print preview")
+        root.named("Shortages list")
+        root.press("Close")
+        tryVerify(() => !root.isShown("Shortages list"))
+        compare(Messages.rowCount(), 0)
+    }
+    function test_questionLeavesTheTillAlone() {
+        createTemporaryObject(tillComponent, place)
+        Messages.duration = 600000 // else it folds on a slow machine
+        root.addItem({ name: "Tea", codes: ["6001000000017"], isService: true })
+        root.addItem({ name: "Sugar", isService: false, minimumStock: 5 })
+        root.named("Add to shortages")
+        root.scan("6001000000017")
+        tryVerify(() => root.bills.current.quantity === 1)
+        verify(root.isShown("Add to shortages")) // the Enter was no answer
+        root.press("Add to shortages")
+        tryVerify(() => Messages.rowCount() === 1)
+        tryVerify(() => !root.isShown("Later"))
+        root.scan("6001000000017") // the keys are still the till's
+        tryVerify(() => root.bills.current.quantity === 2)
+
+        Messages.duration = 50
+        root.addItem({ name: "Salt", isService: false, minimumStock: 5 })
+        tryVerify(() => root.isShown("Low stock") && !root.isShown("Later"))
+        Messages.duration = 600000
+        root.press("Low stock")
+        root.press("Later")
+        tryVerify(() => !root.isShown("Low stock"))
+        Messages.duration = 5000
+    }
+}
