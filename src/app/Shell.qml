@@ -39,7 +39,7 @@ FocusScope {
         onEntryClicked: key => root.open(key)
         onUserClicked: root.open("profile")
         onMoreClicked: root.open("settings")
-        onSignOutClicked: Forms.leave(() => Session.signOut())
+        onSignOutClicked: Forms.leave(() => Session.signOut(), Session.lists.documents.hasUnsaved())
     }
 
     UserMenu { id: asideMenu; visible: root.roomy && root.menuAside; anchors { left: parent.left; top: parent.top; bottom: parent.bottom } }

@@ -1,5 +1,6 @@
 #include "base/flow.h"
 #include "closingholder.h"
+#include "documents/documentslist.h"
 #include "platform/ending.h"
 #include "session/session.h"
 #include "ui/forms.h"
@@ -35,7 +36,8 @@ QCoro::Task<> ClosingHolder::confirmAndClose()
 {
     const QPointer self = this;
     setStage(Asking);
-    const bool loses = Forms::instance()->hasUnsaved();
+    const auto *documents = static_cast<DocumentsList *>(Session::instance()->lists().list(QStringLiteral("documents")));
+    const bool loses = Forms::instance()->hasUnsaved() || documents->hasUnsaved();
     Messages::Question question{.text = qtTrId("Do you really want to quit?"), .icon = QStringLiteral("power"),
                                       .title = qtTrId("Close the Application"), .answers = {Messages::yes(qtTrId("Quit")), Messages::no(qtTrId("cancel"))}};
     if (loses) {

@@ -59,7 +59,7 @@ Item {
                 Grid {
                     id: costs
 
-                    readonly property bool sideBySide: width >= 720
+                    readonly property bool sideBySide: width >= 860 // else a chosen cost is cut off
 
                     width: (parent as SectionSlot).width
                     columns: sideBySide ? 2 : 1

@@ -4,8 +4,21 @@
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 
-static constexpr int longestPause = 60;   ///< ms; slow scanners need 20 from key to key, fast fingers 80
-static constexpr int shortestCode = 6;    ///< that is no quick word or price
+// Slow scanners need 20 ms from key to key, fast fingers 80. A pause is counted in beats, not by the clock: while the program is busy
+// there are none, and the keys that wait for it meanwhile still belong to one code.
+static constexpr int beat = 15; ///< ms
+static constexpr int beatsOfPause = 4;
+static constexpr int shortestCode = 6; ///< that is no quick word or price
+
+ScanCatcher::ScanCatcher(QObject *parent) : QObject(parent)
+{
+    m_beat.setTimerType(Qt::PreciseTimer);
+    m_beat.setInterval(beat);
+    m_beat.callOnTimeout(this, [this] {
+        if (++m_beats >= beatsOfPause)
+            m_beat.stop();
+    });
+}
 
 void ScanCatcher::setView(QQuickItem *view)
 {
@@ -46,7 +59,7 @@ bool ScanCatcher::eventFilter(QObject *, QEvent *event)
 bool ScanCatcher::takeKey(const QKeyEvent &key)
 {
     QQuickItem *focus = m_window->activeFocusItem();
-    const bool goesOn = !m_burst.isEmpty() && m_sinceKey.elapsed() < longestPause;
+    const bool goesOn = !m_burst.isEmpty() && m_beat.isActive();
     const QString text = key.text();
     const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     if (key.key() == Qt::Key_Shift) // scanners press it for capitals
@@ -80,9 +93,8 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
         m_before = focus ? focus->property("text").toString() : QString();
     }
     m_burst += text;
-    m_sinceKey.start();
-    // Once more when the key has done its work: while that takes long, the rest of the code waits, and its beginning must not be forgotten.
-    QMetaObject::invokeMethod(this, [this] { m_sinceKey.start(); }, Qt::QueuedConnection);
+    m_beats = 0;
+    m_beat.start();
     return false;
 }
 

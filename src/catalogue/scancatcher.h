@@ -1,8 +1,8 @@
 #pragma once
-#include <QElapsedTimer>
 #include <QPointer>
 #include <QQuickItem>
 #include <QQuickWindow>
+#include <QTimer>
 #include <qqmlintegration.h>
 
 class QKeyEvent;
@@ -18,7 +18,7 @@ class ScanCatcher : public QObject
     QML_ELEMENT
     Q_PROPERTY(QQuickItem *view MEMBER m_view WRITE setView NOTIFY viewChanged)
 public:
-    using QObject::QObject;
+    explicit ScanCatcher(QObject *parent = nullptr);
 
     void setView(QQuickItem *view);
     bool eventFilter(QObject *window, QEvent *event) override;
@@ -36,7 +36,8 @@ private:
     QPointer<QQuickItem> m_view;
     QPointer<QQuickWindow> m_window;
     QString m_burst; ///< what was typed without a pause
-    QElapsedTimer m_sinceKey;
+    QTimer m_beat; ///< runs until there was a pause
+    int m_beats = 0; ///< since the last key
     QPointer<QQuickItem> m_field; ///< into which it went
     QString m_before; ///< what stood there
 };

@@ -149,7 +149,7 @@ Item {
             spacing: 3
 
             Label { anchors.horizontalCenter: parent.horizontalCenter; text: tip.bar ? root.timeText(tip.bar.time) : ""; font.pixelSize: Theme.hintSize; color: Theme.sheet }
-            Label { anchors.horizontalCenter: parent.horizontalCenter; text: Numbers.formatNumberTrimmed(tip.bar?.value ?? 0, 2) + " " + Theme.currencySign; font.weight: Font.Bold; color: Theme.sheet }
+            Label { anchors.horizontalCenter: parent.horizontalCenter; text: Numbers.withUnit(tip.bar?.value ?? 0, 2, Theme.currencySign); font.weight: Font.Bold; color: Theme.sheet }
         }
     }
 }

@@ -40,6 +40,14 @@ DialogFrame {
         wide: true
         title: root.document?.partyLabel ?? qsTrId("client")
 
-        RecordPicker { list: Session.lists.clients; records: root.client.id ? [root.client] : []; onPicked: records => root.client = records[0] ?? {} }
+        RecordPicker {
+            list: Session.lists.clients
+            records: root.client.id ? [root.client] : []
+            onPicked: records => {
+                root.client = records[0] ?? {}
+                if (records.length > 0)
+                    root.leadToAccept()
+            }
+        }
     }
 }

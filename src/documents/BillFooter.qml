@@ -44,13 +44,17 @@ Item {
         Accessible.name: qsTrId("total") + " " + net.text
 
         Label { id: caption; anchors { left: parent.left; baseline: net.baseline } text: qsTrId("total"); font { pixelSize: root.roomy ? Theme.titleSize : Theme.textSize; weight: Font.Bold } Accessible.ignored: true }
-        Label { visible: root.lowered; anchors { left: caption.right; leftMargin: 16; baseline: net.baseline } text: Numbers.formatNumberTrimmed(root.document.subtotal, 3); font { pixelSize: root.roomy ? Theme.titleSize : Theme.textSize; strikeout: true } color: Theme.bad }
+        Label { id: before; visible: root.lowered; anchors { left: caption.right; leftMargin: 16; baseline: net.baseline } text: Numbers.formatNumberTrimmed(root.document.subtotal, 3); font { pixelSize: root.roomy ? Theme.titleSize : Theme.textSize; strikeout: true } color: Theme.bad }
         Label {
             id: net
 
+            /// What the other texts leave. A digit is half as wide as it is high.
+            readonly property real room: total.width - caption.implicitWidth - sign.implicitWidth - (root.lowered ? before.implicitWidth + 16 : 0) - 24
+
             anchors { right: sign.left; rightMargin: 8; bottom: line.top; bottomMargin: root.roomy ? -4 : 0 }
             text: Numbers.formatNumberTrimmed(root.document.total, 3)
-            font { pixelSize: root.roomy ? Theme.totalSize : 52; weight: Font.Bold }
+            font { pixelSize: Math.max(Theme.titleSize, Math.min(root.roomy ? Theme.totalSize : 52, net.room / text.length / 0.56)); weight: Font.Bold }
+            color: root.document.total < 0 ? Theme.bad : Theme.ink
             Accessible.ignored: true
         }
         Label { id: sign; anchors { right: parent.right; baseline: net.baseline } text: Theme.currencySign; font { pixelSize: root.roomy ? Theme.figureSize : Theme.titleSize; weight: Font.Bold } color: Theme.soft; Accessible.ignored: true }

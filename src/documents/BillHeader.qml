@@ -12,6 +12,13 @@ Item {
     required property OpenDocument document
     readonly property int columns: width >= 900 ? 3 : width >= 560 ? 2 : 1
 
+    /// The document's time on another day. At midnight it would belong to another shift.
+    function timeOn(day: date): date {
+        const time = root.document.date ?? new Date()
+        const moved = new Date(day.getFullYear(), day.getMonth(), day.getDate(), time.getHours(), time.getMinutes(), time.getSeconds(), time.getMilliseconds())
+        return new Date(Math.min(moved.getTime(), Date.now()))
+    }
+
     implicitHeight: name.height + (document.headerExpanded ? fields.height + 16 : 0)
 
     component Day: DateTimeField {
@@ -82,7 +89,7 @@ Item {
                 onPicked: records => root.document.toFundAccount = records[0] ?? {}
             }
         }
-        Day { label: qsTrId("bill date"); mode: DateTimeField.Date; value: root.document.date ?? null; onEdited: value => root.document.date = value }
+        Day { label: qsTrId("bill date"); mode: DateTimeField.Date; value: root.document.date ?? null; onEdited: value => root.document.date = value ? root.timeOn(value) : null }
         Day { visible: !root.document.isVoucher; label: qsTrId("stock date"); value: root.document.inventoryDate ?? null; onEdited: value => root.document.inventoryDate = value }
     }
 }

@@ -23,7 +23,10 @@ RecordTable {
     readonly property Connections _edits: Connections {
         target: root.document
 
-        function onLineTouched(row: int) { root.view.positionViewAtIndex(row, ListView.Contain) }
+        function onLineTouched(row: int) {
+            root.view.forceLayout()
+            root.view.currentIndex = row // in view, and where the keys go on
+        }
     }
 
     /// What something comes to; with a discount the full amount stands above it, struck through.

@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Catalogue
 import Talvoro.Documents
 import Talvoro.Ui
 
@@ -21,6 +22,7 @@ FocusScope {
         width: root.roomy ? Math.floor(parent.width * (root.document.isVoucher ? 0.25 : 0.3)) : parent.width
         component: root.document.isVoucher ? methods : items
     }
+    ScanCatcher { view: side.visible || root.document.isVoucher ? null : root; onScanned: code => (side.item as DocumentItems).scan(code) }
     Rule { id: line; visible: root.roomy; anchors { left: side.right; top: parent.top; bottom: parent.bottom } }
     ComponentLoader {
         visible: root.roomy || !root.sideWanted

@@ -10,6 +10,8 @@ Item {
 
     required property OpenDocument document
 
+    function scan(code: string) { browser.scan(code) }
+
     Button {
         id: adding
 
@@ -23,6 +25,8 @@ Item {
     }
     Rule { id: line; anchors { left: parent.left; right: parent.right; top: adding.bottom } }
     ItemsBrowser {
+        id: browser
+
         anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom }
         enabled: root.document.editable
         place: "AddEditDocument"

@@ -38,7 +38,7 @@ RecordRow {
     }
     tail: [
         AmountView {
-            visible: DocumentTypes.hasClient(root.model.type)
+            visible: DocumentTypes.hasClient(root.model.type) && DocumentTypes.canShowSum(root.model.type)
             anchors.verticalCenter: parent.verticalCenter
             amount: root.model.subtotal
             discount: root.model.total < root.model.subtotal ? ({ type: "Value", value: root.model.subtotal - root.model.total }) : null

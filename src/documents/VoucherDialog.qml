@@ -12,6 +12,8 @@ Popup {
     readonly property OpenDocument document: DocumentActions.begin(type)
 
     function leave() {
+        if (root.document.busy) // whoever asked for the voucher has to hear of it
+            return
         if (root.document.stored)
             root.answer(DocumentActions.recordOf(root.document))
         else
@@ -32,7 +34,7 @@ Popup {
     Connections {
         target: root.document
 
-        function onStateChanged() { if (root.document.confirmed && !root.document.busy) root.leave() }
+        function onStateChanged() { if (root.document.confirmed) root.leave() }
     }
     contentItem: FocusScope {
         focus: true

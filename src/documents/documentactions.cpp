@@ -1,12 +1,14 @@
 #include "documents/documentactions.h"
+#include "base/outcome.h"
 #include "catalogue/purchasepricing.h"
+#include "data/recordsql.h"
 #include "documents/voucherchecks.h"
 #include "printing/printing.h"
 #include "records/recordjson.h"
+#include "session/navigation.h"
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include <QCoroFuture>
 #include <QMetaEnum>
 
 DocumentsList &DocumentActions::list() { return *static_cast<DocumentsList *>(Session::instance()->lists().list("documents")); }
@@ -24,14 +26,9 @@ QStringList DocumentActions::offered(bool isConfirmed, bool isDeleted)
 QCoro::Task<> DocumentActions::told(QCoro::Task<> action, const char *introduction)
 {
     const QPointer stillSignedIn = &list();
-    QString error;
-    try {
-        co_await action;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
-    if (!error.isEmpty() && stillSignedIn)
-        Messages::instance()->showErrorToast((introduction ? qtTrId(introduction) : QString()) + error);
+    const Outcome<void> done = co_await outcomeOf(std::move(action));
+    if (!done.error.isEmpty() && stillSignedIn)
+        Messages::instance()->showErrorToast((introduction ? qtTrId(introduction) : QString()) + done.error);
 }
 
 static void demand(DocumentsList::Action action, bool isConfirmed, bool isDeleted, const DocumentsList &list)
@@ -79,6 +76,27 @@ QCoro::Task<Document> DocumentActions::load(QString id)
     co_return documents.first();
 }
 
+/// A bill that is open at the till is edited there, where its latest changes are.
+static void edit(DocumentsList &list, const Document &document)
+{
+    const bool isAtTill = list.till()->find(document.id) && Session::instance()->navigation()->open(QStringLiteral("posPage"));
+    (isAtTill ? list.till() : list.opened())->open(document);
+}
+
+QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
+{
+    const QPointer list = &DocumentActions::list();
+    Session &session = *Session::instance();
+    Document document = newDocument(type, Author(*session.user()), QDateTime::currentDateTime());
+    if (rulesOf(type).party == DocumentParty::FundAccount) {
+        const QFuture<std::optional<FundAccount>> reading = session.worker().readOnDatabaseWorker(
+            [usual = session.settings().defaultFundAccount](DatabaseService &db) { return readById<FundAccount>(db, usual); });
+        document.toFundAccount = (co_await reading).value_or(FundAccount());
+    }
+    if (list)
+        list->opened()->open(document);
+}
+
 QCoro::Task<> DocumentActions::doOpen(QString id)
 {
     const QPointer list = &DocumentActions::list();
@@ -86,7 +104,7 @@ QCoro::Task<> DocumentActions::doOpen(QString id)
     if (!list)
         co_return;
     if (list->can(DocumentsList::Edit, document.submittedAt.isValid(), document.deletedAt.isValid()))
-        list->opened()->open(document);
+        ::edit(*list, document);
     else
         Printing::of(*Session::instance()).preview(document);
 }
@@ -98,15 +116,33 @@ QCoro::Task<> DocumentActions::doEdit(QString id)
     if (!list)
         co_return;
     demand(DocumentsList::Edit, document, *list);
-    list->opened()->open(document);
+    ::edit(*list, document);
+}
+
+/// What a sale costs for those who may change neither prices nor discounts, whatever it was copied from.
+static void takeCataloguePrices(Document &sale)
+{
+    sale.discount = {};
+    for (Line &line : sale.lines) {
+        line.discount = {};
+        if (!line.item || !line.price)
+            continue;
+        const QList<ItemPrice> &prices = line.item->salePriceList;
+        const auto same = std::find_if(prices.begin(), prices.end(), [&](const ItemPrice &price) { return price.price.id == line.price->price.id && !price.deletedAt.isValid(); });
+        line.price = same == prices.end() ? line.item->defaultSalePrice : *same;
+    }
 }
 
 QCoro::Task<> DocumentActions::doCopy(QString id)
 {
     const QPointer list = &DocumentActions::list();
     const Document document = co_await load(id);
-    if (list)
-        list->opened()->open(copyOf(document, QDateTime::currentDateTime()));
+    if (!list)
+        co_return;
+    Document copy = copyOf(document, QDateTime::currentDateTime());
+    if (rulesOf(copy.type).isSaleOrReturn() && !Session::instance()->hasPermission(PermissionKey::canEditSalePrices))
+        takeCataloguePrices(copy);
+    list->opened()->open(copy);
 }
 
 QCoro::Task<> DocumentActions::doRemove(QString id)
@@ -148,10 +184,11 @@ QCoro::Task<> DocumentActions::doErase(QString id)
 QCoro::Task<> DocumentActions::doConfirm(QString id)
 {
     const QPointer list = &DocumentActions::list();
-    if (OpenDocument *open = list->opened()->find(id)) { // as it was edited there
-        co_await doConfirmOpen(open);
-        co_return;
-    }
+    for (const OpenDocuments *page : {list->opened(), list->till()})
+        if (OpenDocument *open = page->find(id)) { // as it was edited there
+            co_await doConfirmOpen(open);
+            co_return;
+        }
     demand(DocumentsList::Confirm, false, false, *list);
     const QFuture<bool> asking = askFinalConfirmation();
     const bool isSure = co_await asking;
@@ -190,6 +227,8 @@ QCoro::Task<> DocumentActions::doPrint(Document document)
         co_await printing.printDocument(document, *station);
 }
 
+static Failure missing(const char *field) { return Failure({Failure::key(QStringLiteral("Please complete required fields: ")), Failure::key(QString::fromLatin1(field))}); }
+
 /// Vouchers need to know where the money goes, and their users what is odd about it.
 static QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
 {
@@ -197,7 +236,9 @@ static QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
     if (!rules.isVoucher())
         co_return true;
     if (rules.party == DocumentParty::FundAccount && voucher.toFundAccount.id.isEmpty())
-        throw Failure({Failure::key(QStringLiteral("Please complete required fields: ")), Failure::key(QStringLiteral("toFundAccount"))});
+        throw missing("toFundAccount");
+    if (std::any_of(voucher.payments.begin(), voucher.payments.end(), [](const Payment &payment) { return payment.fundAccount.id.isEmpty(); }))
+        throw missing("fund account"); // its money would be nowhere
     if (const bool takesMoney = rules.clientSign <= 0; isFinal && takesMoney) {
         const bool isThere = co_await checkFundBalances(voucher.payments);
         if (!isThere)
@@ -210,22 +251,14 @@ static QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
 static QCoro::Task<Document> store(QPointer<DocumentsList> list, QPointer<OpenDocument> open, Document document)
 {
     open->setBusy(true);
-    const std::optional<Document> loaded = open->loaded();
-    std::optional<Document> stored;
-    std::exception_ptr failure;
-    try {
-        stored = co_await list->saveDocument(document, loaded);
-    } catch (...) {
-        failure = std::current_exception();
-    }
-    if (open) {
+    const Outcome<Document> stored = co_await outcomeOf(list->saveDocument(document, open->loaded()));
+    if (open)
         open->setBusy(false);
-        if (stored)
-            open->replace(*stored);
-    }
-    if (failure)
-        std::rethrow_exception(failure);
-    co_return *stored;
+    if (!stored.error.isEmpty())
+        throw Failure({Failure::fixed(stored.error)});
+    if (open)
+        open->replace(stored.value);
+    co_return stored.value;
 }
 
 /// What saving takes: a new document is added, a stored one edited.

@@ -16,7 +16,7 @@ public:
     /// The names of `DocumentsList::Action` that the user may do to a document as it is.
     Q_INVOKABLE static QStringList offered(bool isConfirmed, bool isDeleted);
 
-    Q_INVOKABLE void openNew(const QString &type) { list().opened()->openNew(enumFromStoredText<DocumentType>(type), QDateTime::currentDateTime()); }
+    Q_INVOKABLE void openNew(const QString &type) { launch(told(doOpenNew(enumFromStoredText<DocumentType>(type)))); }
     Q_INVOKABLE void edit(const QString &id) { launch(told(doEdit(id))); }
     /// Opens a document for whatever the user may do: to edit it, else to look at it.
     Q_INVOKABLE void open(const QString &id) { launch(told(doOpen(id))); }
@@ -44,6 +44,7 @@ public:
 private:
     static DocumentsList &list();
     static QCoro::Task<Document> load(QString id);
+    static QCoro::Task<> doOpenNew(DocumentType type);
     static QCoro::Task<> doOpen(QString id);
     static QCoro::Task<> doEdit(QString id);
     static QCoro::Task<> doCopy(QString id);

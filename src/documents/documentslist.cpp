@@ -4,13 +4,41 @@
 DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
     : PagedList(session.repository<DocumentSummaries>(), kind), m_session(session), m_documents(session.worker())
 {
+    connect(&m_till, &OpenDocuments::countChanged, this, [this] { keepDrafts(m_drafts); });
 }
 
 OpenDocuments *DocumentsList::till()
 {
-    if (m_till.count() == 0)
+    if (m_till.count() == 0) {
         m_till.openNew(DocumentType::Sale);
+        launch(reopenDrafts());
+    }
     return &m_till;
+}
+
+QString DocumentsList::draftsKey() const { return QStringLiteral("openBills ") + m_session.profiles().currentPos(); }
+
+void DocumentsList::keepDrafts(QStringList ids)
+{
+    ids.removeIf([this](const QString &id) { return !m_till.find(id); });
+    if (std::exchange(m_drafts, ids) != ids)
+        m_session.prefs().set(draftsKey(), Json::fromVariant(ids));
+}
+
+QCoro::Task<> DocumentsList::reopenDrafts()
+{
+    const QStringList ids = m_session.prefs().value(draftsKey()).toVariant().toStringList();
+    if (ids.isEmpty())
+        co_return;
+    const QPointer self = this;
+    const QFuture<QList<Document>> loading = m_documents.load(ids, this);
+    const QList<Document> drafts = co_await loading;
+    if (!self)
+        co_return;
+    for (const Document &draft : drafts)
+        if (!draft.submittedAt.isValid() && !draft.deletedAt.isValid())
+            m_till.add(draft);
+    keepDrafts(m_drafts + ids);
 }
 
 bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
@@ -45,6 +73,8 @@ void DocumentsList::tell(const Document &document, bool isNew)
     DocumentSummary added;
     added.id = document.id;
     put(added); // views read the rest of it
+    if (!document.submittedAt.isValid())
+        keepDrafts(m_drafts + QStringList{document.id});
     emit this->added(document.id);
 }
 

@@ -20,6 +20,8 @@ public:
 
     OpenDocuments *till();
     OpenDocuments *opened() { return &m_opened; }
+    /// Whether something would be lost if the user left the program or signed out.
+    Q_INVOKABLE bool hasUnsaved() const { return m_till.hasUnsaved() || m_opened.hasUnsaved(); }
 
     /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
     Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;
@@ -41,8 +43,14 @@ private:
     Author user() const;
     void tell(const Document &document, bool isNew);
 
+    // A bill that was sent to the kitchen is paid later: after the program has ended, or by another cashier.
+    QCoro::Task<> reopenDrafts();
+    void keepDrafts(QStringList ids);
+    QString draftsKey() const;
+
     Session &m_session;
     const DocumentsRepository m_documents;
+    QStringList m_drafts; ///< those at the till that are stored
     OpenDocuments m_till{OpenDocuments::IsReplaced, m_session};
     OpenDocuments m_opened{OpenDocuments::MayClose, m_session};
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "records/documenttype.h"
+#include "session/session.h"
 #include <QObject>
 #include <QVariantMap>
 #include <qqmlintegration.h>
@@ -20,6 +21,9 @@ public:
     }
     Q_INVOKABLE static QString iconOf(const QString &type) { return QString::fromLatin1(rules(type).icon); }
     Q_INVOKABLE static bool hasClient(const QString &type) { return rules(type).hasClient(); }
+
+    /// Whether the user may know what documents of a type come to. Purchases tell what the shop pays.
+    Q_INVOKABLE static bool canShowSum(const QString &type) { return !rules(type).changesCosts() || Session::instance()->hasPermission(PermissionKey::canShowCostPrices); }
 
     /// For starting a new document: objects with `title`, `icon`, `color` and `types`, which have `type`, `title`, `icon` and whether
     /// they are `available` yet.

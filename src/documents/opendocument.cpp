@@ -126,7 +126,8 @@ double OpenDocument::unpaid() const { return toAmount(total() - sumOfAmounts(m_d
 
 bool OpenDocument::changed() const
 {
-    return m_loaded ? document() != *m_loaded : !m_lines.rows().isEmpty() || !m_payments.rows().isEmpty();
+    const Document now = document();
+    return m_loaded ? now != *m_loaded : !now.lines.isEmpty() || !now.payments.isEmpty() || !(now.title + now.externalNumber + now.notes).isEmpty();
 }
 
 void OpenDocument::addPayment(const QVariantMap &method, const QVariantMap &fundAccount, double value)

@@ -1,11 +1,11 @@
 #include "documents/opendocuments.h"
+#include "base/outcome.h"
 #include "base/soundcues.h"
 #include "documents/documentactions.h"
 #include "printing/printing.h"
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include <QCoroFuture>
 #include <QPointer>
 
 OpenDocuments::OpenDocuments(Last last, Session &session, QObject *parent) : QAbstractListModel(parent), m_last(last), m_session(session)
@@ -25,6 +25,11 @@ OpenDocument *OpenDocuments::find(const QString &key) const
     return found == m_documents.end() ? nullptr : *found;
 }
 
+bool OpenDocuments::hasUnsaved() const
+{
+    return std::any_of(m_documents.begin(), m_documents.end(), [](const OpenDocument *document) { return document->changed() && !document->busy(); });
+}
+
 void OpenDocuments::setCurrent(OpenDocument *document)
 {
     if (m_current == document)
@@ -38,19 +43,24 @@ void OpenDocuments::setCurrentIndex(int index)
     setCurrent(index >= 0 && index < count() ? m_documents[size_t(index)] : nullptr);
 }
 
+OpenDocument *OpenDocuments::add(const Document &document)
+{
+    if (OpenDocument *found = find(document.key))
+        return found;
+    auto *added = new OpenDocument(document, m_session, this);
+    connect(added, &OpenDocument::stateChanged, this, &OpenDocuments::goOnAdding);
+    beginInsertRows({}, count(), count());
+    m_documents.push_back(added);
+    endInsertRows();
+    emit countChanged();
+    return added;
+}
+
 OpenDocument *OpenDocuments::open(const Document &document)
 {
-    OpenDocument *found = find(document.key);
-    if (!found) {
-        found = new OpenDocument(document, m_session, this);
-        connect(found, &OpenDocument::stateChanged, this, &OpenDocuments::goOnAdding);
-        beginInsertRows({}, count(), count());
-        m_documents.push_back(found);
-        endInsertRows();
-        emit countChanged();
-    }
-    setCurrent(found);
-    return found;
+    OpenDocument *opened = add(document);
+    setCurrent(opened);
+    return opened;
 }
 
 OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date)
@@ -58,26 +68,16 @@ OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date)
     return open(newDocument(type, m_session.user() ? Author(*m_session.user()) : Author(), date));
 }
 
-void OpenDocuments::openNew(const QString &type)
+OpenDocument *OpenDocuments::successorOf(int row)
 {
-    if (const auto known = enumFromText<DocumentType>(type))
-        openNew(*known);
-}
-
-QCoro::Task<OpenDocument *> OpenDocuments::openStored(QString id)
-{
-    const QPointer self = this;
-    if (OpenDocument *found = find(id)) {
-        setCurrent(found);
-        co_return found;
-    }
-    const QFuture<QList<Document>> loading = DocumentsRepository(m_session.worker()).load({id}, this);
-    const QList<Document> documents = co_await loading;
-    if (!self)
-        co_return nullptr;
-    if (documents.isEmpty())
-        throw Failure(QString::fromLatin1(Document::notFoundText));
-    co_return open(documents.first());
+    const int next = row + 1 < count() ? row + 1 : row - 1;
+    OpenDocument *neighbour = next < 0 ? nullptr : m_documents[size_t(next)];
+    if (m_last == MayClose || (neighbour && !neighbour->stored()))
+        return neighbour;
+    // What is scanned next must not come to a bill that waits for its money.
+    const OpenDocument *leaving = m_documents[size_t(row)];
+    const auto fresh = std::find_if(m_documents.begin(), m_documents.end(), [&](const OpenDocument *other) { return other != leaving && !other->stored(); });
+    return fresh != m_documents.end() ? *fresh : add(newDocument(DocumentType::Sale, m_session.user() ? Author(*m_session.user()) : Author()));
 }
 
 void OpenDocuments::close(const QString &key)
@@ -85,11 +85,9 @@ void OpenDocuments::close(const QString &key)
     OpenDocument *document = find(key);
     if (!document)
         return;
-    if (m_last == IsReplaced && count() == 1)
-        openNew(DocumentType::Sale);
     const int row = indexOf(document);
     if (document == m_current)
-        setCurrentIndex(row + 1 < count() ? row + 1 : row - 1);
+        setCurrent(successorOf(row));
     beginRemoveRows({}, row, row);
     m_documents.erase(m_documents.begin() + row);
     endRemoveRows();
@@ -114,7 +112,7 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
     SoundCues::instance().play(SoundCues::Warning);
     const QFuture<Messages::Reply> asking = Messages::instance()->choose(question);
     const Messages::Reply reply = co_await asking;
-    if (!self || !document || reply.answer != 0)
+    if (!self || !document || document->busy() || reply.answer != 0)
         co_return;
     const std::optional<Document> known = document->loaded();
     close(key);
@@ -148,19 +146,12 @@ QCoro::Task<> OpenDocuments::addWaiting()
     ending.start();
     m_added = ending.future();
     while (self && !m_waiting.isEmpty() && m_current && !m_current->busy()) {
-        const QVariantMap item = m_waiting.head();
-        QString error;
-        bool isDone = true;
-        try {
-            isDone = co_await m_current->addItem(item);
-        } catch (const std::exception &e) {
-            error = messageOf(e);
-        }
+        const Outcome<bool> added = co_await outcomeOf(m_current->addItem(m_waiting.head()));
         if (!self)
             co_return;
-        if (!error.isEmpty())
-            Messages::instance()->showErrorToast(error);
-        if (isDone)
+        if (!added.error.isEmpty())
+            Messages::instance()->showErrorToast(added.error);
+        if (added.value || !added.error.isEmpty())
             m_waiting.dequeue();
     }
     if (self)

@@ -16,7 +16,7 @@ class OpenDocuments : public QAbstractListModel
     Q_PROPERTY(int count READ count NOTIFY countChanged)
 public:
     enum Role { DocumentRole = Qt::UserRole }; ///< `document`
-    /// Whether there is always a bill: a new sale follows the last one that is closed.
+    /// Whether there is always a bill: a new sale follows the last one that is closed, stored ones aside.
     enum Last { MayClose, IsReplaced };
 
     OpenDocuments(Last last, Session &session, QObject *parent = nullptr);
@@ -26,14 +26,14 @@ public:
     int currentIndex() const { return indexOf(m_current); }
     void setCurrentIndex(int index);
     Q_INVOKABLE OpenDocument *find(const QString &key) const; ///< null when it isn't open
+    bool hasUnsaved() const; ///< something that was typed or scanned would be lost
 
-    /// Makes a document the current one. One that is open already stays as it was edited.
+    /// Opens a document beside the current one. One that is open already stays as it was edited.
+    OpenDocument *add(const Document &document);
+    /// Makes it the current one, too.
     OpenDocument *open(const Document &document);
     /// A new one by the user. Without a time it gets that of its first save, as sales do.
     OpenDocument *openNew(DocumentType type, const QDateTime &date = {});
-    Q_INVOKABLE void openNew(const QString &type); ///< "Sale"
-    /// Reads a stored one and opens it. Null when the page has gone meanwhile.
-    QCoro::Task<OpenDocument *> openStored(QString id);
     /// Closes without a question: after paying, confirming or deleting it. The next one, else the one before, becomes current.
     Q_INVOKABLE void close(const QString &key);
     /// Asks first, also whether a draft is deleted with it.
@@ -54,6 +54,7 @@ signals:
 
 private:
     void setCurrent(OpenDocument *document);
+    OpenDocument *successorOf(int row); ///< the current one when that row is closed
     int indexOf(const OpenDocument *document) const;
     QCoro::Task<> doAskToClose(QString key);
     void goOnAdding();

@@ -89,8 +89,23 @@ static void addWhatIsNew(DatabaseService &db, Document &document)
                 note = noteOf(db, note);
 }
 
+static Failure refusal(const Document &document, const char *reason)
+{
+    const Failure::Piece name = document.title.isEmpty() ? Failure::key(documentTypeLabelKey(document.type)) : Failure::fixed(document.title);
+    const QString number = document.number ? QStringLiteral(" (%1)").arg(*document.number) : QString();
+    return Failure({Failure::fixed(QStringLiteral("\u2068")), name, Failure::fixed(number + QStringLiteral("\u2069: ")), Failure::key(QString::fromLatin1(reason))});
+}
+
+void demandConfirmable(const Document &document)
+{
+    if (figuresOf(document).total < 0)
+        throw refusal(document, QT_TRID_NOOP("It is not possible to enter a discount that makes the price value negative"));
+}
+
 static Document addDocument(DatabaseService &db, Document document)
 {
+    if (document.submittedAt.isValid())
+        demandConfirmable(document);
     const QDateTime now = QDateTime::currentDateTime();
     document.id = document.key;
     document.number = nextNumber(db, document.type);
@@ -104,13 +119,6 @@ static Document addDocument(DatabaseService &db, Document document)
     refuseTransferToItself(document);
     addWhatIsNew(db, document);
     return insertRecord(db, std::move(document));
-}
-
-static Failure refusal(const Document &document, const char *reason)
-{
-    const Failure::Piece name = document.title.isEmpty() ? Failure::key(documentTypeLabelKey(document.type)) : Failure::fixed(document.title);
-    const QString number = document.number ? QStringLiteral(" (%1)").arg(*document.number) : QString();
-    return Failure({Failure::fixed(QStringLiteral("\u2068")), name, Failure::fixed(number + QStringLiteral("\u2069: ")), Failure::key(QString::fromLatin1(reason))});
 }
 
 static Document changeDocument(DatabaseService &db, const Document &stored, const Document &document, const std::optional<Document> &loaded)
@@ -139,6 +147,8 @@ static Document changeDocument(DatabaseService &db, const Document &stored, cons
         throw refusal(stored, QT_TRID_NOOP("document deleted meanwhile"));
     if (stored.submittedAt.isValid() && loaded && !loaded->submittedAt.isValid())
         throw refusal(stored, QT_TRID_NOOP("document confirmed meanwhile"));
+    if (changed.submittedAt.isValid() && !stored.submittedAt.isValid())
+        demandConfirmable(changed);
     refuseTransferToItself(changed);
     addWhatIsNew(db, changed);
     writeChanges(db, changed, stored);

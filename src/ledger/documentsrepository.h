@@ -19,6 +19,9 @@ QList<Document> readDocuments(DatabaseService &db, const QStringList &ids);
 /// two saves of a new document changes what the first has stored.
 Document saveDocument(DatabaseService &db, const Document &document, const std::optional<Document> &loaded = {});
 
+/// Throws when a document can't be confirmed: the discounts of a bill may not take more than it comes to.
+void demandConfirmable(const Document &document);
+
 /// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again.
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded = {});
 

@@ -84,7 +84,7 @@ Item {
         kind: PayButton.Pay
         icon.name: root.till.defaultMethod?.icon ?? ""
         text: qsTrId(root.till.defaultMethod?.title ?? "")
-        keyName: root.till.defaultMethod?.shortcut || "F12"
+        keyName: root.till.defaultMethod?.shortcut ?? ""
         onClicked: root.till.pay(root.till.defaultMethod.id)
     }
 }

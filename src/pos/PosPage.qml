@@ -42,6 +42,11 @@ FocusScope {
     }
 
     Connections {
+        target: root.bills
+
+        function onCurrentChanged() { till.closeNews() }
+    }
+    Connections {
         target: root.bills.current
 
         function onLineTouched() { till.closeNews() }

@@ -45,6 +45,8 @@ DialogFrame {
                 TextField {
                     width: (parent.width - 8) / 2
                     focus: row.index === 0
+                    Keys.onUpPressed: if (row.index > 0) nextItemInFocusChain(false).nextItemInFocusChain(false).forceActiveFocus(Qt.TabFocusReason) // past the account
+                    Keys.onDownPressed: if (row.index < root.methods.length - 1) nextItemInFocusChain().nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                     label: qsTrId(row.modelData.title)
                     suffix: Theme.currencySign
                     content: TextField.Decimal
@@ -60,6 +62,7 @@ DialogFrame {
                     label: qsTrId("FundAccount")
                     list: Session.lists.fundAccounts
                     clearable: false
+                    addable: false
                     records: [root.payments[row.index].fundAccount]
                     where: row.modelData.supportedFundAccounts.length > 0 ? { id: row.modelData.supportedFundAccounts.map(account => account.id) } : ({})
                     onPicked: records => root.edit(row.index, { fundAccount: records[0] })

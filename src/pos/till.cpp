@@ -45,7 +45,7 @@ public:
             co_return false;
         const QCoro::Task<> settling = m_till->m_documents.till()->settle();
         co_await settling;
-        if (!m_till || !m_bill || m_bill->busy())
+        if (!m_till || !m_till->m_documents.till()->find(m_key) || m_bill->busy()) // somebody may have closed it
             co_return false;
         m_isFrozen = true;
         m_bill->setBusy(true);
@@ -123,16 +123,23 @@ Till::Till(QObject *parent)
 
 void Till::showMethods()
 {
+    QSet<QString> keys; // one that two buttons had would do nothing
+    const auto shown = [&](const PaymentMethod &method, const QString &usualKey) {
+        const QString own = shortcutOf(method.shortcut), key = own.isEmpty() ? usualKey : own;
+        const bool isFree = !keys.contains(key);
+        keys.insert(key);
+        return QVariantMap{{QStringLiteral("id"), method.id}, {QStringLiteral("title"), method.title}, {QStringLiteral("shortcut"), isFree ? key : QString()},
+                           {QStringLiteral("icon"), QString::fromLatin1(paymentIconName(method.icon.value_or(0)))}};
+    };
     QVariant defaultMethod = QVariant::fromValue(nullptr);
     QVariantList methods;
-    for (const PaymentMethod &method : m_allMethods.rows()) {
-        const QVariantMap shown{{QStringLiteral("id"), method.id}, {QStringLiteral("title"), method.title}, {QStringLiteral("shortcut"), shortcutOf(method.shortcut)},
-                                {QStringLiteral("icon"), QString::fromLatin1(paymentIconName(method.icon.value_or(0)))}};
-        if (method.id == m_session.settings().defaultPaymentMethod)
-            defaultMethod = shown;
-        else if (method.showInMainWindow)
-            methods.append(shown);
-    }
+    const QString defaultId = m_session.settings().defaultPaymentMethod;
+    for (const PaymentMethod &method : m_allMethods.rows())
+        if (method.id == defaultId)
+            defaultMethod = shown(method, QStringLiteral("F12"));
+    for (const PaymentMethod &method : m_allMethods.rows())
+        if (method.id != defaultId && method.showInMainWindow)
+            methods.append(shown(method, {}));
     if (m_methods == methods && m_defaultMethod == defaultMethod)
         return; // the buttons stay
     m_methods = methods;
@@ -197,6 +204,7 @@ QCoro::Task<> Till::doPay(QString methodId)
     const QCoro::Task<bool> freezing = action.freeze();
     if (!co_await freezing || action.document.lines.isEmpty())
         co_return;
+    demandConfirmable(action.document);
     std::optional<PaymentMethod> method;
     for (const PaymentMethod &one : m_allMethods.rows())
         if (one.id == methodId)
@@ -237,6 +245,7 @@ QCoro::Task<> Till::doSubmitUnpaid()
     const QCoro::Task<bool> freezing = action.freeze();
     if (!co_await freezing || action.document.lines.isEmpty())
         co_return;
+    demandConfirmable(action.document);
     const QCoro::Task<bool> finding = action.findClient();
     if (!co_await finding)
         co_return;
@@ -247,14 +256,15 @@ QCoro::Task<> Till::doSubmitUnpaid()
 QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Payment> payments)
 {
     const QPointer self = this;
-    Session &session = m_session;
+    const QPointer session = &m_session;
     const QCoro::Task<PaidBill> paying = m_documents.pay(bill, payments, known);
     const PaidBill paid = co_await paying;
     if (self) {
         m_documents.till()->close(bill.key);
         emit booked();
     }
-    handOut(session, paid, known);
+    if (session)
+        handOut(*session, paid, known);
 }
 
 QCoro::Task<> Till::doConfirm()
@@ -263,13 +273,14 @@ QCoro::Task<> Till::doConfirm()
     const QCoro::Task<bool> freezing = action.freeze();
     if (!co_await freezing || action.document.type != DocumentType::Sale)
         co_return;
-    Session &session = m_session;
-    action.document.by = Author(*session.user());
+    const QPointer session = &m_session;
+    action.document.by = Author(*session->user());
     const QCoro::Task<Document> saving = m_documents.saveDocument(action.document, action.known);
     action.document = co_await saving;
     if (action.bill())
         action.bill()->replace(action.document);
-    launch(finished(Printing::of(session).printKitchenTickets(action.document, action.known)));
+    if (session)
+        launch(finished(Printing::of(*session).printKitchenTickets(action.document, action.known)));
 }
 
 void Till::openDrawer()

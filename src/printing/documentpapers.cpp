@@ -32,7 +32,8 @@ class DocumentPaper
 {
 public:
     DocumentPaper(const Document &document, const DocumentFacts &facts, const PaperFrame &frame)
-        : m_document(document), m_facts(facts), m_frame(frame), m_rules(rulesOf(document.type)), m_figures(figuresOf(document)), m_isRoll(frame.isRoll())
+        : m_document(document), m_facts(facts), m_frame(frame), m_rules(rulesOf(document.type)), m_figures(figuresOf(document)), m_isRoll(frame.isRoll()),
+          m_showsSums(frame.showsCosts || !m_rules.changesCosts())
     {
     }
 
@@ -117,8 +118,8 @@ private:
         return {
             {.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
             {.title = qtTrId("qty"), .cell = [](const Line &line) { return formatTrimmedDecimal(line.quantity); }},
-            {.title = qtTrId("price"), .cell = [](const Line &line) { return correctedAmount(line.price ? line.price->value : 0, unitPrice(line), {}); }},
-            {.title = qtTrId("sum"), .cell = [](const Line &line) { return correctedAmount(lineSum(line).gross, lineSum(line).net, {}); }, .align = sums}};
+            {.title = qtTrId("price"), .cell = [](const Line &line) { return correctedAmount(line.price ? line.price->value : 0, unitPrice(line), {}); }, .isShown = m_showsSums},
+            {.title = qtTrId("sum"), .cell = [](const Line &line) { return correctedAmount(lineSum(line).gross, lineSum(line).net, {}); }, .align = sums, .isShown = m_showsSums}};
     }
 
     std::vector<Column<Line>> stockColumns() const
@@ -146,7 +147,7 @@ private:
 
     Block totals() const
     {
-        if (!m_rules.isBill() && !m_rules.isVoucher())
+        if ((!m_rules.isBill() && !m_rules.isVoucher()) || !m_showsSums)
             return {};
         const TextStyle style{.size = m_isRoll ? 13.0 : 12.0, .isBold = true, .align = Align::End};
         return row({text(qtTrId("total"), style), gap(8), correctedAmount(m_figures.subtotal, m_figures.total, style, style.size).shared()});
@@ -154,7 +155,7 @@ private:
 
     Block balances() const
     {
-        if (!m_rules.hasClient() || !m_document.client || !m_facts.clientBalance)
+        if (!m_rules.hasClient() || !m_document.client || !m_facts.clientBalance || !m_showsSums)
             return {};
         const auto line = [](const QString &label, double balance) { return row({labelled(label), gap(5), amountText(balance)}); };
         return column({line(qtTrId("Previous Balance"), toAmount(*m_facts.clientBalance - signedTotal(m_document))), line(qtTrId("Current Balance"), *m_facts.clientBalance), gap(8)});
@@ -164,7 +165,7 @@ private:
 
     Block payments() const
     {
-        if (m_document.paymentDetails.isEmpty())
+        if (m_document.paymentDetails.isEmpty() || !m_showsSums)
             return {};
         std::vector<Block> rows;
         for (const PaymentDetail &detail : m_document.paymentDetails)
@@ -179,6 +180,7 @@ private:
     const DocumentRules &m_rules;
     const Figures m_figures;
     const bool m_isRoll;
+    const bool m_showsSums;
 };
 
 Printout documentPrintout(const Document &document, const DocumentFacts &facts, const PaperFrame &frame)

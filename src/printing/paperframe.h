@@ -12,6 +12,7 @@ struct PaperFrame
     QString userName; ///< who prints
     QString locale;
     QDateTime now = QDateTime::currentDateTime();
+    bool showsCosts = true; ///< else who prints may not know what the shop has paid
 
     bool isRoll() const { return station.pageSize != PageSize::A4Portrait; }
     QString time(const QDateTime &time) const;

@@ -47,7 +47,9 @@ static std::optional<Company> readCompany(DatabaseService &db)
 
 PaperFrame Printing::bareFrame(const PrintStation &station) const
 {
-    return {{}, m_session.settings(), station, nameOf(m_session.user()), Translator::instance().locale()};
+    PaperFrame frame{{}, m_session.settings(), station, nameOf(m_session.user()), Translator::instance().locale()};
+    frame.showsCosts = m_session.hasPermission(PermissionKey::canShowCostPrices);
+    return frame;
 }
 
 QFuture<PaperFrame> Printing::frame(const PrintStation &station) const

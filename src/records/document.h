@@ -165,8 +165,11 @@ inline Document copyOf(const Document &source, const QDateTime &now)
     copy.inventory = source.inventory;
     copy.toFundAccount = source.toFundAccount;
     copy.lines = source.lines;
-    for (Line &line : copy.lines)
+    for (Line &line : copy.lines) {
         line.id.clear();
+        if (line.item)
+            line.costPrice = line.item->costPrice; // of today, as in every draft
+    }
     copy.payments = source.payments;
     for (Payment &payment : copy.payments)
         payment.id.clear();

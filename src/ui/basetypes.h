@@ -61,6 +61,12 @@ class NumberFormats : public QObject
 public:
     Q_INVOKABLE static QString formatNumberTrimmed(double number, int digits = 4) { return ::formatNumberTrimmed(number, digits); }
     Q_INVOKABLE static QString formatTrimmedDecimal(double number, int digits = 3) { return ::formatTrimmedDecimal(number, digits); }
+    /// "12.5 د.ل". Beside Arabic letters the minus would move to the other end of its number.
+    Q_INVOKABLE static QString withUnit(double number, int digits, const QString &unit)
+    {
+        const QString text = ::formatNumberTrimmed(number, digits);
+        return unit.isEmpty() ? text : (number < 0 ? Translator::isolated(text) : text) + u' ' + unit;
+    }
     Q_INVOKABLE static double roundTo3Decimals(double number) { return ::roundTo3Decimals(number); }
     /// NaN when the text is no number.
     Q_INVOKABLE static double parseDecimal(const QString &text) { return ::parseDecimal(text).value_or(qQNaN()); }

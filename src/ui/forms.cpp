@@ -98,9 +98,9 @@ void Forms::setUnsaved(QObject *owner, bool unsaved)
     }
 }
 
-void Forms::leave(const QJSValue &go)
+void Forms::leave(const QJSValue &go, bool losesMore)
 {
-    if (hasUnsaved())
+    if (hasUnsaved() || losesMore)
         Messages::instance()->ask({{QStringLiteral("text"), qtTrId("close without saving ?")}, {QStringLiteral("icon"), QStringLiteral("warning")}, {QStringLiteral("careful"), true}}, go);
     else
         calling(go)(true);

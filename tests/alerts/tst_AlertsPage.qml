@@ -1,5 +1,6 @@
 import QtQuick
 import Talvoro.Alerts
+import Talvoro.Documents
 import Talvoro.Lists
 import Talvoro.Session
 import "../testing"
@@ -48,7 +49,8 @@ UiTestCase {
     function test_buyerSetsWhenGoodsExpire() {
         const value = { value: 3, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
         const opened = Session.lists.documents.opened
-        opened.openNew("Purchase")
+        DocumentActions.openNew("Purchase")
+        tryVerify(() => opened.current !== null)
         opened.addItem({ id: "cccccccccccccccccccccccc", name: "Milk", costPrice: 1, isActive: true, isSalable: true, isQuantityDividable: true, salePriceList: [value],
                          defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
         tryVerify(() => opened.current.lineCount === 1)

@@ -71,6 +71,17 @@ UiTestCase {
         tryVerify(() => Messages.rowCount() === 1)
         verify(Messages.data(Messages.index(0, 0), Qt.UserRole + 3).includes("99999999"))
     }
+    function test_scannedWhileTheProgramIsBusy() {
+        const page = createTemporaryObject(till, place)
+        root.named("Sumac")
+        for (const letter of "62810003") {
+            keyClick(letter)
+            for (const end = Date.now() + 70; Date.now() < end;) {}
+        }
+        keyClick(Qt.Key_Return)
+        tryCompare(page.picked, "length", 1)
+        compare(page.picked[0], "Sumac")
+    }
     function test_typedAndSubmitted() {
         const page = createTemporaryObject(till, place)
         root.named("Sumac")

@@ -147,8 +147,10 @@ TEST_F(OpenBills, CloseAfterAQuestionAndDropTheDraft)
     const Item delivery = add("Delivery", 5, [](Item &item) { item.isService = true; });
     scan(delivery);
     ASSERT_EQ(quantities(), QList<double>{1});
+    EXPECT_TRUE(documents->hasUnsaved());
     const Document known = bill()->document();
     bill()->replace(run([=](DatabaseService &db) { return saveDocument(db, known); }));
+    EXPECT_FALSE(documents->hasUnsaved());
     const QString key = bill()->key();
     answer = 1;
     documents->till()->askToClose(key);
@@ -157,6 +159,13 @@ TEST_F(OpenBills, CloseAfterAQuestionAndDropTheDraft)
     EXPECT_EQ(bill()->key(), key);
     EXPECT_EQ(rows("Documents"), 1);
     answer = 0;
+    documents->till()->askToClose(key);
+    bill()->setBusy(true); // being paid by the time of the answer
+    ASSERT_TRUE(comes([&] { return questions.size() == 2; }));
+    QTest::qWait(20);
+    ASSERT_EQ(bill()->key(), key);
+    EXPECT_EQ(rows("Documents"), 1);
+    bill()->setBusy(false);
     documents->till()->askToClose(key);
     ASSERT_TRUE(comes([&] { return bill()->key() != key; }));
     EXPECT_EQ(bill()->lineCount(), 0);
@@ -213,18 +222,7 @@ TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
 TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)
 {
     const Item tea = add("Tea", 10, [](Item &item) { item.canChangeName = item.canChangeCost = true; });
-    const User cashier = run([](DatabaseService &db) {
-        User user;
-        user.firstName = user.username = "cashier";
-        user.role.name = "cashier";
-        user.role = insertRecord(db, user.role);
-        return user;
-    });
-    session.repository<UsersRepository>().save(cashier, "secret").result();
-    session.signOut();
-    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
-    session.signIn("cashier", "secret");
-    ASSERT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+    signInCashier();
 
     LineEditor editor;
     const Line line = lineFromItem({tea}, rulesOf(DocumentType::Sale), {});

@@ -75,6 +75,23 @@ public:
             return int(row.integer(0));
         });
     }
+    /// Signs somebody in who has these rights only.
+    void signInCashier(const Permissions &rights = {})
+    {
+        const User cashier = run([rights](DatabaseService &db) {
+            User user;
+            user.firstName = user.username = user.role.name = "cashier";
+            user.role.permissions = rights;
+            user.role = insertRecord(db, user.role);
+            return user;
+        });
+        session.repository<UsersRepository>().save(cashier, "secret").result();
+        session.signOut();
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+        session.signIn("cashier", "secret");
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+        documents = static_cast<DocumentsList *>(session.lists().list("documents"));
+    }
     static QVariantMap mapOf(const auto &item) { return toJson(item).toVariant().toMap(); }
     void settle()
     {

@@ -19,6 +19,19 @@ UiTestCase {
         tryVerify(() => bill.lineCount === count + 1)
     }
 
+    function test_leadsTheKeysToTheLastLine() {
+        addItem("Tea", 10)
+        addItem("Delivery", 5)
+        named("Notes").forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Tab, Qt.ShiftModifier)
+        keyClick(Qt.Key_Return)
+        compare(named("Quantity"), window.activeFocusItem)
+        write("3")
+        keyClick(Qt.Key_Return)
+        tryVerify(() => bill.total === 25)
+        tryVerify(() => !isShown("Discount on the total"))
+        bills.close(bill.key)
+    }
     function test_sellsByHand() {
         addItem("Tea", 10)
         addItem("Delivery", 5)

@@ -56,8 +56,20 @@ UiTestCase {
         tryVerify(() => page.opened.count === 0 && !root.isShown("Yes")) // which takes the clicks while it leaves
         window.width = width
     }
+    function test_anotherDayKeepsTheTime() {
+        root.start("Loss")
+        const before = page.opened.current.date
+        root.press("Bill date")
+        tryVerify(() => window.activeFocusItem !== root.named("Bill date"))
+        keyClick(Qt.Key_Return) // the same day
+        tryVerify(() => window.activeFocusItem === root.named("Bill date"))
+        compare(page.opened.current.date.getTime(), before.getTime())
+        page.opened.close(page.opened.current.key)
+    }
     function test_transferNeedsItsGoal() {
         root.start("Internal transfer voucher")
+        verify(!!page.opened.current.toFundAccount.id, "the shop has a usual one")
+        page.opened.current.toFundAccount = {}
         root.press("Confirm")
         tryVerify(() => Messages.rowCount() === 1)
         root.closeMessages()

@@ -213,6 +213,20 @@ TEST(Documents, NothingIsTransferredToWhereItIs)
     EXPECT_EQ(shop.count("Documents"), 1);
 }
 
+TEST(Documents, NoBillIsConfirmedThatComesToLessThanNothing)
+{
+    LedgerShop shop;
+    Document bill = shop.newBill();
+    bill.discount = Discount{AmountType::Value, 30};
+    const Document draft = shop.documents.save(bill).result(); // there may be more to come
+    ASSERT_LT(figuresOf(draft).total, 0);
+    expectFailure("discount", [&] { shop.documents.confirm(draft.id, shop.seller).result(); });
+    expectFailure("discount", [&] { shop.documents.pay(draft, {}, shop.seller, draft).result(); });
+    bill.key = generateObjectId();
+    expectFailure("discount", [&] { shop.documents.pay(bill, {}, shop.seller).result(); });
+    EXPECT_EQ(shop.count("Documents WHERE submittedAt IS NOT NULL"), 0);
+}
+
 TEST(Paying, StoresTheBillItsVoucherAndTheSharesTogetherAndOnce)
 {
     LedgerShop shop;

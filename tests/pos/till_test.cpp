@@ -110,6 +110,37 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
     }
 }
 
+TEST_F(TillTest, SellsNothingForLessThanNothing)
+{
+    const QString key = bill()->key();
+    scanTea();
+    ASSERT_TRUE(comes([&] { return bill()->total() == 10; }));
+    bill()->setDiscount({{"type", "Value"}, {"value", 50}}); // meant as a percentage
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 1; }));
+    till->submitUnpaid();
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 2; }));
+    EXPECT_TRUE(asked.isEmpty());
+    EXPECT_EQ(bill()->key(), key);
+    EXPECT_EQ(rows("Documents"), 0);
+}
+
+TEST_F(TillTest, GivesEachButtonAKeyOfItsOwn)
+{
+    execute("UPDATE PaymentMethods SET showInMainWindow = 1, shortcut = CASE title WHEN 'Credit Card' THEN 'F12' WHEN 'Check' THEN 'F9' WHEN 'Gift Card' THEN 'F9' ELSE '' END");
+    session.lists().list("paymentMethods")->load();
+    const auto keys = [&] {
+        QStringList keys;
+        for (const QVariant &method : till->methods().toList())
+            if (const QString key = method.toMap().value("shortcut").toString(); !key.isEmpty())
+                keys.append(key);
+        return keys;
+    };
+    ASSERT_TRUE(comes([&] { return !keys().isEmpty(); }));
+    EXPECT_EQ(till->defaultMethod().toMap().value("shortcut"), "F12");
+    EXPECT_EQ(keys(), QStringList{"F9"});
+}
+
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
 {
     const QString cash = method("Cash").id, key = bill()->key();
@@ -135,6 +166,43 @@ TEST_F(TillTest, WhatIsBeingBookedIsBookedWhenTheUserLeaves)
     session.signOut();
     ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
     EXPECT_EQ(rows("Documents"), 2);
+}
+
+TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
+{
+    scanTea();
+    till->confirm();
+    ASSERT_TRUE(comes([&] { return bill()->stored() && !bill()->busy(); }));
+    const QString key = bill()->key();
+    documents->till()->openNew(DocumentType::Sale);
+    const auto comeAgain = [&] {
+        till.reset();
+        session.signOut();
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+        session.signIn("admin", "secret");
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+        documents = static_cast<DocumentsList *>(session.lists().list("documents"));
+        till = std::make_unique<Till>();
+        EXPECT_TRUE(comes([&] { return !till->methods().toList().isEmpty(); }));
+    };
+    comeAgain();
+    documents->till();
+    ASSERT_TRUE(comes([&] { return documents->till()->find(key); }));
+    EXPECT_EQ(documents->till()->count(), 2);
+    EXPECT_EQ(bill()->lineCount(), 0) << "the next customer comes first";
+    scanTea();
+    till->pay(method("Cash").id);
+    scanTea();
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'PaymentIn'") == 1 && bill()->lineCount() == 1; }));
+    EXPECT_EQ(documents->till()->find(key)->total(), 10) << "the next customer's tea is on somebody else's bill";
+    documents->till()->open(documents->till()->find(key)->document());
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return !documents->till()->find(key); }));
+
+    comeAgain();
+    documents->till();
+    QTest::qWait(50);
+    EXPECT_EQ(documents->till()->count(), 1);
 }
 
 TEST(Child, DISABLED_SellsWithoutEnd)

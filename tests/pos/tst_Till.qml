@@ -96,6 +96,9 @@ UiTestCase {
         press("Pay with")
         named("Split bill")
         const cash = named("Cash") as TextField
+        tryVerify(() => cash.activeFocus)
+        keyClick(Qt.Key_Down)
+        verify((named("Credit card") as TextField).activeFocus)
         cash.forceActiveFocus(Qt.TabFocusReason)
         write("4")
         press("Save")

@@ -52,6 +52,17 @@ TEST_F(DocumentPapers, LeaveOutWhatTheShopDoesntWantOrNobodyKnows)
         EXPECT_FALSE(text.contains(words)) << words << " stands in " << text.toStdString();
 }
 
+TEST_F(DocumentPapers, TellWhatWasPaidForGoodsToThoseWhoMayKnow)
+{
+    PaperFrame frame = this->frame(PageSize::Roll80);
+    frame.showsCosts = false;
+    const QString purchase = read(documentPrintout(samples::document(DocumentType::Purchase), samples::facts(), frame));
+    EXPECT_TRUE(purchase.contains("Total item quantity: 15.5")) << purchase.toStdString();
+    for (const char *words : {"1.25", "44", "43", "balance", "Sum"})
+        EXPECT_FALSE(purchase.contains(words)) << words << " stands in " << purchase.toStdString();
+    EXPECT_TRUE(read(documentPrintout(samples::document(DocumentType::Sale), samples::facts(), frame)).contains("43"));
+}
+
 TEST_F(DocumentPapers, CutLongBillsOnARoll)
 {
     Document bill = samples::document(DocumentType::Sale);

@@ -26,7 +26,15 @@ UiTestCase {
     ComboField { id: low; x: 400; y: 640; label: "low"; model: ["a", "b", "c", "d"] }
     SignalSpy { id: edits; target: text; signalName: "textEdited" }
     SignalSpy { id: activations; target: combo; signalName: "activated" }
+    TextInput { id: amount; visible: false }
 
+    function test_theMinusStandsBeforeItsNumber() {
+        const startOf = number => {
+            amount.text = Numbers.withUnit(number, 3, "د.ل")
+            return amount.positionToRectangle(amount.text.indexOf("4") + 1).x
+        }
+        verify(startOf(-40.8) > startOf(40.8))
+    }
     function write(letters: string) {
         for (const letter of letters)
             keyClick(letter)

@@ -24,6 +24,8 @@ UiTestCase {
         verify(root.isShown("two") && !root.isShown("one") && !root.isShown("three"))
         root.press("First")
         verify(root.isShown("one") && !root.isShown("two"))
+        keyClick(Qt.Key_Return)
+        verify(root.named("First").checked, "one of them stays chosen")
     }
     function test_arrowKeysFollowTheDirectionOfReading_data() {
         return [{ tag: "ltr", mirrored: false, next: Qt.Key_Right, previous: Qt.Key_Left }, { tag: "rtl", mirrored: true, next: Qt.Key_Left, previous: Qt.Key_Right }]

@@ -10,7 +10,7 @@ Item {
     function press(event: KeyEvent) {
         if (event.isAutoRepeat)
             return
-        if (root.button.checkable) {
+        if (root.button.checkable && !(root.button.checked && root.button.autoExclusive)) { // one of several stays chosen
             root.button.toggle()
             root.button.toggled()
         }

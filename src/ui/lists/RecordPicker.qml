@@ -14,10 +14,11 @@ PickerField {
     property var records: [] ///< as maps
     property bool several: false
     property var where: ({}) ///< values that offered records have
+    property bool addable: true ///< new ones can be made here, by those who may
     property var nameOf: record => root.list.titleOf(record) ///< for records whose names lie in no field
     signal picked(records: var)
 
-    readonly property bool addOffered: list.canAddWhilePicking && String(list.kind.form) !== ""
+    readonly property bool addOffered: addable && list.canAddWhilePicking && String(list.kind.form) !== ""
     property Popup _popup: null ///< the open one
     property var _chosen: null  ///< ids, until their records are there
 

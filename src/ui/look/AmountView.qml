@@ -17,7 +17,7 @@ Grid {
     readonly property real taken: !discount ? 0 : discount.type === "Percentage" ? discount.value / 100 * amount : discount.value
     readonly property string text: textOf(amount - taken)
 
-    function textOf(amount: real): string { return (Numbers.formatNumberTrimmed(amount, decimals) + " " + sign).trim() }
+    function textOf(amount: real): string { return Numbers.withUnit(amount, decimals, sign) }
 
     rows: inOneRow ? 1 : 2
     columns: inOneRow ? 2 : 1

@@ -50,6 +50,8 @@ Popup {
         const flows = root.tabbed ? Array.from(tabs.area.children).map(tab => (tab as FormTab).flow) : [area.flow]
         root._stacked = Math.max(...flows.map(flow => flow.settledHeight())) + 24 + (root.tabbed ? Theme.toolbarHeight + 1 : 0)
     }
+    /// When all is said: Enter accepts, whatever the field that had the focus would make of it.
+    function leadToAccept() { acceptButton.focus = true }
     function accept() {
         if (root.acceptEnabled && root.acceptOffered && !root.busy)
             root.accepted()
@@ -119,6 +121,8 @@ Popup {
 
                 Button { text: root.cancelText; enabled: !root.busy; implicitHeight: Theme.rowHeight; width: Math.max(120, implicitWidth); onClicked: root.close() }
                 Button {
+                    id: acceptButton
+
                     visible: root.acceptOffered
                     text: root.acceptText
                     kind: root.acceptKind
