@@ -12,10 +12,8 @@ T.ItemDelegate {
     property bool pictured: true  ///< else only the name
     property bool raised: false   ///< on the ground, not on a sheet
     property bool editable: false
-    property bool deletable: false
     property bool deleted: false
-    signal editClicked()
-    signal deleteClicked()
+    signal menuAsked(button: Item)
 
     font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
     padding: 2
@@ -64,18 +62,7 @@ T.ItemDelegate {
             anchors { top: parent.top; right: parent.right }
             icon { name: "dots-three-vertical"; color: Theme.soft }
             text: qsTrId("View Options")
-            onClicked: menu.openAt(more)
-        }
-    }
-
-    Menu {
-        id: menu
-
-        entries: {
-            const entries = [{ text: qsTrId("edit"), icon: "pencil-simple", choose: () => root.editClicked() }]
-            if (root.deletable)
-                entries.push({ text: qsTrId("delete"), icon: "trash", choose: () => root.deleteClicked() })
-            return entries
+            onClicked: root.menuAsked(more)
         }
     }
 }
