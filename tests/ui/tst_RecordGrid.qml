@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import Talvoro.Ui
 import "../testing"
@@ -13,7 +15,7 @@ UiTestCase {
         anchors.fill: parent
         head: Rectangle { implicitHeight: 100 }
         model: ListModel { id: cells }
-        delegate: Item { width: grid.cellWidth; height: grid.cellHeight }
+        delegate: Item { required property int number; width: grid.cellWidth; height: grid.cellHeight }
     }
 
     function test_beginsWithItsHead_data(): var { return [{ tag: "without cells", count: 0 }, { tag: "with cells", count: 50 }] }
