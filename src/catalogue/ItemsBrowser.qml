@@ -54,6 +54,7 @@ RecordsView {
     viewTypes: place === "ItemsField" ? ["list", "grid"] : ["list", "grid", "group", "table"]
     viewType: look.viewType
     where: Object.assign({}, look.where, inGroups ? (openGroup ? { groups: [openGroup] } : { groups: [], withoutGroup: true }) : {}, narrowed)
+    records.onlyFound: true // who looks for some must not delete them all
     searchDelay: 300
     submits: true
     row: ItemRow {

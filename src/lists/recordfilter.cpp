@@ -202,13 +202,13 @@ QCoro::Task<> RecordFilter::doChooseAll()
     QStringList ids;
     if (m_paged) {
         const QPointer self = this;
-        const QFuture<QStringList> reading = m_paged->allIds(wanted());
+        const QFuture<QStringList> reading = m_paged->allIds(wanted(), m_onlyFound ? m_searchText : QString());
         ids = co_await reading;
         if (!self)
             co_return;
     } else {
         for (int row = 0; row < m_list->rowCount(); ++row)
-            if (isWanted(row) && isChoosable(row))
+            if ((m_onlyFound ? filterAcceptsRow(row, {}) : isWanted(row)) && isChoosable(row))
                 ids.append(field(row, QStringLiteral("id")).toString());
     }
     if (m_selection)
