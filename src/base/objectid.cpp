@@ -4,6 +4,7 @@
 #include <QRandomGenerator>
 #include <algorithm>
 #include <atomic>
+#include <cstdio>
 
 static bool isHexDigit(QChar c)
 {
@@ -15,10 +16,9 @@ QString generateObjectId()
     static const quint64 process = QRandomGenerator::system()->generate64() & 0xFF'FFFF'FFFF;
     static std::atomic<quint32> counter = QRandomGenerator::system()->generate();
     const auto seconds = quint32(QDateTime::currentSecsSinceEpoch());
-    return QStringLiteral("%1%2%3")
-        .arg(seconds, 8, 16, QLatin1Char('0'))
-        .arg(process, 10, 16, QLatin1Char('0'))
-        .arg(++counter & 0xFF'FFFF, 6, 16, QLatin1Char('0'));
+    char text[25];
+    std::snprintf(text, sizeof text, "%08x%010llx%06x", seconds, process, ++counter & 0xFF'FFFF);
+    return QString::fromLatin1(text, 24);
 }
 
 bool isObjectIdText(const QString &text)

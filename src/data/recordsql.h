@@ -394,12 +394,13 @@ Record insertRecord(DatabaseService &db, Record record, const char *owner = null
     if constexpr (HasId<Record>)
         saveOwnedRecords<Record>(db, record, nullptr);
 
-    const auto sqlFor = [](const char *owner) {
+    static thread_local QHash<const char *, QByteArray> sqlByOwner; // making the text takes as long as using it
+    QByteArray &sql = sqlByOwner[owner];
+    if (sql.isEmpty()) {
         const QByteArray columns = selectColumns<Record>() + (owner ? ", " + quoted(owner) : QByteArray());
-        return QByteArray("INSERT ") + conflictClause<Record>() + "INTO " + Record::table + " (" + columns + ") VALUES (?" + QByteArray(", ?").repeated(columns.count(',')) + ')';
-    };
-    static const QByteArray sql = sqlFor(nullptr);
-    Statement insert = db.prepare(owner ? sqlFor(owner) : sql);
+        sql = QByteArray("INSERT ") + conflictClause<Record>() + "INTO " + Record::table + " (" + columns + ") VALUES (?" + QByteArray(", ?").repeated(columns.count(',')) + ')';
+    }
+    Statement insert = db.prepare(sql);
     int index = 0;
     forEachColumn<Record>([&](const auto &field) { bindField(insert, ++index, record, field, db.dataFolder()); });
     if (owner)
@@ -431,8 +432,13 @@ void writeList(DatabaseService &db, Record &record, const Record *stored, const 
     if ((record.*field.member).isEmpty())
         return;
     const bool ownIds = field.use & RowIds;
-    const QByteArray value = (field.use & SharedTags) ? "(SELECT id FROM Tags WHERE tag IS ?)" : "?";
-    Statement insert = db.prepare("INSERT INTO " + QByteArray(field.table) + " (" + quoted(field.owner) + ", " + quoted(field.value) + (ownIds ? ", id) VALUES (?, " : ") VALUES (?, ") + value + (ownIds ? ", ?)" : ")"));
+    static thread_local QHash<const char *, QByteArray> sqlByTable;
+    QByteArray &sql = sqlByTable[field.table];
+    if (sql.isEmpty()) {
+        const QByteArray value = (field.use & SharedTags) ? "(SELECT id FROM Tags WHERE tag IS ?)" : "?";
+        sql = "INSERT INTO " + QByteArray(field.table) + " (" + quoted(field.owner) + ", " + quoted(field.value) + (ownIds ? ", id) VALUES (?, " : ") VALUES (?, ") + value + (ownIds ? ", ?)" : ")");
+    }
+    Statement insert = db.prepare(sql);
     for (Element &element : record.*field.member) {
         insert.bind(1, record.id);
         if constexpr (HasTable<Element>) {

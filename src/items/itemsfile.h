@@ -28,7 +28,7 @@ public:
     void forEach(const QList<int> &numbers, Reading reading, const Use &use)
     {
         using Result = std::invoke_result_t<Reading, Json>;
-        static constexpr qsizetype together = 20, ahead = 8;
+        static constexpr qsizetype together = 40, ahead = 4;
         std::deque<QFuture<std::vector<Read<Result>>>> coming;
         for (qsizetype next = 0, place = 0; place < numbers.size();) {
             for (; next < numbers.size() && coming.size() < ahead; next += together)

@@ -321,7 +321,7 @@ void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
         QStringList replaced;
         db.inTransaction([&] {
             for (const auto &[entry, item, pictures] : some) {
-                const QString place = entry.becomes() == ImportChoice::Replace ? entry.conflictId : entry.deletedId;
+                const QString place = entry->becomes() == ImportChoice::Replace ? entry->conflictId : entry->deletedId;
                 if (!place.isEmpty())
                     replaced += replaceItem(db, place, item);
                 else
@@ -330,7 +330,7 @@ void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
         });
         m_unusedPictures += replaced;
         for (const ReadItem &one : some)
-            ++(one.entry.conflictId.isEmpty() ? report.imported : one.entry.choice == ImportChoice::Replace ? report.replaced : report.duplicated);
+            ++(one.entry->conflictId.isEmpty() ? report.imported : one.entry->choice == ImportChoice::Replace ? report.replaced : report.duplicated);
     };
     try {
         store(items);
@@ -338,7 +338,7 @@ void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
     } catch (const Failure &) { // whose it is shows when they are alone
     }
     for (const ReadItem &one : items)
-        if (!attempt(one.entry, [&] { store({one}); }))
+        if (!attempt(*one.entry, [&] { store({one}); }))
             m_unusedPictures += one.pictures;
 }
 
@@ -362,11 +362,11 @@ void ItemsImport::store(DatabaseService &db)
     m_file->forEach(numbers, readFileItem, [&](qsizetype place, ItemsFile::Read<FileItem> &found) {
         progress.step();
         const Entry &entry = *wanted[place];
-        ReadItem read{entry, {}, {}};
+        ReadItem read{&entry, {}, {}};
         const auto readIt = [&] {
             rethrow(found.failure);
             findRelations(found.result, relations);
-            read.item = found.result.item;
+            read.item = std::move(found.result.item);
             if (!entry.conflictId.isEmpty() && entry.choice == ImportChoice::Duplicate) { // no two items have a code or a note in common
                 read.item.codes.removeIf([&](const QString &code) { return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next(); });
                 read.item.itemNotes.removeIf([&](const QString &note) { return db.selectWithArguments("SELECT 1 FROM ItemNotes WHERE note = ?", note).next(); });
@@ -376,7 +376,7 @@ void ItemsImport::store(DatabaseService &db)
             return;
         unpackPictures(found.result.media, m_picturesFolder, read.item, m_newPictures); // a full disk ends the import
         read.pictures = read.item.media;
-        items.append(read);
+        items.append(std::move(read));
         if (items.size() == together)
             storeItems(db, std::exchange(items, {}));
     });

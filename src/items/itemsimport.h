@@ -58,7 +58,7 @@ public:
 private:
     struct ReadItem
     {
-        Entry entry;
+        const Entry *entry;
         Item item;
         QStringList pictures; ///< that were made for it
     };
