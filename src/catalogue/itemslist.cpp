@@ -135,6 +135,8 @@ QCoro::Task<> ItemsList::setDeleted(QStringList ids, bool deleted)
         emit removeFailed(error);
         co_return;
     }
-    selection()->replaceSelection({}); // at one go: each item would leave it on its own
+    QStringList chosen = selection()->ids();
+    chosen.removeIf([marked = QSet(ids.begin(), ids.end())](const QString &id) { return marked.contains(id); });
+    selection()->replaceSelection(chosen); // at one go: each item would leave it on its own
     refresh(ids);
 }
