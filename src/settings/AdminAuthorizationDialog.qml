@@ -40,7 +40,14 @@ DialogFrame {
     Section {
         wide: true
 
-        TextField { id: password; label: qsTrId("password"); password: true; enabled: !root.busy }
+        TextField {
+            id: password
+
+            label: qsTrId("password")
+            password: true
+            enabled: !root.busy
+            onEnabledChanged: if (enabled) password.forceActiveFocus(Qt.TabFocusReason) // which it lost, for another try
+        }
     }
     Problem { width: parent.width; text: root.error }
 }
