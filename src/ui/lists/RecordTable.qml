@@ -116,6 +116,7 @@ FocusScope {
             highlightMoveDuration: 0
             model: root.rows
             delegate: row
+            Component.onDestruction: model = null // rows that wait to be used again would outlive the columns
             Keys.forwardTo: [keys]
             T.ScrollBar.vertical: ScrollBar {}
         }
