@@ -66,6 +66,7 @@ UiTestCase {
                                   salePriceList: [value], defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
             tryVerify(() => page.opened.current.lineCount === i - 9)
         }
+        verify(!root.isShown("External number")) // the lines need its room
         root.press("Cancel")
         root.press("Yes")
         tryVerify(() => page.opened.count === 0 && !root.isShown("Yes"))
