@@ -8,8 +8,16 @@
 #include "scales/scaleslists.h"
 #include "session/recordlists.h"
 #include "settings/administrationlists.h"
+#include "ui/messages.h"
+
+/// Whatever can't be deleted is said, from wherever it was tried.
+static void tellRefusals(RecordLists &lists)
+{
+    for (RecordList *list : lists.all())
+        QObject::connect(list, &RecordList::removeFailed, list, [](const QString &reasons) { Messages::instance()->showErrorToast(reasons); });
+}
 
 void setUpFeatures()
 {
-    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addClientsLists, addPrintingLists, addScalesLists, addAlertsLists});
+    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addClientsLists, addPrintingLists, addScalesLists, addAlertsLists, tellRefusals});
 }

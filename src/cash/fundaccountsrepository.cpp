@@ -3,5 +3,5 @@
 
 QFuture<QHash<QString, double>> FundAccountsRepository::balances() const
 {
-    return worker().runOnDatabaseWorker([](DatabaseService &db) { return readFundBalances(db); });
+    return worker().readOnDatabaseWorker([](DatabaseService &db) { return readFundBalances(db); });
 }

@@ -12,8 +12,8 @@ T.ItemDelegate {
     property bool pictured: true  ///< else only the name
     property bool raised: false   ///< on the ground, not on a sheet
     property bool editable: false
-    signal editClicked()
-    signal deleteClicked()
+    property bool deleted: false
+    signal menuAsked(button: Item)
 
     font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
     padding: 2
@@ -52,7 +52,7 @@ T.ItemDelegate {
             text: root.text
             wrapMode: Text.Wrap
             maximumLineCount: 2
-            font: root.font
+            font { family: root.font.family; pixelSize: root.font.pixelSize; weight: root.font.weight; strikeout: root.deleted }
             Accessible.ignored: true
         }
         IconButton {
@@ -62,16 +62,7 @@ T.ItemDelegate {
             anchors { top: parent.top; right: parent.right }
             icon { name: "dots-three-vertical"; color: Theme.soft }
             text: qsTrId("View Options")
-            onClicked: menu.openAt(more)
+            onClicked: root.menuAsked(more)
         }
-    }
-
-    Menu {
-        id: menu
-
-        entries: [
-            { text: qsTrId("edit"), icon: "pencil-simple", choose: () => root.editClicked() },
-            { text: qsTrId("delete"), icon: "trash", choose: () => root.deleteClicked() }
-        ]
     }
 }

@@ -59,7 +59,14 @@ FocusScope {
         raised: root.look.place === "POSPage"
     }
 
-    RecordFilter { id: filter; list: root.list; where: ({ parentId: root.openId }) }
+    RecordFilter {
+        id: filter
+
+        readonly property var items: root.look.filter ///< which of them the user wants to see
+
+        list: root.list
+        where: ({ parentId: root.openId, deletedAt: ({ undeleted: null, deleted: { from: null }, notSpecified: [] })[items.deletedStatus] })
+    }
     Flow {
         id: flow
 
@@ -88,11 +95,27 @@ FocusScope {
                 path: root.look.groupPictures ? model.image ?? "" : ""
                 colour: model.color
                 pictured: model.image ? root.look.groupPictures : root.look.groupIcons
+                deleted: !!model.deletedAt
                 editable: root.editable
                 onClicked: root.open(group.model.id)
-                onEditClicked: Forms.open(root.list, group.model.id, null)
-                onDeleteClicked: root.list.planRemoval([group.model.id])
+                onMenuAsked: button => {
+                    menu.group = { id: group.model.id, deleted: group.deleted }
+                    menu.openAt(button)
+                }
             }
+        }
+    }
+    Menu { // one for all: there may be hundreds of groups
+        id: menu
+
+        property var group: ({})
+
+        entries: {
+            const id = menu.group.id
+            const entries = [{ text: qsTrId("edit"), icon: "pencil-simple", choose: () => Forms.open(root.list, id, null) }]
+            if (root.list.canDelete && !menu.group.deleted)
+                entries.push({ text: qsTrId("delete"), icon: "trash", choose: () => root.list.planRemoval([id]) })
+            return entries
         }
     }
 }

@@ -100,7 +100,7 @@ RecordForm {
                 if ((codes.value ?? []).includes(code))
                     codes.refuse(code, "")
                 else if (code !== "")
-                    Qt.callLater(checker.check, code) // the answer may come at once, and the field takes the code first
+                    checker.check(code) // before a save that may follow at once, else the item itself would have it
                 return code
             }
             buttons: IconButton { icon { name: "qr-code"; color: Theme.primary } text: qsTrId("make a code"); onClicked: checker.make() }

@@ -9,8 +9,9 @@ Item {
     property var colour: null ///< a number, or nothing
     property string symbol: "tag"
     property bool plain: false ///< the symbol alone
+    property color ink: Theme.soft ///< without a colour
 
-    readonly property color tone: colour === null || colour === undefined ? Theme.soft : Colours.fromNumber(colour)
+    readonly property color tone: colour === null || colour === undefined ? ink : Colours.fromNumber(colour)
 
     Picture { visible: root.path !== ""; anchors.fill: parent; path: root.path }
     Rectangle {

@@ -56,6 +56,7 @@ T.ItemDelegate {
             height: 40
             path: root.pictured ? root.model.picture : ""
             colour: root.model.color
+            ink: root.soft
             symbol: root.service ? "hand-heart" : "tag"
         }
         Column {

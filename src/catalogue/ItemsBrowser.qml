@@ -54,6 +54,7 @@ RecordsView {
     viewTypes: place === "ItemsField" ? ["list", "grid"] : ["list", "grid", "group", "table"]
     viewType: look.viewType
     where: Object.assign({}, look.where, inGroups ? (openGroup ? { groups: [openGroup] } : { groups: [], withoutGroup: true }) : {}, narrowed)
+    records.onlyFound: true // who looks for some must not delete them all
     searchDelay: 300
     submits: true
     row: ItemRow {
@@ -74,6 +75,7 @@ RecordsView {
     }
     gridHead: inGroups ? groups : null
     bar.filtersOffered: true
+    bar.filtered: look.filtered
     bar.preferencesOffered: true
     bar.tail: IconButton { visible: root.table !== null; size: Theme.rowHeight; icon.name: "table"; text: qsTrId("Show Columns"); onClicked: root.table.chooseColumns() }
     onFiltersClicked: Forms.show("Catalogue/ItemsFilterForm", { filter: look.filter, statesOffered: look.statesOffered }, filter => {

@@ -11,10 +11,15 @@ Page {
     readonly property RecordList list: Session.lists.items
     readonly property var chosen: list.selection.ids
     readonly property var filter: browser.look.filter
-    readonly property bool deletedShown: filter.deletedStatus !== "undeleted"
-    /// The deleted ones among those chosen. Nobody chooses more than a few of them one by one.
-    readonly property var deleted: deletedShown && chosen.length <= 100 ? chosen.filter(id => !!root.list.record(id).deletedAt) : []
+    /// The deleted ones among those chosen. In a view of both, nobody chooses more than a few of them one by one.
+    readonly property var deleted: filter.deletedStatus === "deleted" ? chosen : filter.deletedStatus === "undeleted" || chosen.length > 100 ? [] : chosen.filter(id => !!root.list.record(id).deletedAt)
     readonly property string openGroup: browser.inGroups ? browser.openGroup : ""
+
+    /// Where the user is, else the new one would be out of sight.
+    function addGroup() {
+        const groups = Session.lists.itemGroups
+        Forms.open(groups, "", null, root.openGroup === "" ? {} : { parent: groups.record(root.openGroup) })
+    }
 
     title: qsTrId("items")
     actions: ListActions {
@@ -25,7 +30,7 @@ Page {
         buttonWidth: Math.max(72, Math.min(112, (root.width - 112) / 7)) // the menu button and the title have to stand beside them
         editable: list.canEdit && root.chosen.length === 1 && root.deleted.length === 0
         deletable: list.canDelete && root.chosen.length > 0 && root.deleted.length === 0
-        behindAdd: ToolButton { width: tools.buttonWidth; text: qsTrId("addGroup"); icon.name: "folder-plus"; enabled: Session.lists.itemGroups.canAdd; onClicked: Forms.open(Session.lists.itemGroups, "", null) }
+        behindAdd: ToolButton { width: tools.buttonWidth; text: qsTrId("addGroup"); icon.name: "folder-plus"; enabled: Session.lists.itemGroups.canAdd; onClicked: root.addGroup() }
 
         ToolButton {
             width: tools.buttonWidth

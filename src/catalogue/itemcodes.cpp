@@ -16,12 +16,10 @@ QCoro::Task<> ItemCodes::doMake()
 QCoro::Task<> ItemCodes::doCheck(QString code)
 {
     const QPointer self = this;
-    const QFuture<QString> asking = Session::instance()->repository<ItemsRepository>().codeOwner(code, m_itemId);
-    const QString owner = co_await asking;
-    if (!self)
+    const QFuture<ItemsRepository::CodeOwner> asking = Session::instance()->repository<ItemsRepository>().codeOwner(code, m_itemId);
+    const auto [name, isDeleted] = co_await asking;
+    if (!self || name.isNull())
         co_return;
-    if (owner.isNull())
-        emit free(code);
-    else
-        emit taken(code, owner);
+    const QString owner = isDeleted ? QStringLiteral("%1 - %2").arg(name, qtTrId("deleted")) : name; // no view shows it at first
+    QMetaObject::invokeMethod(this, [this, code, owner] { emit taken(code, owner); }, Qt::QueuedConnection);
 }

@@ -18,8 +18,7 @@ public:
 signals:
     void itemIdChanged();
     void made(const QString &code);
-    void taken(const QString &code, const QString &itemName);
-    void free(const QString &code);
+    void taken(const QString &code, const QString &owner); ///< which item has it; never before `check` has returned
 
 private:
     QCoro::Task<> doMake();

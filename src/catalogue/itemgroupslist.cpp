@@ -70,12 +70,14 @@ QCoro::Task<> ItemGroupsList::removeWithItems(QStringList ids)
     const QPointer self = this;
     for (const QString &id : ids) {
         const QFuture<ItemGroup> removing = m_groups.removeWithItems(id);
-        const QString error = (co_await outcomeOf(removing)).error;
+        const auto [removed, error] = co_await outcomeOf(removing);
         if (!self)
             co_return;
-        if (error.isEmpty())
-            emit edited(id);
-        else
+        if (!error.isEmpty()) {
             emit removeFailed(error);
+            continue;
+        }
+        put(removed);
+        emit edited(id);
     }
 }

@@ -1,4 +1,5 @@
 #include "catalogue/itemslist.h"
+#include "base/outcome.h"
 #include "catalogue/itemgroupslist.h"
 #include "catalogue/itemrows.h"
 #include "session/session.h"
@@ -97,21 +98,45 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
     co_return toJson(stored).toVariant().toMap();
 }
 
-QCoro::Task<> ItemsList::doRestore(QStringList ids)
+QCoro::Task<> ItemsList::doPlanRemoval(QStringList ids)
+{
+    static constexpr int named = 5;
+    const QPointer self = this;
+    const QFuture<QList<Item>> reading = m_items.byIds(ids.first(qMin(ids.size(), named)));
+    const auto [items, error] = co_await outcomeOf(reading);
+    if (!self)
+        co_return;
+    if (!error.isEmpty()) {
+        emit removeFailed(error);
+        co_return;
+    }
+    QStringList names;
+    for (const Item &item : items)
+        names.append(item.name);
+    if (ids.size() > named)
+        names.append(QStringLiteral("… (%1)").arg(ids.size()));
+    emit removalPlanned(ids, {{"text", qtTrId("are you sure about the deletion ?")}, {"icon", "trash"}, {"detail", names.join(u'\n')}});
+}
+
+QCoro::Task<> ItemsList::setDeleted(QStringList ids, bool deleted)
 {
     const QPointer self = this;
     QString error;
     try {
         demand(canDelete());
-        const QFuture<QList<Item>> restoring = m_items.setDeleted(ids, false);
-        co_await restoring;
+        const QFuture<void> marking = m_items.setDeleted(ids, deleted);
+        co_await marking;
     } catch (const std::exception &e) {
         error = messageOf(e);
     }
     if (!self)
         co_return;
-    if (error.isEmpty())
-        refresh(ids);
-    else
+    if (!error.isEmpty()) {
         emit removeFailed(error);
+        co_return;
+    }
+    QStringList chosen = selection()->ids();
+    chosen.removeIf([marked = QSet(ids.begin(), ids.end())](const QString &id) { return marked.contains(id); });
+    selection()->replaceSelection(chosen); // at one go: each item would leave it on its own
+    refresh(ids);
 }

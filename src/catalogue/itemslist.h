@@ -25,7 +25,11 @@ public:
     /// Ends when `record` knows what the next new item starts with.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 
-    Q_INVOKABLE void restore(const QStringList &ids) { launch(doRestore(ids)); } ///< takes back that they were deleted
+    /// Names some of them: an item that was chosen earlier may be hidden by a search.
+    void planRemoval(const QStringList &ids) override { launch(doPlanRemoval(ids)); }
+    /// All at once: somebody may have chosen the whole catalogue.
+    void remove(const QStringList &ids) override { launch(setDeleted(ids, true)); }
+    Q_INVOKABLE void restore(const QStringList &ids) { launch(setDeleted(ids, false)); } ///< takes back that they were deleted
 
     /// What items name has changed.
     void renew();
@@ -37,7 +41,8 @@ protected:
     PagedRowsOf<Item> *makeRows() override;
 
 private:
-    QCoro::Task<> doRestore(QStringList ids);
+    QCoro::Task<> doPlanRemoval(QStringList ids);
+    QCoro::Task<> setDeleted(QStringList ids, bool deleted);
     void renewStart();
     QCoro::Task<> doRenewStart();
 

@@ -13,6 +13,7 @@ class ItemsLook : public QObject
     Q_PROPERTY(QString place READ place WRITE setPlace NOTIFY changed) ///< a text of `ItemPlace`
     /// The fields of an `ItemFilter`, and for as long as the view lives `groups`: the records of those to which it is narrowed.
     Q_PROPERTY(QVariantMap filter READ filter WRITE setFilter NOTIFY changed)
+    Q_PROPERTY(bool filtered READ isFiltered NOTIFY changed) ///< by the user, beyond what everybody sees at first
     Q_PROPERTY(QVariantMap preferences READ preferences WRITE setPreferences NOTIFY changed) ///< `ItemsUIPreferences`
     Q_PROPERTY(QString viewType READ viewType WRITE setViewType NOTIFY changed)
     Q_PROPERTY(QVariantMap where READ where NOTIFY changed) ///< the filter as lists take it
@@ -38,6 +39,7 @@ public:
     void setPlace(const QString &place);
     QVariantMap filter() const;
     void setFilter(const QVariantMap &filter);
+    bool isFiltered() const { return m_filter != ItemFilter() || !m_groups.isEmpty(); }
     QVariantMap preferences() const;
     void setPreferences(const QVariantMap &preferences);
     QString viewType() const { return enumText(m_shown.viewType); }

@@ -659,6 +659,28 @@ Record withChanges(Record stored, const Record &loaded, const Record &changed)
 template <class Value, class F>
 void takeChanges(Value &stored, const Value &, const Value &changed, const F &) { stored = changed; }
 
+/// Short texts and links to other records: what was added here is added, and what was taken away goes.
+template <class Element, class Owner>
+void takeChanges(QList<Element> &stored, const QList<Element> &loaded, const QList<Element> &changed, const Rows<Owner, QList<Element>> &)
+{
+    if (stored == loaded) { // then the new order holds as well
+        stored = changed;
+        return;
+    }
+    const auto isIn = [](const QList<Element> &list, const Element &element) {
+        return std::any_of(list.begin(), list.end(), [&](const Element &other) {
+            if constexpr (HasId<Element>)
+                return !element.id.isEmpty() && other.id == element.id;
+            else
+                return other == element;
+        });
+    };
+    stored.removeIf([&](const Element &element) { return isIn(loaded, element) && !isIn(changed, element); });
+    for (const Element &element : changed)
+        if (!isIn(loaded, element) && !isIn(stored, element))
+            stored.append(element);
+}
+
 /// Each child for itself: one that was deleted meanwhile comes back only when it was changed here.
 template <class Child, class Owner>
 requires HasId<Child>

@@ -31,6 +31,7 @@ Item {
         enabled: root.document.editable
         place: "AddEditDocument"
         selecting: false
+        groupsEditable: true
         narrowed: ({ hideServices: !root.document.isBill })
         onPicked: item => Session.lists.documents.opened.addItem(item)
     }

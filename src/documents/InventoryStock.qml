@@ -14,6 +14,7 @@ FocusScope {
         focus: true
         place: "InventoriesPage"
         selecting: false
+        groupsEditable: true
         narrowed: ({ inventory: root.inventoryId })
         onPicked: item => Forms.show("Documents/ItemStockDialog", { inventory: Session.lists.inventories.record(root.inventoryId), item: item })
     }

@@ -26,7 +26,6 @@ Column {
         target: root.notes
 
         function onRemoved() { Messages.showSuccessToast(qsTrId("deleted successfully")) }
-        function onRemoveFailed(reasons: string) { Messages.showErrorToast(reasons) }
     }
     TextField {
         id: field

@@ -4,9 +4,14 @@
 static void refuseTakenTitle(DatabaseService &db, const ItemGroup &group)
 {
     const QString title = group.title.toLower();
-    for (Statement row = db.selectWithArguments("SELECT title FROM ItemGroup WHERE id IS NOT ?", group.id); row.next();)
-        if (row.text(0).toLower() == title)
-            throw Failure(QStringLiteral("A group with this title already exists"));
+    for (Statement row = db.selectWithArguments("SELECT title, deletedAt FROM ItemGroup WHERE id IS NOT ?", group.id); row.next();) {
+        if (row.text(0).toLower() != title)
+            continue;
+        std::vector why{Failure::key(QStringLiteral("A group with this title already exists"))};
+        if (!row.isNull(1))
+            why.insert(why.end(), {Failure::fixed(QStringLiteral(" ")), Failure::key(QStringLiteral("but it is deleted; the search filters can show it"))});
+        throw Failure(why);
+    }
 }
 
 ItemGroup ItemGroupsRepository::insert(DatabaseService &db, const ItemGroup &group) const
@@ -18,7 +23,9 @@ ItemGroup ItemGroupsRepository::insert(DatabaseService &db, const ItemGroup &gro
 ItemGroup ItemGroupsRepository::update(DatabaseService &db, const ItemGroup &group) const
 {
     refuseTakenTitle(db, group);
-    return Repository::update(db, group);
+    ItemGroup saved = group;
+    saved.deletedAt = {};
+    return Repository::update(db, saved);
 }
 
 QString groupAbove(const ItemGroup &group)

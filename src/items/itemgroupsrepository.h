@@ -6,7 +6,7 @@
 QString groupAbove(const ItemGroup &group);
 
 /// The groups of items, which lie in each other. No two have the same title, whatever its letter case. A deleted group leaves
-/// what lay in it to the group above.
+/// what lay in it to the group above, and is back once it is saved.
 class ItemGroupsRepository : public Repository<ItemGroup>
 {
 public:

@@ -86,11 +86,19 @@ void ItemsImport::findConflicts(DatabaseService &db)
     }
 }
 
+/// Where a new picture goes. A shop of an older version may lack the folder.
+static QString newPicture(const QString &folder, const QString &extension, QStringList &written)
+{
+    makeFolder(folder);
+    written.append(QStringLiteral("%1/%2.%3").arg(folder, generateObjectId(), extension));
+    return written.last();
+}
+
 /// Finds by their names what items of other shops refer to, and makes what this one lacks.
 class Relations
 {
 public:
-    explicit Relations(DatabaseService &db) : m_db(db) {}
+    Relations(DatabaseService &db, const QString &picturesFolder, QStringList &newPictures) : m_db(db), m_picturesFolder(picturesFolder), m_newPictures(newPictures) {}
 
     Price ownPriceList()
     {
@@ -161,6 +169,8 @@ private:
                 readOrKeep("color", color, group.color);
             if (const Json &parent = map[QStringLiteral("parent")]; !parent.isNull())
                 group.parent = find<ItemGroup>(parent, "title");
+            if (const auto *image = map[QStringLiteral("image")].as<QString>())
+                group.image = copyOfOwn(*image);
             return group;
         } else {
             Record record;
@@ -169,7 +179,20 @@ private:
         }
     }
 
+    /// The picture of a group that was in this shop before; files don't carry those.
+    QString copyOfOwn(const QString &picture)
+    {
+        const QFileInfo file(picture);
+        if (!isPictureName(picture) || !file.isFile() || file.canonicalPath() != QFileInfo(m_picturesFolder).canonicalFilePath())
+            return {};
+        const QString copy = newPicture(m_picturesFolder, file.suffix(), m_newPictures);
+        copyFile(picture, copy);
+        return copy;
+    }
+
     DatabaseService &m_db;
+    const QString m_picturesFolder;
+    QStringList &m_newPictures;
     std::tuple<ByName<ItemGroup>, ByName<Unit>, ByName<Price>, ByName<PrintStation>> m_known;
     std::optional<QList<Tax>> m_taxes;
     std::optional<Price> m_ownPriceList;
@@ -264,9 +287,7 @@ static void unpackPictures(const Json &pictures, const QString &folder, Item &it
             continue;
         const auto *name = picture[QStringLiteral("name")].as<QString>();
         const QString extension = name && isPictureName(*name) ? QFileInfo(*name).suffix() : QStringLiteral("jpg");
-        const QString path = QStringLiteral("%1/%2.%3").arg(folder, generateObjectId(), extension);
-        makeFolder(folder); // a shop of an older version may lack it
-        written.append(path);
+        const QString path = newPicture(folder, extension, written);
         replaceFile(path, QByteArray::fromBase64(data->toLatin1()));
         item.media.append(path);
     }
@@ -324,7 +345,7 @@ void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
 void ItemsImport::store(DatabaseService &db)
 {
     static constexpr qsizetype together = 50;
-    Relations relations(db);
+    Relations relations(db, m_picturesFolder, m_newPictures);
     QList<const Entry *> wanted;
     QList<int> numbers;
     for (const Entry &entry : std::as_const(entries)) {

@@ -51,6 +51,20 @@ static void keepForbiddenPrices(Item &item, const Item &stored, const PriceRight
     }
 }
 
+/// Two editors may each delete a price that the other one has made the default. As an item is never without, the one that is the
+/// default in `changed` then comes back.
+static void keepDefaultPrice(Item &item, const Item &changed)
+{
+    const auto find = [&](const QString &id) { return std::find_if(item.salePriceList.begin(), item.salePriceList.end(), [&](const ItemPrice &price) { return price.id == id; }); };
+    const auto end = item.salePriceList.end();
+    if (const auto chosen = find(item.defaultSalePrice.id); item.defaultSalePrice.id.isEmpty() || (chosen != end && !chosen->deletedAt.isValid()))
+        return;
+    if (const auto back = find(changed.defaultSalePrice.id); back != end) {
+        back->deletedAt = {};
+        item.defaultSalePrice = *back;
+    }
+}
+
 Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &loaded, const PriceRights &rights)
 {
     const std::optional<Item> stored = item.id.isEmpty() ? std::nullopt : readById<Item>(db, item.id);
@@ -60,6 +74,7 @@ Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &
     if (!stored)
         throw notFound<Item>(item.id);
     saved.deletedAt = {};
+    keepDefaultPrice(saved, item);
     keepForbiddenPrices(saved, *stored, rights);
     return updateRecord(db, saved);
 }
@@ -213,12 +228,11 @@ QFuture<Item> ItemsRepository::save(const Item &item, const std::optional<Item> 
     return worker().runOnDatabaseWorker([=](DatabaseService &db) { return saveItem(db, item, loaded, rights); });
 }
 
-QFuture<QList<Item>> ItemsRepository::setDeleted(const QStringList &ids, bool deleted) const
+QFuture<void> ItemsRepository::setDeleted(const QStringList &ids, bool deleted) const
 {
     return worker().runOnDatabaseWorker([ids, deleted](DatabaseService &db) {
         db.execute("UPDATE Items SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
                    deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
-        return readByIds<Item>(db, ids);
     });
 }
 
@@ -236,11 +250,11 @@ QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &ch
 
 QFuture<QString> ItemsRepository::newCode() const { return worker().runOnDatabaseWorker(makeItemCode); }
 
-QFuture<QString> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const
+QFuture<ItemsRepository::CodeOwner> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const
 {
     return worker().runOnDatabaseWorker([code, exceptItemId](DatabaseService &db) {
-        Statement row = db.selectWithArguments("SELECT name FROM Codes JOIN Items ON Items.id = itemId WHERE code = ? AND itemId IS NOT ?", code.trimmed(), exceptItemId);
-        return row.next() ? row.text(0) : QString();
+        Statement row = db.selectWithArguments("SELECT name, deletedAt IS NOT NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code = ? AND itemId IS NOT ?", code.trimmed(), exceptItemId);
+        return row.next() ? CodeOwner{row.text(0), row.integer(1) != 0} : CodeOwner();
     });
 }
 

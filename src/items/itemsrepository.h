@@ -65,14 +65,19 @@ public:
 
     QFuture<QList<Item>> page(const ItemQuery &query, int limit, int offset = 0) const;
     QFuture<Item> save(const Item &item, const std::optional<Item> &loaded, const PriceRights &rights) const;
-    /// Marks items as deleted, or takes that back. The result are those of them that are still there.
-    QFuture<QList<Item>> setDeleted(const QStringList &ids, bool deleted) const;
+    /// Marks items as deleted, or takes that back.
+    QFuture<void> setDeleted(const QStringList &ids, bool deleted) const;
     /// Changes costs and prices of several items, all or none.
     QFuture<QList<Item>> changePricing(const QList<ItemPricing> &changes, const PriceRights &rights) const;
 
     QFuture<QString> newCode() const;
-    /// The name of another item that has a code; null when it is free.
-    QFuture<QString> codeOwner(const QString &code, const QString &exceptItemId) const;
+    struct CodeOwner
+    {
+        QString name; ///< null for none
+        bool isDeleted = false;
+    };
+    /// The other item that has a code.
+    QFuture<CodeOwner> codeOwner(const QString &code, const QString &exceptItemId) const;
 
     enum class Texts { Tags, Notes };
     /// Up to ten texts that items have already and that hold what was typed.

@@ -165,9 +165,9 @@ public:
         if (this->find(record.id) >= 0)
             this->putRecord(record);
     }
-    QFuture<QStringList> allIds(const QVariantMap &where) const override
+    QFuture<QStringList> allIds(const QVariantMap &where, const QString &text) const override
     {
-        return m_list.repository().worker().runOnDatabaseWorker([query = m_list.query(where, {})](DatabaseService &db) { return findAllIds(db, Record::table, query); });
+        return m_list.repository().worker().runOnDatabaseWorker([query = m_list.query(where, text)](DatabaseService &db) { return findAllIds(db, Record::table, query); });
     }
 
 protected:

@@ -23,8 +23,8 @@ public:
     /// Records with these ids, or without ids any, may have come, changed or gone.
     void readAgain(const QStringList &ids = {});
 
-    /// The ids of all that a view with these conditions can show, in no order.
-    virtual QFuture<QStringList> allIds(const QVariantMap &where) const = 0;
+    /// The ids of all that a view with these conditions and this search can show, in no order.
+    virtual QFuture<QStringList> allIds(const QVariantMap &where, const QString &text) const = 0;
     virtual QString idAt(int row) const = 0;
     virtual int rowOf(const QString &id) const = 0; ///< -1 when it isn't there
 

@@ -128,11 +128,8 @@ bool RecordFilter::isChoosable(int sourceRow) const
 
 bool RecordFilter::isWanted(int sourceRow) const
 {
-    for (const QVariantMap &where : {m_list->where(), m_where})
-        for (auto condition = where.begin(); condition != where.end(); ++condition)
-            if (!fits(field(sourceRow, condition.key()), condition.value()))
-                return false;
-    return true;
+    const QVariantMap wanted = this->wanted();
+    return std::all_of(wanted.keyValueBegin(), wanted.keyValueEnd(), [&](const auto &condition) { return fits(field(sourceRow, condition.first), condition.second); });
 }
 
 QVariantMap RecordFilter::wanted() const
@@ -205,13 +202,13 @@ QCoro::Task<> RecordFilter::doChooseAll()
     QStringList ids;
     if (m_paged) {
         const QPointer self = this;
-        const QFuture<QStringList> reading = m_paged->allIds(wanted());
+        const QFuture<QStringList> reading = m_paged->allIds(wanted(), m_onlyFound ? m_searchText : QString());
         ids = co_await reading;
         if (!self)
             co_return;
     } else {
         for (int row = 0; row < m_list->rowCount(); ++row)
-            if (isWanted(row) && isChoosable(row))
+            if ((m_onlyFound ? filterAcceptsRow(row, {}) : isWanted(row)) && isChoosable(row))
                 ids.append(field(row, QStringLiteral("id")).toString());
     }
     if (m_selection)

@@ -5,8 +5,8 @@
 #include <QSortFilterProxyModel>
 
 /// The rows of a view of a list: the records that the search finds and that `where` and the list's own `where` let through, in
-/// the list's order. Of a table that is read in pages, these are the ones that the view has come to see; what `where` says then
-/// goes before what the list's says.
+/// the list's order. Where both say something of the same field, `where` holds. Of a table that is read in pages, these are the
+/// rows that the view has come to see.
 ///
 /// To the roles of the list it adds `displayText`, the title as it is shown, `selected`, `warning`: why a record is not in
 /// use, or nothing, and `choosable`. Rows tell it what the user does with them, by `choose` and `open`.
@@ -17,6 +17,7 @@ class RecordFilter : public QSortFilterProxyModel
     Q_PROPERTY(RecordList *list READ list WRITE setList NOTIFY listChanged)
     Q_PROPERTY(Selection *selection READ selection WRITE setSelection NOTIFY selectionChanged)
     Q_PROPERTY(bool several MEMBER m_several NOTIFY severalChanged)
+    Q_PROPERTY(bool onlyFound MEMBER m_onlyFound NOTIFY onlyFoundChanged) ///< `chooseAll` leaves out what a search hides
     Q_PROPERTY(QString searchText READ searchText WRITE setSearchText NOTIFY searchTextChanged)
     Q_PROPERTY(QVariantMap where READ where WRITE setWhere NOTIFY whereChanged)
     Q_PROPERTY(int count READ count NOTIFY countChanged)
@@ -54,7 +55,7 @@ public:
     Q_INVOKABLE void open(int row);
     /// Whether `chooseAll` does something. A picker would have to read each record of a large table.
     bool isAllChoosable() const { return m_several && m_list && (!m_paged || m_selection == m_list->selection()); }
-    /// Selects all that is shown without a search, or nothing when all of that is selected.
+    /// Selects all that is shown without a search, or of it `onlyFound`; nothing when all of that is selected.
     Q_INVOKABLE void chooseAll() { launch(doChooseAll()); }
 
     QVariant data(const QModelIndex &index, int role) const override;
@@ -64,6 +65,7 @@ signals:
     void listChanged();
     void selectionChanged();
     void severalChanged();
+    void onlyFoundChanged();
     void searchTextChanged();
     void whereChanged();
     void countChanged();
@@ -84,7 +86,7 @@ private:
     bool isActive(int sourceRow) const;
     bool isChoosable(int sourceRow) const;
     bool isWanted(int sourceRow) const;
-    QVariantMap wanted() const; ///< of a table that is read in pages
+    QVariantMap wanted() const;
     QCoro::Task<> doChooseAll();
 
     enum OwnRole { DisplayText = Qt::UserRole - 4, Selected, Warning, Choosable };
@@ -92,7 +94,7 @@ private:
     QPointer<RecordList> m_list;
     QPointer<PagedRows> m_paged; ///< where the list doesn't hold the rows itself
     QPointer<Selection> m_selection;
-    bool m_several = true;
+    bool m_several = true, m_onlyFound = false;
     QString m_searchText;
     QVariantMap m_where;
 

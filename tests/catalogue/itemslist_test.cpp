@@ -1,3 +1,4 @@
+#include "catalogue/itemslist.h"
 #include "catalogue/shopwithitems.h"
 #include "ledger/documentsrepository.h"
 #include "lists/recordeditor.h"
@@ -139,4 +140,21 @@ TEST_F(ItemsListTest, AViewTellsWhatIsLeftOfAnItem)
 
     view.setWhere({{"inventory", "another one"}});
     EXPECT_TRUE(comes([&] { return value("stock") == 0.0; }));
+}
+
+TEST_F(ItemsListTest, SeveralAreDeletedAndRestoredAtOnce)
+{
+    const QStringList ids{item("Tea", {}).id, item("Rice", {}).id, item("Salt", {}).id};
+    items->selection()->replaceSelection(ids);
+    QSignalSpy planned(items, &RecordList::removalPlanned);
+    items->planRemoval(ids.first(2));
+    ASSERT_TRUE(comes([&] { return planned.size() == 1; }));
+    EXPECT_EQ(planned[0][1].toMap()["detail"], "Tea\nRice");
+
+    items->remove(ids.first(2));
+    ASSERT_TRUE(comes([&] { return items->selection()->count() == 1; }));
+    EXPECT_EQ(items->selection()->ids(), QStringList(ids.last()));
+    EXPECT_EQ(names(), QStringList("Salt"));
+    static_cast<ItemsList *>(items)->restore(ids.first(2));
+    EXPECT_TRUE(comes([&] { return names().size() == 3; }));
 }

@@ -69,6 +69,22 @@ UiTestCase {
         keyClick(Qt.Key_Escape)
         root.press("Yes")
     }
+    function test_aCodeTypedLastIsTheItemsOwn() {
+        root.open("")
+        root.type("Cumin")
+        keyClick(Qt.Key_Return)
+        root.type("88")
+        keyClick(Qt.Key_Return, Qt.ControlModifier)
+        tryVerify(() => root.focusName() === "Name" && (window.activeFocusItem as TextField).text === "")
+        root.type("Mint")
+        keyClick(Qt.Key_Return)
+        root.type("88")
+        keyClick(Qt.Key_Return)
+        tryVerify(() => Messages.rowCount() > 0)
+        compare(Messages.rowCount(), 1) // about Mint
+        keyClick(Qt.Key_Escape)
+        root.press("Yes")
+    }
     function test_priceAndMarkupFollowEachOther() {
         root.open("")
         root.type("Coffee")

@@ -197,8 +197,8 @@ TEST_F(Items, TellWhoHasACode)
 {
     const Item tea = add(item("Tea", {" 42 ", "42", ""}));
     EXPECT_EQ(tea.codes, QStringList("42"));
-    EXPECT_EQ(items.codeOwner("42", {}).result(), "Tea");
-    EXPECT_EQ(items.codeOwner("42", tea.id).result(), QString()) << "one's own code may be typed again";
+    EXPECT_EQ(items.codeOwner("42", {}).result().name, "Tea");
+    EXPECT_EQ(items.codeOwner("42", tea.id).result().name, QString()) << "one's own code may be typed again";
 
     Item coffee = add(item("Coffee", {"7"}));
     coffee.codes = {"42", "8"};
@@ -249,6 +249,40 @@ TEST_F(Items, KeepThePricesThatSomebodyMayNotChange)
     EXPECT_EQ(items.byId(stored.id).result()->costPrice, 9) << "all or none";
 }
 
+TEST_F(Items, TakeTheCodesThatTwoEditorsAdd)
+{
+    const Item loaded = add(item("Tea", {"1", "2"}));
+    Item one = loaded, other = loaded;
+    one.codes = {"3", "1", "2"};
+    other.codes = {"4", "2"};
+    items.save(one, loaded, {}).waitForFinished();
+    EXPECT_EQ(items.save(other, loaded, {}).result().codes, (QStringList{"3", "2", "4"}));
+}
+
+TEST_F(Items, KeepAPriceWhateverTwoEditorsDelete)
+{
+    Item both = item("Tea");
+    ItemPrice bulk;
+    bulk.price = inShop([](DatabaseService &db) { return insertRecord(db, Price{{}, "bulk"}); });
+    both.salePriceList.append(bulk);
+    for (const bool changesDefault : {true, false}) {
+        const Item loaded = add(both);
+        Item one = loaded, other = loaded;
+        one.salePriceList.removeFirst();
+        one.defaultSalePrice = one.salePriceList.first();
+        items.save(one, loaded, {}).waitForFinished();
+        other.salePriceList.removeLast();
+        if (changesDefault) {
+            other.salePriceList.first().value = 12;
+            other.defaultSalePrice = other.salePriceList.first();
+        }
+        const Item saved = items.save(other, loaded, {}).result();
+        EXPECT_FALSE(saved.defaultSalePrice.deletedAt.isValid()) << changesDefault;
+        EXPECT_EQ(saved.defaultSalePrice.id, loaded.salePriceList.first().id) << changesDefault;
+        EXPECT_EQ(saved.defaultSalePrice.value, changesDefault ? 12 : 10);
+    }
+}
+
 TEST_F(Items, BeginWithTheChoicesOfTheLastOne)
 {
     Item service = item("Delivery");
@@ -288,4 +322,17 @@ TEST_F(Items, MoveUpOrGoWithTheirGroup)
     EXPECT_TRUE(items.byId(apple.id).result()->deletedAt.isValid());
     EXPECT_EQ(groups.byId(red.id).result()->parent->id, food.id);
     EXPECT_FALSE(items.byId(pear.id).result()->deletedAt.isValid());
+}
+
+TEST_F(Items, AreInAGroupAgainThatWasDeletedByMistake)
+{
+    const ItemGroup drinks = addGroup("drinks");
+    const ItemGroup gone = *groups.remove(drinks).result();
+    try {
+        addGroup("Drinks");
+        ADD_FAILURE() << "the title is free";
+    } catch (const Failure &failure) {
+        EXPECT_TRUE(QString(failure.what()).contains("deleted")) << "else nobody finds the other one: " << failure.what();
+    }
+    EXPECT_FALSE(groups.saveChanges(gone, gone).result().deletedAt.isValid());
 }

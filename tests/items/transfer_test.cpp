@@ -205,6 +205,26 @@ TEST(Transfer, BringsDeletedItemsBackWithoutAQuestion)
     EXPECT_EQ(content(items[0]) + content(items[1]), before);
 }
 
+TEST(Transfer, RebuildsAShopThatWasCleared)
+{
+    Shop shop;
+    ItemGroup drinks{{}, "drinks", 0xFF112233};
+    drinks.image = shop.write("Pictures/drinks.png", picture);
+    Item tea = shop.item("Tea", {"1"});
+    tea.group = insertRecord(*shop.db, drinks);
+    insertRecord(*shop.db, tea);
+    const QString file = shop.exported();
+    shop.db->executeBatch("DELETE FROM Codes; DELETE FROM ItemPrices; DELETE FROM Items; DELETE FROM ItemGroup;");
+
+    EXPECT_EQ(counts(shop.import(file)), (QList{1, 0, 0, 0}));
+    EXPECT_EQ(shop.items()[0].group->color, drinks.color);
+    EXPECT_EQ(readFile(shop.items()[0].group->image), QByteArray(picture));
+
+    Shop other;
+    other.import(file);
+    EXPECT_EQ(other.items()[0].group->image, QString()) << "a path may lead to anybody's files";
+}
+
 TEST(Transfer, ABadItemKeepsNoOtherOut)
 {
     Shop shop;

@@ -181,6 +181,9 @@ TEST_F(PagedListTest, AllOfAHundredThousandCanBeSelected)
     ASSERT_TRUE(comes([&] { return list.selection()->count() == 100'000; }));
     rows.chooseAll();
     EXPECT_TRUE(comes([&] { return list.selection()->count() == 0; }));
+    rows.setProperty("onlyFound", true);
+    rows.chooseAll();
+    EXPECT_TRUE(comes([&] { return list.selection()->ids() == QStringList(idOf(7)); }));
 }
 
 TEST_F(PagedListTest, AFormFetchesARecordThatNoViewHas)

@@ -8,6 +8,7 @@
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
 #include "testing/waiting.h"
+#include "ui/messages.h"
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
@@ -28,6 +29,7 @@ struct SessionTest : testing::Test
     }
     QTemporaryDir folder;
     const ProgramFolders folders = ensureDataFolder(folder.path());
+    Messages messages{nullptr};
     const Permissions inCharge{PermissionKey::canShowRoles, PermissionKey::canEditRoles};
 };
 
@@ -326,6 +328,8 @@ TEST_F(SessionTest, ACashierFindsNoWayRound)
         ASSERT_TRUE(comes([&] { return !refused.isEmpty(); }));
         EXPECT_EQ(refused[0][0].toString(), qtTrId("no permission"));
         EXPECT_EQ(list->ids(), ids);
+        EXPECT_EQ(messages.rowCount(), 1) << "and the user hears of it";
+        messages.close(messages.index(0, 0).data(Qt::UserRole).toInt());
     }
     EXPECT_TRUE(session.lists().list("users")->canSave(cashier.id)) << "everybody has a profile";
 }

@@ -20,6 +20,8 @@ UiTestCase {
         onEntryClicked: key => menu.currentKey = key
     }
     SignalSpy { id: more; target: menu; signalName: "moreClicked" }
+    Menu { id: actions; entries: [{ text: "edit", icon: "pencil-simple", choose: () => {} }] }
+    Component { id: row; Button { text: "more" } }
 
     function test_arrowKeysWalkThroughTheEntries() {
         root.press("POS")
@@ -35,5 +37,16 @@ UiTestCase {
         keyClick(Qt.Key_Tab)
         keyClick(Qt.Key_Space)
         compare(more.count, 1)
+    }
+    function test_opensAtAnotherButtonWhenTheFirstIsGone() {
+        for (let i = 0; i < 2; ++i) {
+            const button = row.createObject(menu.parent) as Button
+            actions.openAt(button)
+            tryVerify(() => actions.opened)
+            actions.close()
+            tryVerify(() => !actions.visible)
+            button.destroy()
+            tryVerify(() => !actions.parent)
+        }
     }
 }

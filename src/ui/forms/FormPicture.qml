@@ -9,7 +9,8 @@ FormField {
     id: root
 
     property bool whole: false ///< nothing of it is cut off
-    property string emptyText  ///< while there is none, in place of a person
+    property string symbol: "user" ///< while there is none
+    property string emptyText  ///< in place of that
 
     ButtonBase {
         id: face
@@ -24,7 +25,7 @@ FormField {
             radius: width / 2
             color: Theme.sunk
 
-            Icon { visible: root.emptyText === ""; anchors.centerIn: parent; name: "user"; size: 50; color: Theme.soft }
+            Icon { visible: root.emptyText === ""; anchors.centerIn: parent; name: root.symbol; size: 50; color: Theme.soft }
             Label { visible: logo.status !== Image.Ready; anchors.centerIn: parent; text: root.emptyText; color: Theme.soft; Accessible.ignored: true }
             Avatar { visible: !root.whole && !root.isEmpty; anchors.fill: parent; color: Theme.sunk; name: " "; picture: Files.urlOf(root.value ?? "") }
             Image {

@@ -37,7 +37,7 @@ Rectangle {
         id: heading
 
         anchors { right: parent.right; rightMargin: 24; top: parent.top }
-        width: Math.min(implicitWidth, parent.width - tools.width - 48)
+        width: Math.min(implicitWidth, parent.width - tools.width - 40)
         height: Theme.toolbarHeight
         text: root.title
         font { pixelSize: Theme.titleSize; weight: Font.Bold }

@@ -39,6 +39,5 @@ Row {
             else
                 Messages.askForDeletion(remove)
         }
-        function onRemoveFailed(reasons: string) { Messages.showErrorToast(reasons) }
     }
 }

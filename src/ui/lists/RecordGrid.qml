@@ -8,6 +8,13 @@ GridView {
     property Component head: null
     property bool scrolled: false
 
+    function showBeginning() {
+        if (root.count > 0)
+            root.positionViewAtBeginning()
+        else
+            root.contentY = root.originY // without cells the view wouldn't move
+    }
+
     readonly property int columns: Math.max(1, Math.ceil(width / 256))
 
     focus: true
@@ -31,5 +38,5 @@ GridView {
     onOriginYChanged: if (!scrolled) showing.start() // what stands above the cells grows upwards, out of sight
     T.ScrollBar.vertical: ScrollBar { onPressedChanged: root.scrolled = true }
 
-    Timer { id: showing; interval: 0; onTriggered: if (!root.scrolled) root.positionViewAtBeginning() }
+    Timer { id: showing; interval: 0; onTriggered: if (!root.scrolled) root.showBeginning() }
 }

@@ -19,9 +19,9 @@ T.Menu {
 
     /// Opens below the button, or above where there is more room, in line with its end.
     function openAt(button: Item) {
+        root.parent = button // first: the button before may be gone, and the window with it
         const above = button.mapToItem(T.Overlay.overlay, 0, 0).y / Theme.appScale
         const below = T.Overlay.overlay.height / Theme.appScale - above - button.height
-        root.parent = button
         root.x = root.mirrored ? 0 : button.width - root.width
         root.y = root.implicitHeight + 8 > below && above > below ? -root.implicitHeight - 4 : button.height + 4
         root.open()
