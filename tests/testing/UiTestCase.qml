@@ -85,14 +85,23 @@ TestCase {
 
     Component.onCompleted: root.closeMessages() // of the tests before
     when: activated && window.complete
-    onWindowShownChanged: window.requestActivate() // from the test's own, empty window
 
+    Timer { // the test's own, empty window may take the focus once more when it is shown
+        interval: 50
+        repeat: true
+        running: root.windowShown && !root.activated
+        onTriggered: {
+            if (window.activeFocusItem)
+                root.activated = true
+            else
+                window.requestActivate()
+        }
+    }
     AppWindow {
         id: window
 
         width: 1000
         height: 700
         visible: true
-        onActiveChanged: root.activated = true
     }
 }

@@ -18,7 +18,7 @@ UiTestCase {
         rows: model
         TableColumn { key: "name"; title: "Name"; share: 2 }
         FigureColumn { key: "price"; title: "Price"; choice: "Price" }
-        TableColumn { title: "Actions"; width: 100; TableCell { id: actions; Button { text: "+" + actions.record.name; onClicked: root.pressed.push(actions.index) } } }
+        TableColumn { title: "Actions"; width: 100; TableCell { id: actions; Button { text: "+" + actions.record?.name; onClicked: root.pressed.push(actions.index) } } }
         onChosen: row => root.pressed.push("chosen " + row)
         onOpened: row => root.pressed.push("opened " + row)
     }
