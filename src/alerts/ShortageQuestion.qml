@@ -7,8 +7,8 @@ import Talvoro.Ui
 
 /// Asks which items that have fallen to their minimum stock go on the list of shortages, and answers their ids.
 ///
-/// It stands in a corner of whatever is going on, and no key reaches it: what is scanned or paid meanwhile answers nothing. After a
-/// while, and beside a dialog, it folds to its title, which waits until somebody has time.
+/// It stands in a corner of the page, and no key reaches it: what is scanned or paid meanwhile answers nothing. After a while it
+/// folds to its title, which waits until somebody has time. Dialogs need the corner for their own buttons: it comes back after them.
 Popup {
     id: root
 
@@ -23,32 +23,32 @@ Popup {
             item = item.parent
         return item !== null
     }
-    readonly property bool folded: putAside || dialogOpen
     readonly property var items: watch.items
     readonly property bool several: items.length > 1
     readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
 
     parent: T.Overlay.overlay
-    x: Theme.appScale * (mirrored ? windowWidth - 8 - width : 8)
-    y: Theme.appScale * (windowHeight - 8 - height)
-    width: folded ? heading.implicitWidth : 284 // as the items of the smallest till
+    margins: -1 // may leave the window
+    x: Theme.appScale * (mirrored ? windowWidth - Theme.besidePage - 8 - width : Theme.besidePage + 8)
+    y: Theme.appScale * (dialogOpen ? windowHeight + 32 : windowHeight - 8 - height)
+    width: putAside ? heading.implicitWidth : 284 // as the items of the smallest till
     focus: false
     closePolicy: T.Popup.NoAutoClose
     onItemsChanged: if (items.length === 0) root.answer([]) // there is enough again
 
     contentItem: Item {
-        implicitHeight: root.folded ? heading.height : heading.height + place.height + question.height + 76
+        implicitHeight: root.putAside ? heading.height : heading.height + place.height + question.height + 76
         Accessible.role: Accessible.AlertMessage
         Accessible.name: heading.text
 
         HoverHandler { id: pointer }
-        Timer { id: patience; interval: 2 * Messages.duration; running: !root.folded && !pointer.hovered; onTriggered: root.putAside = true }
+        Timer { id: patience; interval: 2 * Messages.duration; running: !root.putAside && !root.dialogOpen && !pointer.hovered; onTriggered: root.putAside = true }
         Connections {
             target: root.watch
 
             function onFallen() {
                 root.putAside = false
-                if (!root.folded)
+                if (patience.running)
                     patience.restart()
             }
         }
@@ -72,7 +72,7 @@ Popup {
         ListView { // a first count of the whole shop may bring hundreds
             id: place
 
-            visible: !root.folded
+            visible: !root.putAside
             anchors { left: parent.left; right: parent.right; top: heading.bottom }
             height: Math.min(contentHeight, 160)
             model: root.items
@@ -115,13 +115,13 @@ Popup {
         Paragraph {
             id: question
 
-            visible: !root.folded
+            visible: !root.putAside
             anchors { left: parent.left; right: parent.right; top: place.bottom; leftMargin: 16; rightMargin: 16 }
             topPadding: 8
             text: root.several ? qsTrId("would you like to add these items to shortages?") : qsTrId("would you like to add this item to shortages?")
         }
         Row {
-            visible: !root.folded
+            visible: !root.putAside
             anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 12 }
             spacing: 8
 

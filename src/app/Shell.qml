@@ -58,6 +58,7 @@ FocusScope {
         source: Navigation.section === "settings" ? Navigation.page : ""
         focus: root.inSettings
     }
+    Binding { target: Theme; property: "besidePage"; value: root.inSettings ? settings.item?.besidePage ?? 0 : pages.anchors.leftMargin }
     Binding { target: root.page; property: "menuOffered"; value: !root.inSettings || Navigation.mainSection === "settings"; when: root.page !== null }
     Binding { target: root.page; property: "menuBadge"; value: root.unseen; when: root.page !== null }
     Connections {

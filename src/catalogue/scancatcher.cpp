@@ -50,6 +50,14 @@ static bool isInDialog(const QQuickItem *item)
     return false;
 }
 
+/// No amount or quantity is a code.
+static bool takesNumbers(QQuickItem *field)
+{
+    QInputMethodQueryEvent hints(Qt::ImHints);
+    QCoreApplication::sendEvent(field, &hints);
+    return hints.value(Qt::ImHints).toInt() & (Qt::ImhFormattedNumbersOnly | Qt::ImhDigitsOnly);
+}
+
 bool ScanCatcher::eventFilter(QObject *, QEvent *event)
 {
     return event->type() == QEvent::KeyPress && takeKey(*static_cast<QKeyEvent *>(event));
@@ -65,8 +73,8 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
     if (key.key() == Qt::Key_Shift) // scanners press it for capitals
         return false;
     const bool isWritten = focus && focus->flags() & QQuickItem::ItemAcceptsInputMethod;
-    const bool isInDialog = ::isInDialog(focus); // its fields get what is scanned, but its buttons must not take the Enter for an answer
-    const bool isHeard = m_view && m_view->isVisible() && m_view->isEnabled() && !(isInDialog && isWritten);
+    const bool isInDialog = ::isInDialog(focus); // its texts get what is scanned, but its buttons must not take the Enter for an answer
+    const bool isHeard = m_view && m_view->isVisible() && m_view->isEnabled() && !(isInDialog && isWritten && !takesNumbers(focus));
     if (!isHeard || (!isEnter && (text.isEmpty() || !text[0].isPrint() || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)))) {
         m_burst.clear();
         return false;
@@ -75,11 +83,11 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
         const QString code = std::exchange(m_burst, {});
         if (!goesOn || code.size() < shortestCode || std::none_of(code.begin(), code.end(), [](QChar letter) { return letter.isDigit(); }))
             return false;
+        restore();
         if (isInDialog) {
             SoundCues::instance().play(SoundCues::Error);
             return true;
         }
-        restore();
         emit scanned(code);
         return true;
     }
@@ -91,6 +99,7 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
         }
         m_field = focus;
         m_before = focus ? focus->property("text").toString() : QString();
+        m_wasSelected = focus && !m_before.isEmpty() && focus->property("selectedText").toString() == m_before;
     }
     m_burst += text;
     m_beats = 0;
@@ -106,4 +115,6 @@ void ScanCatcher::restore() const
     QInputMethodEvent input;
     input.setCommitString(m_before, -m_field->property("cursorPosition").toInt(), int(m_field->property("text").toString().size()));
     QCoreApplication::sendEvent(m_field, &input);
+    if (m_wasSelected)
+        QMetaObject::invokeMethod(m_field, "selectAll"); // what is typed next replaces it, as it would have
 }

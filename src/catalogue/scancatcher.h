@@ -8,8 +8,8 @@
 class QKeyEvent;
 
 /// Hears what a scanner types while a view is shown, wherever on the page the focus is. A scanner is a keyboard that types faster
-/// than anybody can, and ends with Enter. What other fields got of a scan is taken out of them again. While a question is open a scan
-/// only sounds like an error.
+/// than anybody can, and ends with Enter. What other fields got of a scan is taken out of them again. While a dialog is open a scan only
+/// sounds like an error, unless a text is being written there.
 ///
 /// A letter or digit that somebody types where nothing can be written leads to the view's search.
 class ScanCatcher : public QObject
@@ -40,4 +40,5 @@ private:
     int m_beats = 0; ///< since the last key
     QPointer<QQuickItem> m_field; ///< into which it went
     QString m_before; ///< what stood there
+    bool m_wasSelected = false;
 };

@@ -12,9 +12,20 @@ FocusScope {
     BillHeader { id: header; visible: root.headerShown; document: root.document; anchors { left: parent.left; right: parent.right } }
     Rule { id: line; visible: root.headerShown; anchors { top: header.bottom; left: parent.left; right: parent.right } }
     BillLinesTable {
+        id: lines
+
         document: root.document
         focus: true
         anchors { top: root.headerShown ? line.bottom : parent.top; bottom: footer.top; left: parent.left; right: parent.right }
+    }
+    Connections {
+        target: root.document
+
+        /// In a low window the lines take the room of the header as soon as there are any.
+        function onLineTouched() {
+            if (root.headerShown && lines.view.height < 4 * lines.rowHeight)
+                root.document.headerExpanded = false
+        }
     }
     BillFooter { id: footer; visible: root.document.isBill; height: visible ? implicitHeight : 0; document: root.document; anchors { bottom: parent.bottom; left: parent.left; right: parent.right } }
 }

@@ -43,7 +43,7 @@ RecordTable {
             TableCell {
                 id: amount
 
-                readonly property real before: record?.[amounts.full] ?? 0
+                readonly property real before: record?.[amounts?.full] ?? 0
                 readonly property bool lowered: before > value
 
                 Column {
@@ -64,7 +64,7 @@ RecordTable {
             }
         }
     }
-    component Act: IconButton { size: root.buttonWidth; height: root.rowHeight; enabled: root.document.editable; focusPolicy: Qt.NoFocus }
+    component Act: IconButton { size: root.buttonWidth; height: root.rowHeight; enabled: root?.document.editable ?? false; focusPolicy: Qt.NoFocus }
 
     TableColumn {
         title: "#"

@@ -11,6 +11,7 @@ FocusScope {
     property string wanted           ///< key of the section that was chosen
     readonly property var section: Navigation.settings.find(entry => entry.key === root.wanted) ?? Navigation.settings[0] ?? null
     readonly property bool roomy: Window.width >= Theme.desktopWidth
+    readonly property real besidePage: spine.width
     signal menuClicked()
 
     Rectangle {

@@ -1,5 +1,6 @@
 import QtQuick
 import Talvoro.App
+import Talvoro.Lists
 import Talvoro.Session
 import "../testing"
 
@@ -9,6 +10,8 @@ UiTestCase {
     name: "Shell"
 
     SessionPage { anchors.fill: parent; focus: true }
+
+    RecordEditor { id: item; property int saves: 0; list: Session.lists.items; onSaved: ++saves; onFailed: message => console.warn(message) }
 
     /// In the column of the settings; the page beside it may have the same name.
     function section(name: string): Item { return root.search(root.named("Back").parent, name) }
@@ -46,6 +49,26 @@ UiTestCase {
         compare(Navigation.section, "units")
         root.press("Additional options")
         tryVerify(() => root.section("Quick access") && !root.section("Units"))
+    }
+    function test_lowStockCoversNoMenuAndNoDialog() {
+        Session.setPreference("quickAccessItems", ["units"])
+        Navigation.open("units")
+        tryVerify(() => item.ready)
+        item.start()
+        item.set("name", "Sugar")
+        item.set("isService", false)
+        item.set("minimumStock", 5)
+        item.save()
+        tryCompare(item, "saves", 1)
+        const question = root.named("Low stock")
+        root.press("Add")
+        root.named("Cancel")
+        tryVerify(() => question.mapToItem(null, 0, 0).y >= window.height)
+        root.press("Cancel")
+        tryVerify(() => question.mapToItem(null, 0, 0).y < window.height && !root.isShown("Cancel"))
+        root.press("Additional options") // stands in the same corner
+        tryCompare(Navigation, "section", "settings")
+        root.press("Later")
     }
     function test_unsavedSettingsAreDroppedOnlyAfterAYes() {
         const posName = root.named("POS name")

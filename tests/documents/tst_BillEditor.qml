@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Catalogue
 import Talvoro.Documents
 import Talvoro.Session
 import "../testing"
@@ -10,6 +11,7 @@ UiTestCase {
 
     readonly property OpenDocuments bills: Session.lists.documents.till
     readonly property OpenDocument bill: bills.current
+    readonly property ScanCatcher scanner: ScanCatcher { view: editor }
 
     function addItem(name: string, price: real) {
         const value = { value: price, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
@@ -29,6 +31,22 @@ UiTestCase {
         write("3")
         keyClick(Qt.Key_Return)
         tryVerify(() => bill.total === 25)
+        tryVerify(() => !isShown("Discount on the total"))
+        bills.close(bill.key)
+    }
+    function test_scannedCodeIsNoQuantity() {
+        addItem("Tea", 10)
+        doubleClick("Tea")
+        const quantity = named("Quantity")
+        tryVerify(() => quantity.activeFocus)
+        for (const letter of "6281000000017")
+            keyClick(letter)
+        keyClick(Qt.Key_Return)
+        verify(isShown("Discount on the total"))
+        compare(quantity.text, "1")
+        write("3") // in its place
+        keyClick(Qt.Key_Return)
+        tryVerify(() => bill.total === 30)
         tryVerify(() => !isShown("Discount on the total"))
         bills.close(bill.key)
     }
@@ -66,5 +84,5 @@ UiTestCase {
         tryVerify(() => bill.lineCount === 1)
     }
 
-    BillEditorBody { anchors.fill: parent; document: root.bill }
+    BillEditorBody { id: editor; anchors.fill: parent; document: root.bill }
 }

@@ -56,6 +56,23 @@ UiTestCase {
         tryVerify(() => page.opened.count === 0 && !root.isShown("Yes")) // which takes the clicks while it leaves
         window.width = width
     }
+    function test_closesWithManyLines() {
+        const height = window.height
+        window.height = 700
+        root.start("Sale invoice")
+        const value = { value: 5, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
+        for (let i = 10; i < 30; ++i) {
+            page.opened.addItem({ id: "cccccccccccccccccccccc" + i, name: "Tea " + i, costPrice: 1, isService: true, isActive: true, isSalable: true, isQuantityDividable: true,
+                                  salePriceList: [value], defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
+            tryVerify(() => page.opened.current.lineCount === i - 9)
+        }
+        verify(!root.isShown("External number")) // the lines need its room
+        root.press("Cancel")
+        root.press("Yes")
+        tryVerify(() => page.opened.count === 0 && !root.isShown("Yes"))
+        wait(100)
+        window.height = height
+    }
     function test_anotherDayKeepsTheTime() {
         root.start("Loss")
         const before = page.opened.current.date

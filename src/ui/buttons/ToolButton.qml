@@ -23,6 +23,8 @@ ButtonBase {
                 width: parent.width
                 horizontalAlignment: Text.AlignHCenter
                 text: root.text
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: Theme.hintSize
                 color: root.enabled ? Theme.ink : Theme.soft
                 Accessible.ignored: true
             }

@@ -171,10 +171,11 @@ FocusScope {
                         delegate: CellPlace {
                             required property TableColumn modelData
 
-                            width: root.widthOf(modelData)
-                            height: root.rowHeight
-                            cell: modelData.cell
-                            key: modelData.key
+                            // The columns and the table may end before the rows.
+                            width: root?.widthOf(modelData) ?? 0
+                            height: root?.rowHeight ?? 0
+                            cell: modelData?.cell ?? null
+                            key: modelData?.key ?? ""
                             record: delegate.record
                             index: delegate.index
                             selected: delegate.selected

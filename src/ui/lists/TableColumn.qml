@@ -25,7 +25,7 @@ QtObject {
 
             Label {
                 anchors { fill: parent; leftMargin: 8; rightMargin: 8 }
-                text: root.textOf(cell.value)
+                text: root?.textOf(cell.value) ?? "" // the column may end before its cells
                 font: cell.font
                 color: cell.color
                 horizontalAlignment: root.centred ? Text.AlignHCenter : Text.AlignLeft

@@ -8,6 +8,8 @@ QtObject {
     property bool dark: false
     /// How much larger than normal everything is drawn, from the settings. Only the window and the popups apply it.
     property real appScale: 1
+    /// How much of the window the menu beside the page takes. Set by the shell, for what floats above the page.
+    property real besidePage: 0
 
     // surfaces
     readonly property color ground: dark ? "#121212" : "#EAEEED"
