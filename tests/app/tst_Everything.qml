@@ -63,8 +63,12 @@ UiTestCase {
             root.tryOut(() => field instanceof ComboField ? field.popup.open() : field.clicked())
         }
         for (const picture of root.itemsIn(place, item => item instanceof FormPicture)) {
+            const before = root.popups().length
             root.named(qsTrId("Add Image")).clicked() // it may be scrolled out of view
-            root.tryOut(() => root.press(qsTrId("Upload new image")))
+            root.press(qsTrId("Upload new image"))
+            tryVerify(() => !root.isShown(qsTrId("Upload new image")) && root.popups().length > before) // the menu has gone, and the files are there
+            keyClick(Qt.Key_Escape)
+            tryVerify(() => root.popups().length <= before)
         }
     }
 
