@@ -1,4 +1,4 @@
-#include "documents/openshop.h"
+#include "testing/openshop.h"
 #include "records/reminders.h"
 
 static Alert dueAt(const QDateTime &time)

@@ -1,6 +1,6 @@
 #include "alerts/notificationslist.h"
 #include "base/translator.h"
-#include "documents/openshop.h"
+#include "testing/openshop.h"
 #include "session/navigation.h"
 
 struct NotificationsListTest : testing::Test, OpenShop

@@ -2,7 +2,7 @@
 #include "alerts/shortagespaper.h"
 #include "alerts/shortagewatch.h"
 #include "base/translator.h"
-#include "documents/openshop.h"
+#include "testing/openshop.h"
 #include "printing/samples.h"
 #include "testing/papertexts.h"
 

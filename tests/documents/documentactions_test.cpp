@@ -1,5 +1,5 @@
 #include "documents/documentactions.h"
-#include "openshop.h"
+#include "testing/openshop.h"
 #include "records/documentfigures.h"
 #include "session/navigation.h"
 

@@ -1,6 +1,6 @@
 #include "documents/linefromitem.h"
 #include "documents/lineeditor.h"
-#include "openshop.h"
+#include "testing/openshop.h"
 #include <QSignalSpy>
 
 TEST(LineFromItem, ReadsWhatALabelSays)

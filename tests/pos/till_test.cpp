@@ -1,4 +1,4 @@
-#include "documents/openshop.h"
+#include "testing/openshop.h"
 #include "pos/till.h"
 #include "records/documentfigures.h"
 #include "testing/childprocess.h"

@@ -1,5 +1,5 @@
 #include "scales/tillscale.h"
-#include "documents/openshop.h"
+#include "testing/openshop.h"
 
 TEST(TillScale, FollowsTheShopsSettings)
 {
