@@ -76,7 +76,7 @@ UiTestCase {
             root.press("Add")
             root.fill("Title", "Rice")
             root.press("Save")
-            tryVerify(() => root.isShown(times === 0 ? "Rice" : "No"))
+            tryVerify(() => times === 0 ? root.isShown("Rice") && !root.isShown("Save") : root.isShown("No"))
         }
         Session.signOut()
         root.named("Username")

@@ -25,6 +25,8 @@ UiTestCase {
         tryVerify(() => TillScale.scale.port === weight)
     }
 
+    function cleanup() { tryVerify(() => !isShown("Cancel")) } // a dialog that closes still covers the page
+
     function test_takesAQuantityFromTheScale() {
         const value = { value: 4, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
         Session.lists.documents.till.addItem({ id: "cccccccccccccccccccccccc", name: "Apples", costPrice: 1, isService: true, isActive: true, isSalable: true, isQuantityDividable: true,
