@@ -1,6 +1,6 @@
-#include "base/translator.h"
-#include "base/outcome.h"
 #include "databaseresetholder.h"
+#include "base/outcome.h"
+#include "base/translator.h"
 #include "settings/allowed.h"
 #include <QCoroFuture>
 

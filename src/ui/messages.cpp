@@ -1,6 +1,5 @@
 #include "ui/messages.h"
 #include "base/outcome.h"
-#include "base/failure.h"
 #include "base/soundcues.h"
 #include "lists/recordkind.h"
 #include <QClipboard>

@@ -4,6 +4,7 @@
 #include "session/recordlists.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
+#include "testing/signin.h"
 #include "testing/waiting.h"
 #include "ui/messages.h"
 #include <QTemporaryDir>
@@ -17,10 +18,7 @@ struct ShopWithItems : testing::Test
         setUpFeatures();
         makeShop(folders, "Oasis");
         session = std::make_unique<Session>(folders);
-        session->openShop();
-        comes([&] { return session->state() == Session::SignedOut; });
-        session->signIn("admin", "secret");
-        comes([&] { return session->state() == Session::SignedIn; });
+        signIn(*session);
     }
     Item item(const QString &name, const QStringList &codes)
     {

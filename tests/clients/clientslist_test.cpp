@@ -3,9 +3,9 @@
 #include "documents/documentslist.h"
 #include "lists/recordfilter.h"
 #include "session/recordlists.h"
-#include "session/session.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
+#include "testing/signin.h"
 #include "testing/waiting.h"
 #include "ui/messages.h"
 #include <QSignalSpy>
@@ -18,10 +18,7 @@ struct ClientsListTest : testing::Test
     {
         setUpFeatures();
         makeShop(folders, "Oasis");
-        session.openShop();
-        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
-        session.signIn("admin", "secret");
-        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+        signIn(session);
         list = session.lists().list("clients");
     }
     Client add(const QString &name, const QString &phone = {})

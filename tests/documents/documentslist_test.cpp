@@ -2,9 +2,9 @@
 #include "documents/documentslist.h"
 #include "lists/recordfilter.h"
 #include "session/recordlists.h"
-#include "session/session.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
+#include "testing/signin.h"
 #include "testing/waiting.h"
 #include <QSignalSpy>
 #include <QTemporaryDir>
@@ -16,10 +16,7 @@ struct DocumentsListTest : testing::Test
     {
         setUpFeatures();
         makeShop(folders, "Oasis");
-        session.openShop();
-        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
-        session.signIn("admin", "secret");
-        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+        signIn(session);
         list = static_cast<DocumentsList *>(session.lists().list("documents"));
         shown.setList(list);
     }

@@ -5,6 +5,7 @@
 #include "session/recordlists.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
+#include "testing/signin.h"
 #include "testing/waiting.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
@@ -22,10 +23,7 @@ public:
         setUpFeatures();
         if (PosProfiles(m_folders.data).currentPos().isEmpty())
             makeShop(m_folders, "Oasis");
-        session.openShop();
-        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; })) << session.error().toStdString();
-        session.signIn("admin", "secret");
-        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+        signIn(session);
         documents = static_cast<DocumentsList *>(session.lists().list("documents"));
         QObject::connect(&messages, &Messages::questionAsked, &messages, [this](int id, const QVariantMap &question) {
             questions.append(question);
