@@ -5,6 +5,8 @@ find_program(CCACHE ccache)
 if(CCACHE)
     # Without the timestamp a precompiled header is the same file in every build folder, so ccache can answer.
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
+    # Else qWarning in a header puts the path of its clone into the precompiled text.
+    add_compile_options("-fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=")
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
         CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 ${CMAKE_SOURCE_DIR}/scripts/compile)

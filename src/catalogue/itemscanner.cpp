@@ -11,6 +11,9 @@ QCoro::Task<> ItemScanner::doSubmit(QString text)
     if (text.trimmed().isEmpty())
         co_return;
     const QPointer self = this;
+    QPromise<void> answered; // at the latest when this flow ends
+    answered.start();
+    const QFuture<void> before = std::exchange(m_last, answered.future());
     auto query = fromJson<ItemQuery>(Json::fromVariant(m_where));
     struct Answer
     {
@@ -23,6 +26,7 @@ QCoro::Task<> ItemScanner::doSubmit(QString text)
         return Answer{item, !item && itemWhere(query).select(db, "SELECT 1 FROM Items", " LIMIT 1").next()};
     });
     const auto [answer, error] = co_await outcomeOf(asking);
+    co_await outcomeOf(before); // an answer that is here at once would overtake those on their way
     if (!self)
         co_return;
     if (!error.isEmpty())

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/flow.h"
+#include <QFuture>
 #include <QObject>
 #include <QVariantMap>
 #include <qqmlintegration.h>
@@ -26,4 +27,5 @@ private:
     QCoro::Task<> doSubmit(QString text);
 
     QVariantMap m_where;
+    QFuture<void> m_last = QtFuture::makeReadyFuture(); ///< ends when the last text is answered
 };

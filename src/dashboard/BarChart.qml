@@ -13,9 +13,10 @@ Item {
 
     readonly property real most: hours.most
     readonly property real least: hours.least
-    readonly property real step: stepFor((most - least) / 4)
-    readonly property int upperSteps: Math.ceil(most / step)
-    readonly property int steps: Math.max(1, upperSteps + Math.ceil(-least / step))
+    readonly property var axisMarks: marksFor(most, least) ///< in one value: marks reckoned from a new sum and an old step are as many as the sum
+    readonly property real step: axisMarks.step
+    readonly property int upperSteps: axisMarks.upper
+    readonly property int steps: Math.max(1, axisMarks.upper + axisMarks.lower)
     readonly property int plotHeight: height - (hours.severalDays ? 44 : 28)
     readonly property real unitHeight: plotHeight / steps / step ///< of an amount of 1
     readonly property real zero: unitHeight * upperSteps * step
@@ -27,6 +28,10 @@ Item {
             return 1
         const power = Math.pow(10, Math.floor(Math.log10(least)))
         return power * [1, 2, 2.5, 5, 10].find(step => step * power >= least * 0.999)
+    }
+    function marksFor(most: real, least: real): var {
+        const step = stepFor((most - least) / 4)
+        return { step: step, upper: Math.ceil(most / step), lower: Math.ceil(-least / step) }
     }
     function timeText(time: date): string { return Dates.formatDateTime(time, Translator.locale, "Hm") }
 

@@ -271,7 +271,7 @@ QCoro::Task<> Till::doConfirm()
 {
     Action action(*this);
     const QCoro::Task<bool> freezing = action.freeze();
-    if (!co_await freezing || action.document.type != DocumentType::Sale)
+    if (!co_await freezing || action.document.type != DocumentType::Sale || (action.document.lines.isEmpty() && !action.known)) // nothing was ever ordered
         co_return;
     const QPointer session = &m_session;
     action.document.by = Author(*session->user());

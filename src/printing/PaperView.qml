@@ -21,7 +21,6 @@ Rectangle {
         id: pages
 
         anchors.fill: parent
-        topMargin: Math.max(24, (height - contentHeight) / 2)
         bottomMargin: 24
         spacing: 24
         clip: true
@@ -61,6 +60,8 @@ Rectangle {
             }
         }
         T.ScrollBar.vertical: ScrollBar {}
+
+        Binding on topMargin { delayed: true; value: Math.max(24, (pages.height - pages.contentHeight) / 2) } // at once, it would lay out what it is reckoned from
     }
     Spinner { anchors.centerIn: parent; visible: root.preview.busy && pages.count === 0; size: 32; color: Theme.primary }
     Problem { anchors { left: parent.left; right: parent.right; margins: 24; verticalCenter: parent.verticalCenter } text: root.preview.error }

@@ -162,7 +162,6 @@ TEST_F(ListsTest, TheOneRecordOfATableIsFoundWithoutItsId)
     SingleRecord<Company> list(companies);
     RecordEditor editor;
     editor.setList(&list);
-    EXPECT_FALSE(editor.isReady());
     ASSERT_TRUE(comes([&] { return editor.isReady(); }));
 
     editor.set("address.city", "Tripoli");

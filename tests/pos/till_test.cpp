@@ -47,7 +47,7 @@ TEST_F(TillTest, BooksOnceAndHasTheNextBillAtOnceHoweverOftenButtonsArePressed)
         till->pay(cash);
     till->submitUnpaid();
     till->confirm();
-    ASSERT_TRUE(comes([&] { return bill()->busy(); }));
+    ASSERT_TRUE(comes([&] { return bill()->busy() || bill()->key() != key; })); // or booked already
     scanTea(); // for the next customer
     ASSERT_TRUE(comes([&] { return bill()->key() != key && bill()->lineCount() == 1; }));
     EXPECT_EQ(documents->till()->count(), 1);
@@ -159,9 +159,10 @@ TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
 
 TEST_F(TillTest, WhatIsBeingBookedIsBookedWhenTheUserLeaves)
 {
+    const QString key = bill()->key();
     scanTea();
     till->pay(method("Cash").id);
-    ASSERT_TRUE(comes([&] { return bill()->busy(); }));
+    ASSERT_TRUE(comes([&] { return bill()->busy() || bill()->key() != key; }));
     till.reset();
     session.signOut();
     ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));

@@ -50,6 +50,7 @@ TEST_F(SessionTest, SignsInAndOut)
 
     QSignalSpy refused(&session, &Session::signInFailed);
     session.signIn("nobody", "secret");
+    ASSERT_TRUE(comes([&] { return refused.size() == 1; }));
     session.signIn("admin", "wrong");
     ASSERT_TRUE(comes([&] { return refused.size() == 2; }));
     EXPECT_EQ(refused[0][0].value<Session::SignInProblem>(), Session::UnknownUser);

@@ -18,7 +18,7 @@ class OpenShop
 {
 public:
     /// In a folder of its own, or in one where there may be a shop already.
-    explicit OpenShop(const QString &folder = {}) : m_folders(ensureDataFolder(folder.isEmpty() ? m_folder.path() : folder))
+    explicit OpenShop(const QString &folder = {}) : m_folder(folder.isEmpty() ? std::make_unique<QTemporaryDir>() : nullptr), m_folders(ensureDataFolder(m_folder ? m_folder->path() : folder))
     {
         setUpFeatures();
         if (PosProfiles(m_folders.data).currentPos().isEmpty())
@@ -131,7 +131,7 @@ public:
         return quantities;
     }
 
-    QTemporaryDir m_folder;
+    const std::unique_ptr<QTemporaryDir> m_folder; ///< none where the folder is given: whoever is killed there would leave it
     const ProgramFolders m_folders;
     Messages messages{nullptr};
     Forms forms{nullptr};

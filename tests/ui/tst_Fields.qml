@@ -105,6 +105,7 @@ UiTestCase {
         keyClick(Qt.Key_Down)
         keyClick(Qt.Key_Return)
         compare(combo.currentIndex, 2)
+        tryVerify(() => !combo.popup.visible) // while it fades, a click opens nothing
         mouseClick(root.settled(combo))
         root.press("Arabic")
         compare(combo.currentIndex, 0)

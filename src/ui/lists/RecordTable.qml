@@ -115,6 +115,10 @@ FocusScope {
             reuseItems: true
             highlightMoveDuration: 0
             model: root.rows
+            onModelChanged: { // rows that wait to be used again still show those of the model before
+                reuseItems = false
+                reuseItems = true
+            }
             delegate: row
             Keys.forwardTo: [keys]
             T.ScrollBar.vertical: ScrollBar {}
