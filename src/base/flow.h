@@ -1,12 +1,47 @@
 #pragma once
+#include "base/failure.h"
+#include <QCoroFuture>
 #include <QCoroTask>
+#include <QPointer>
 #include <exception>
 
 /// Writes an exception that nobody awaited to the log.
 void reportError(const std::exception &error);
 
 /// Starts a flow that nobody awaits; its exception is reported instead of lost.
-inline void launch(QCoro::Task<> flow)
+template <class Result> void launch(QCoro::Task<Result> flow)
 {
     flow.then([] {}, [](const std::exception &e) { reportError(e); });
+}
+
+/// Waits for a future or another flow, and ends the flow that waits when its owner has gone meanwhile: behind it `this` is there.
+/// What has to go on without its owner uses `co_await` alone.
+template <template <typename> typename Awaited, typename T>
+QCoro::Task<T> whileAlive(const QObject *owner, Awaited<T> awaited)
+{
+    const QPointer<const QObject> alive = owner;
+    std::exception_ptr failure;
+    if constexpr (std::is_void_v<T>) {
+        try {
+            co_await awaited;
+        } catch (...) {
+            failure = std::current_exception();
+        }
+        if (!alive)
+            throw GivenUp();
+        if (failure)
+            std::rethrow_exception(failure);
+    } else {
+        std::optional<T> result;
+        try {
+            result = co_await awaited;
+        } catch (...) {
+            failure = std::current_exception();
+        }
+        if (!alive)
+            throw GivenUp();
+        if (failure)
+            std::rethrow_exception(failure);
+        co_return std::move(*result);
+    }
 }

@@ -102,47 +102,28 @@ QCoro::Task<> ClientsList::readBalances()
     emit balancesChanged();
 }
 
+void ClientsList::planRemoval(const QStringList &ids) { perform(askAndRemove(ids)); }
+
 QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
 {
-    const QPointer self = this;
-    if (ids.isEmpty())
+    if (ids.isEmpty() || !co_await whileAlive(this, Messages::instance()->askForDeletion()))
         co_return;
-    const QFuture<bool> asking = Messages::instance()->askForDeletion();
-    const bool isSure = co_await asking;
-    if (!self || !isSure)
-        co_return;
-
     QStringList documents;
-    QString error;
-    if (isAllowed(QStringLiteral("canDeleteDocuments"))) {
-        const QFuture<QStringList> reading = m_clients.documentsOf(ids);
-        const Outcome<QStringList> found = co_await outcomeOf(reading);
-        documents = found.value;
-        error = found.error;
-        if (!self)
-            co_return;
-    }
+    if (isAllowed(QStringLiteral("canDeleteDocuments")))
+        documents = co_await whileAlive(this, m_clients.documentsOf(ids));
     if (!documents.isEmpty()) {
         enum { Yes, No, Cancel };
         Messages::Question question;
         question.icon = QStringLiteral("files");
         question.text = ids.size() == 1 ? qtTrId("delete_client_documents_prompt_single") : qtTrId("delete_client_documents_prompt_multiple");
         question.answers = {Messages::yes(), {qtTrId("no"), QStringLiteral("x"), QStringLiteral("bad")}, {.text = qtTrId("cancel"), .harmless = true}};
-        const QFuture<Messages::Reply> choosing = Messages::instance()->choose(question);
-        const Messages::Reply reply = co_await choosing;
-        if (!self || reply.answer == Cancel)
+        const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
+        if (reply.answer == Cancel)
             co_return;
         if (reply.answer == Yes) {
-            const QFuture<void> deleting = DocumentsRepository(m_clients.worker()).setDeleted(documents, true);
-            error = (co_await outcomeOf(deleting)).error;
-            if (!self)
-                co_return;
-            if (error.isEmpty())
-                m_documents.refresh(documents);
+            co_await whileAlive(this, DocumentsRepository(m_clients.worker()).setDeleted(documents, true));
+            m_documents.refresh(documents);
         }
     }
-    if (error.isEmpty())
-        remove(ids);
-    else
-        emit removeFailed(error);
+    remove(ids);
 }

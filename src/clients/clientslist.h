@@ -16,7 +16,7 @@ public:
     /// A search also finds the names that lie in what was typed.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
     /// Asks itself, and also what becomes of the clients' documents.
-    void planRemoval(const QStringList &ids) override { launch(askAndRemove(ids)); }
+    void planRemoval(const QStringList &ids) override;
 
     /// As far as it is known. Asking for it has it read, together with all that others ask for at the same time.
     QVariant balance(const QString &id);

@@ -38,6 +38,16 @@ std::unique_ptr<OpenDocument::Turn> OpenDocument::takeTurn()
     return turn;
 }
 
+/// Waits for its turn at a line, and gives up when that can't be changed any more.
+QCoro::Task<std::unique_ptr<OpenDocument::Turn>> OpenDocument::turnAt(QString lineId)
+{
+    std::unique_ptr<Turn> turn = takeTurn();
+    co_await whileAlive(this, turn->before);
+    if (!editable() || m_lines.find(lineId) < 0)
+        throw GivenUp();
+    co_return turn;
+}
+
 /// Whether that much of an item may leave the shop, beside what other lines take. Asks when it isn't there.
 QCoro::Task<bool> OpenDocument::mayTake(Line line, double others)
 {
@@ -45,8 +55,7 @@ QCoro::Task<bool> OpenDocument::mayTake(Line line, double others)
         co_return true;
     const double required = line.quantity + others;
     const bool showStock = m_session.hasPermission(PermissionKey::canShowQuantities);
-    const QFuture<Shelf> reading = readShelf(m_session, line.itemId);
-    const Shelf shelf = co_await reading;
+    const Shelf shelf = co_await whileAlive(this, readShelf(m_session, line.itemId));
     if (!shelf.inventory) {
         refuse("Set the default inventory from settings");
         co_return false;
@@ -59,28 +68,25 @@ QCoro::Task<bool> OpenDocument::mayTake(Line line, double others)
         facts.insert({{QStringLiteral("media"), line.item->media}, {QStringLiteral("itemColor"), line.item->color ? QVariant(*line.item->color) : QVariant()}});
     if (showStock)
         facts.insert(QStringLiteral("available"), shelf.stock);
-    const Messages::Question question{.text = qtTrId("The quantity is not available in stock. Do you want to proceed at your own risk?"), .icon = QStringLiteral("warning"),
-                                      .title = qtTrId("Insufficient Stock"), .content = QStringLiteral("Documents/MissingStock"), .properties = facts};
-    const QFuture<bool> asking = Messages::instance()->ask(question);
-    co_return co_await asking;
+    co_return co_await whileAlive(this, Messages::instance()->ask({.text = qtTrId("The quantity is not available in stock. Do you want to proceed at your own risk?"), .icon = QStringLiteral("warning"),
+                                                                   .title = qtTrId("Insufficient Stock"), .content = QStringLiteral("Documents/MissingStock"), .properties = facts}));
 }
 
+/// Nothing when the user gives up; one to delete has no id.
 QCoro::Task<std::optional<Line>> OpenDocument::edited(Line line)
 {
     QVariantMap properties{{QStringLiteral("line"), QVariant::fromValue(line)}, {QStringLiteral("type"), type()}};
     if (!isBill())
         properties.insert(QStringLiteral("date"), inventoryDate());
-    const QFuture<QVariant> asking = Forms::instance()->show(isBill() ? QStringLiteral("Documents/LineEditorDialog") : QStringLiteral("Documents/StockLineEditorDialog"), properties);
-    const QVariant answer = co_await asking;
+    const QVariant answer = co_await whileAlive(this, Forms::instance()->show(isBill() ? QStringLiteral("Documents/LineEditorDialog") : QStringLiteral("Documents/StockLineEditorDialog"), properties));
     co_return answer.canConvert<Line>() ? std::optional(answer.value<Line>()) : std::nullopt;
 }
 
 QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
 {
-    const QPointer self = this;
     const std::unique_ptr<Turn> turn = takeTurn();
-    co_await turn->before;
-    if (!self || busy())
+    co_await whileAlive(this, turn->before);
+    if (busy())
         co_return false;
     if (!editable()) // what is confirmed takes nothing, ever
         co_return true;
@@ -89,9 +95,8 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
         refuse(item.deletedAt.isValid() ? "Cannot add deleted item to bill" : "Cannot add inactive item to bill");
         co_return true;
     }
-    const QFuture<Shelf> reading = readShelf(m_session);
-    const Shelf shelf = co_await reading;
-    if (!self || busy())
+    const Shelf shelf = co_await whileAlive(this, readShelf(m_session));
+    if (busy())
         co_return false;
     if (!shelf.inventory) {
         refuse("Default inventory not found");
@@ -101,22 +106,23 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
     line.id = generateObjectId();
     if (item.editOnSelection) {
         const std::optional<Line> answer = co_await edited(line);
-        if (!self || !answer || answer->id.isEmpty() || (isBill() && answer->quantity <= 0))
+        if (!answer || answer->id.isEmpty() || (isBill() && answer->quantity <= 0))
             co_return true;
         line = *answer;
     }
     const bool mayAdd = co_await mayTake(line, m_lines.quantityOf(line.itemId));
-    if (!self || busy())
+    if (busy())
         co_return false;
     if (mayAdd && editable())
         emit lineTouched(m_lines.add(line));
     co_return true;
 }
 
+/// Unless it has gone while its user was asked.
 void OpenDocument::putLine(const Line &line)
 {
     const int row = m_lines.find(line.id);
-    if (row < 0) // it has gone while its user was asked
+    if (!editable() || row < 0)
         return;
     m_lines.put(row, line);
     emit lineTouched(row);
@@ -124,27 +130,18 @@ void OpenDocument::putLine(const Line &line)
 
 QCoro::Task<> OpenDocument::doIncrease(QString lineId)
 {
-    const QPointer self = this;
-    const std::unique_ptr<Turn> turn = takeTurn();
-    co_await turn->before;
-    if (!self || !editable() || m_lines.find(lineId) < 0)
-        co_return;
+    const auto turn = co_await turnAt(lineId);
     SoundCues::instance().play(SoundCues::Info);
     Line line = m_lines.rows()[m_lines.find(lineId)];
     const double others = m_lines.quantityOf(line.itemId) - line.quantity;
     ++line.quantity;
-    const bool mayAdd = co_await mayTake(line, others);
-    if (self && editable() && mayAdd)
+    if (co_await mayTake(line, others))
         putLine(line);
 }
 
 QCoro::Task<> OpenDocument::doDecrease(QString lineId)
 {
-    const QPointer self = this;
-    const std::unique_ptr<Turn> turn = takeTurn();
-    co_await turn->before;
-    if (!self || !editable() || m_lines.find(lineId) < 0)
-        co_return;
+    const auto turn = co_await turnAt(lineId);
     SoundCues::instance().play(SoundCues::Info);
     Line line = m_lines.rows()[m_lines.find(lineId)];
     --line.quantity;
@@ -156,38 +153,26 @@ QCoro::Task<> OpenDocument::doDecrease(QString lineId)
 
 QCoro::Task<> OpenDocument::doRemoveLine(QString lineId)
 {
-    const QPointer self = this;
-    const std::unique_ptr<Turn> turn = takeTurn();
-    co_await turn->before;
-    if (self && editable() && m_lines.find(lineId) >= 0)
-        co_await askToRemove(lineId);
+    const auto turn = co_await turnAt(lineId);
+    co_await askToRemove(lineId);
 }
 
 QCoro::Task<> OpenDocument::askToRemove(QString lineId)
 {
-    const QPointer self = this;
-    const QFuture<bool> asking = Messages::instance()->askForDeletion();
-    const bool isSure = co_await asking;
-    if (self && editable() && isSure && m_lines.find(lineId) >= 0)
+    const bool isSure = co_await whileAlive(this, Messages::instance()->askForDeletion());
+    if (isSure && editable() && m_lines.find(lineId) >= 0)
         m_lines.remove(m_lines.find(lineId));
 }
 
 QCoro::Task<> OpenDocument::doEditLine(QString lineId)
 {
-    const QPointer self = this;
-    const std::unique_ptr<Turn> turn = takeTurn();
-    co_await turn->before;
-    if (!self || !editable() || m_lines.find(lineId) < 0)
-        co_return;
+    const auto turn = co_await turnAt(lineId);
     const Line before = m_lines.rows()[m_lines.find(lineId)];
     const std::optional<Line> answer = co_await edited(before);
-    if (!self || !editable() || !answer || *answer == before)
+    if (!editable() || !answer || *answer == before)
         co_return;
-    if (answer->id.isEmpty() || (isBill() && answer->quantity <= 0)) {
+    if (answer->id.isEmpty() || (isBill() && answer->quantity <= 0))
         co_await askToRemove(lineId);
-        co_return;
-    }
-    const bool mayTake = co_await this->mayTake(*answer, m_lines.quantityOf(before.itemId) - before.quantity);
-    if (self && editable() && mayTake)
+    else if (co_await mayTake(*answer, m_lines.quantityOf(before.itemId) - before.quantity))
         putLine(*answer);
 }

@@ -168,6 +168,7 @@ private:
         ~Turn() { own.finish(); }
     };
     std::unique_ptr<Turn> takeTurn();
+    QCoro::Task<std::unique_ptr<Turn>> turnAt(QString lineId);
     QCoro::Task<> doIncrease(QString lineId);
     QCoro::Task<> doDecrease(QString lineId);
     QCoro::Task<> doEditLine(QString lineId);

@@ -146,12 +146,17 @@ QCoro::Task<> OpenDocuments::addWaiting()
     ending.start();
     m_added = ending.future();
     while (self && !m_waiting.isEmpty() && m_current && !m_current->busy()) {
-        const Outcome<bool> added = co_await outcomeOf(m_current->addItem(m_waiting.head()));
+        bool isDone = true; // also when it fails
+        try {
+            isDone = co_await m_current->addItem(m_waiting.head());
+        } catch (const GivenUp &) { // the document was closed
+            isDone = false;
+        } catch (const std::exception &e) {
+            Messages::instance()->showErrorToast(messageOf(e));
+        }
         if (!self)
             co_return;
-        if (!added.error.isEmpty())
-            Messages::instance()->showErrorToast(added.error);
-        if (added.value || !added.error.isEmpty())
+        if (isDone)
             m_waiting.dequeue();
     }
     if (self)

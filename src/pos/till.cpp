@@ -43,8 +43,7 @@ public:
     {
         if (!m_bill)
             co_return false;
-        const QCoro::Task<> settling = m_till->m_documents.till()->settle();
-        co_await settling;
+        co_await m_till->m_documents.till()->settle();
         if (!m_till || !m_till->m_documents.till()->find(m_key) || m_bill->busy()) // somebody may have closed it
             co_return false;
         m_isFrozen = true;
@@ -60,8 +59,7 @@ public:
         if (document.client)
             co_return true;
         const QVariantMap properties{{QStringLiteral("title"), documentTitle(document)}, {QStringLiteral("error"), qtTrId("You must have to specify the client")}};
-        const QFuture<QVariant> asking = Forms::instance()->show(QStringLiteral("Documents/BillClientDialog"), properties);
-        const QVariant answer = co_await asking;
+        const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Documents/BillClientDialog"), properties);
         if (answer.isValid())
             document.client = fromJson<Client>(Json::fromVariant(answer));
         co_return m_till && document.client;
@@ -90,23 +88,9 @@ static QString shortcutOf(const QString &typed)
     return writes ? QString() : keys.toString();
 }
 
-static QCoro::Task<> finished(QCoro::Task<bool> work) { co_await work; }
-
-/// Whatever fails says why. The bill then stays as it is.
-static QCoro::Task<> told(QCoro::Task<> work)
-{
-    try {
-        co_await work;
-    } catch (const GivenUp &) {
-    } catch (const std::exception &error) {
-        reportError(error);
-        Messages::instance()->showErrorToast(messageOf(error));
-    }
-}
-
-void Till::pay(const QString &methodId) { launch(told(doPay(methodId))); }
-void Till::submitUnpaid() { launch(told(doSubmitUnpaid())); }
-void Till::confirm() { launch(told(doConfirm())); }
+void Till::pay(const QString &methodId) { perform(doPay(methodId)); }
+void Till::submitUnpaid() { perform(doSubmitUnpaid()); }
+void Till::confirm() { perform(doConfirm()); }
 
 Till::Till(QObject *parent)
     : QObject(parent), m_session(*Session::instance()), m_documents(static_cast<DocumentsList &>(*m_session.lists().list(QStringLiteral("documents")))),
@@ -161,16 +145,13 @@ QCoro::Task<std::optional<QList<Payment>>> Till::payWhole(PaymentMethod method, 
     QVariantList offered;
     for (const FundAccount &account : supported)
         offered.append(account.id);
-    const QFuture<QVariant> choosing = Forms::instance()->show(QStringLiteral("Pos/FundAccountChoice"), {{QStringLiteral("offered"), offered}});
-    const QVariant answer = co_await choosing;
+    const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Pos/FundAccountChoice"), {{QStringLiteral("offered"), offered}});
     if (!answer.isValid())
         co_return std::nullopt;
     const auto account = fromJson<FundAccount>(Json::fromVariant(answer));
     if (!offered.contains(account.id)) {
-        const QFuture<bool> asking = Messages::instance()->ask(
-            Messages::Question{.text = qtTrId("Fund account doesn't supported by payment method, are you sure you want to continue ?"), .icon = QStringLiteral("wallet")});
-        const bool isSure = co_await asking;
-        if (!isSure)
+        const Messages::Question question{.text = qtTrId("Fund account doesn't supported by payment method, are you sure you want to continue ?"), .icon = QStringLiteral("wallet")};
+        if (!co_await Messages::instance()->ask(question))
             co_return std::nullopt;
     }
     co_return QList{Payment{{}, total, method, account}};
@@ -181,15 +162,13 @@ QCoro::Task<std::optional<QList<Payment>>> Till::split(double total)
     QVariantList methods;
     for (const PaymentMethod &method : m_allMethods.rows())
         methods.append(toJson(method).toVariant());
-    const QFuture<QList<FundAccount>> reading = m_session.repository<FundAccountsRepository>().all();
-    const QList<FundAccount> accounts = co_await reading;
+    const QList<FundAccount> accounts = co_await m_session.repository<FundAccountsRepository>().all();
     if (accounts.isEmpty()) {
         Messages::instance()->showErrorToast(qtTrId("no fundAccounts found"));
         co_return std::nullopt;
     }
     const QVariantMap properties{{QStringLiteral("total"), total}, {QStringLiteral("methods"), methods}, {QStringLiteral("anyAccount"), toJson(accounts.first()).toVariant()}};
-    const QFuture<QVariant> choosing = Forms::instance()->show(QStringLiteral("Pos/SplitBill"), properties);
-    const QVariant answer = co_await choosing;
+    const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Pos/SplitBill"), properties);
     if (!answer.isValid())
         co_return std::nullopt;
     QList<Payment> payments;
@@ -201,64 +180,50 @@ QCoro::Task<std::optional<QList<Payment>>> Till::split(double total)
 QCoro::Task<> Till::doPay(QString methodId)
 {
     Action action(*this);
-    const QCoro::Task<bool> freezing = action.freeze();
-    if (!co_await freezing || action.document.lines.isEmpty())
+    if (!co_await action.freeze() || action.document.lines.isEmpty())
         co_return;
     demandConfirmable(action.document);
     std::optional<PaymentMethod> method;
     for (const PaymentMethod &one : m_allMethods.rows())
         if (one.id == methodId)
             method = one;
-    if (method && method->clientRequired) {
-        const QCoro::Task<bool> finding = action.findClient();
-        if (!co_await finding)
-            co_return;
-    }
+    if (method && method->clientRequired && !co_await action.findClient())
+        co_return;
 
     const double total = figuresOf(action.document).total;
-    const auto choosing = method ? payWhole(*method, total) : split(total);
-    const std::optional<QList<Payment>> payments = co_await choosing;
+    const std::optional<QList<Payment>> payments = co_await (method ? payWhole(*method, total) : split(total));
     if (!payments || action.isOver())
         co_return;
     const auto is = [&](bool PaymentMethod::*flag) {
         return std::any_of(payments->begin(), payments->end(), [&](const Payment &payment) { return payment.method.*flag; });
     };
-    if (is(&PaymentMethod::clientRequired) || sumOfAmounts(*payments, &Payment::value) != total) { // somebody has to owe the rest
-        const QCoro::Task<bool> finding = action.findClient();
-        if (!co_await finding)
-            co_return;
-    }
+    const bool isOwed = is(&PaymentMethod::clientRequired) || sumOfAmounts(*payments, &Payment::value) != total; // somebody has to owe the rest
+    if (isOwed && !co_await action.findClient())
+        co_return;
     if (is(&PaymentMethod::openDrawer))
-        launch(finished(Printing::of(m_session).openCashDrawer()));
-    if (rulesOf(action.document.type).clientSign > 0) { // the money leaves the shop
-        const QCoro::Task<bool> confirming = checkFundBalances(*payments);
-        if (!co_await confirming || action.isOver())
-            co_return;
-    }
-    const QCoro::Task<> booking = book(action.document, action.known, *payments);
-    co_await booking;
+        launch(Printing::of(m_session).openCashDrawer());
+    const bool leavesShop = rulesOf(action.document.type).clientSign > 0;
+    if (leavesShop && (!co_await checkFundBalances(*payments) || action.isOver()))
+        co_return;
+    co_await book(action.document, action.known, *payments);
 }
 
 QCoro::Task<> Till::doSubmitUnpaid()
 {
     Action action(*this);
-    const QCoro::Task<bool> freezing = action.freeze();
-    if (!co_await freezing || action.document.lines.isEmpty())
+    if (!co_await action.freeze() || action.document.lines.isEmpty())
         co_return;
     demandConfirmable(action.document);
-    const QCoro::Task<bool> finding = action.findClient();
-    if (!co_await finding)
+    if (!co_await action.findClient())
         co_return;
-    const QCoro::Task<> booking = book(action.document, action.known, {});
-    co_await booking;
+    co_await book(action.document, action.known, {});
 }
 
 QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Payment> payments)
 {
     const QPointer self = this;
     const QPointer session = &m_session;
-    const QCoro::Task<PaidBill> paying = m_documents.pay(bill, payments, known);
-    const PaidBill paid = co_await paying;
+    const PaidBill paid = co_await m_documents.pay(bill, payments, known);
     if (self) {
         m_documents.till()->close(bill.key);
         emit booked();
@@ -270,17 +235,17 @@ QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Pay
 QCoro::Task<> Till::doConfirm()
 {
     Action action(*this);
-    const QCoro::Task<bool> freezing = action.freeze();
-    if (!co_await freezing || action.document.type != DocumentType::Sale || (action.document.lines.isEmpty() && !action.known)) // nothing was ever ordered
+    if (!co_await action.freeze() || action.document.type != DocumentType::Sale)
+        co_return;
+    if (action.document.lines.isEmpty() && !action.known) // nothing was ever ordered
         co_return;
     const QPointer session = &m_session;
     action.document.by = Author(*session->user());
-    const QCoro::Task<Document> saving = m_documents.saveDocument(action.document, action.known);
-    action.document = co_await saving;
+    action.document = co_await m_documents.saveDocument(action.document, action.known);
     if (action.bill())
         action.bill()->replace(action.document);
     if (session)
-        launch(finished(Printing::of(*session).printKitchenTickets(action.document, action.known)));
+        launch(Printing::of(*session).printKitchenTickets(action.document, action.known));
 }
 
 void Till::openDrawer()
@@ -291,14 +256,7 @@ void Till::openDrawer()
     else if (!settings.defaultPrinter)
         Messages::instance()->showErrorToast(qtTrId("Set the cash drawer printer in the settings"));
     else
-        launch(finished(Printing::of(m_session).openCashDrawer()));
+        launch(Printing::of(m_session).openCashDrawer());
 }
 
-void Till::closeNews()
-{
-    Messages &messages = *Messages::instance();
-    const QHash<int, QByteArray> names = messages.roleNames();
-    for (int row = messages.rowCount(); row-- > 0;)
-        if (messages.data(messages.index(row), names.key("kind")).toInt() == Messages::Success)
-            messages.close(messages.data(messages.index(row), names.key("messageId")).toInt());
-}
+void Till::closeNews() { Messages::instance()->closeAll(Messages::Success); }

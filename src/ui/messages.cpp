@@ -1,4 +1,5 @@
 #include "ui/messages.h"
+#include "base/flow.h"
 #include "base/outcome.h"
 #include "base/soundcues.h"
 #include "lists/recordkind.h"
@@ -146,6 +147,13 @@ void Messages::close(int id)
     endRemoveRows();
 }
 
+void Messages::closeAll(Kind kind)
+{
+    for (const Flash &flash : QList(m_flashes))
+        if (flash.kind == kind)
+            close(flash.id);
+}
+
 void Messages::showMessageDialog(const QString &message, const QString &extra) { emit messageDialogRequested(message, extra); }
 
 /// `question` has the properties of `Question.qml`.
@@ -288,3 +296,17 @@ QHash<int, QByteArray> Messages::roleNames() const
 {
     return {{IdRole, "messageId"}, {PlaceRole, "place"}, {KindRole, "kind"}, {TextRole, "message"}, {FooterTextRole, "footerText"}, {FooterIconRole, "footerIcon"}};
 }
+
+static QCoro::Task<> told(QCoro::Task<> flow, const char *introduction)
+{
+    try {
+        co_await flow;
+    } catch (const GivenUp &) {
+    } catch (const std::exception &error) {
+        reportError(error);
+        if (s_instance)
+            s_instance->showErrorToast((introduction ? qtTrId(introduction) : QString()) + messageOf(error));
+    }
+}
+
+void perform(QCoro::Task<> flow, const char *introduction) { launch(told(std::move(flow), introduction)); }

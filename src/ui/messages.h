@@ -98,6 +98,7 @@ public:
     Q_INVOKABLE void tap(int id);
     Q_INVOKABLE void useFooter(int id);
     Q_INVOKABLE void close(int id);
+    void closeAll(Kind kind);
     Q_INVOKABLE void answer(int question, int answer, const QJSValue &content = {}); ///< only the first one counts
     Q_INVOKABLE void copy(const QString &text); ///< to the clipboard, and says so
 
@@ -136,3 +137,6 @@ private:
     int m_nextId = 1;
     int m_duration = 5000;
 };
+
+/// Starts what a user has asked for. Where it fails a message says why, behind the words of `introduction`.
+void perform(QCoro::Task<> flow, const char *introduction = nullptr);
