@@ -53,5 +53,6 @@ int main(int argc, char **argv)
         emptyWindow.append(timeToStand(here + "/emptywindow", folder.path()));
         program.append(timeToStand(here + "/../talvoro-pos", folder.path()));
     }
-    std::printf("empty window %.0f ms, sign-in page %.0f ms: %.2f times\n", undisturbed(emptyWindow), undisturbed(program), undisturbed(program) / undisturbed(emptyWindow));
+    std::printf("empty window %.0f ms, sign-in page %.0f ms: %.2f times\n", undisturbed(emptyWindow), undisturbed(program),
+                undisturbed(program) / undisturbed(emptyWindow));
 }

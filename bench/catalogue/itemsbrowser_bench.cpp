@@ -1,7 +1,7 @@
+#include "../settings/shopwindow.h"
 #include "catalogue/itemslook.h"
 #include "items/itemsrepository.h"
 #include "lists/recordfilter.h"
-#include "../settings/shopwindow.h"
 
 // A view of 100,000 items, from making it to its first items being shown, stock included: at most 100 ms. From a typed word to the
 // items that have it: at most 100 ms beside the pause in which a user types on.
@@ -11,18 +11,33 @@ static constexpr int itemCount = 100'000;
 static ShopWindow &fullShop()
 {
     static const bool filled = [] {
-        shopWindow->session->worker().runOnDatabaseWorker([](DatabaseService &db) {
-            const Item item = saveItem(db, [&] {
-                Item first = makeNewItem(db, {}, {});
-                first.name = QStringLiteral("قهوة");
-                return first;
-            }());
-            const QString numbers = QStringLiteral("WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < %1) ").arg(itemCount);
-            db.execute((numbers + QStringLiteral("INSERT INTO ItemPrices (id, priceId, value, itemId, editable) SELECT printf('a%023x', n), '%1', n, printf('b%023x', n), 0 FROM numbers")
-                                      .arg(item.defaultSalePrice.price.id)).toUtf8());
-            db.execute((numbers + QStringLiteral("INSERT INTO Items (id, name, defaultSalePrice) SELECT printf('b%023x', n), printf('قهوة النخيل %05d', n), printf('a%023x', n) FROM numbers")).toUtf8());
-            db.execute((numbers + QStringLiteral("INSERT INTO Codes (code, itemId) SELECT printf('628%010d', n), printf('b%023x', n) FROM numbers")).toUtf8());
-        }).waitForFinished();
+        shopWindow->session->worker()
+            .runOnDatabaseWorker([](DatabaseService &db) {
+                const Item item = saveItem(db, [&] {
+                    Item first = makeNewItem(db, {}, {});
+                    first.name = QStringLiteral("قهوة");
+                    return first;
+                }());
+                const QString numbers =
+                    QStringLiteral("WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < %1) ")
+                        .arg(itemCount);
+                db.execute(
+                    (numbers +
+                     QStringLiteral(
+                         "INSERT INTO ItemPrices (id, priceId, value, itemId, editable) SELECT printf('a%023x', n), '%1', n, printf('b%023x', n), 0 FROM numbers")
+                         .arg(item.defaultSalePrice.price.id))
+                        .toUtf8());
+                db.execute(
+                    (numbers +
+                     QStringLiteral(
+                         "INSERT INTO Items (id, name, defaultSalePrice) SELECT printf('b%023x', n), printf('قهوة النخيل %05d', n), printf('a%023x', n) FROM numbers"))
+                        .toUtf8());
+                db.execute(
+                    (numbers +
+                     QStringLiteral("INSERT INTO Codes (code, itemId) SELECT printf('628%010d', n), printf('b%023x', n) FROM numbers"))
+                        .toUtf8());
+            })
+            .waitForFinished();
         return true;
     }();
     Q_UNUSED(filled)

@@ -7,8 +7,7 @@
 
 static constexpr int rowCount = 100'000;
 
-template <class Record>
-static std::unique_ptr<DatabaseService> filled(const Record &record)
+template <class Record> static std::unique_ptr<DatabaseService> filled(const Record &record)
 {
     auto db = std::make_unique<DatabaseService>(QString());
     db->inTransaction([&] {
@@ -27,9 +26,7 @@ static LabelScale labelScale()
     return scale;
 }
 
-
-template <class Record>
-static void readAsRecords(benchmark::State &state, Record (*sample)())
+template <class Record> static void readAsRecords(benchmark::State &state, Record (*sample)())
 {
     const auto db = filled(sample());
     for (auto _ : state)
@@ -46,8 +43,7 @@ static QDateTime time(sqlite3_stmt *row, int column)
     return sqlite3_column_type(row, column) == SQLITE_NULL ? QDateTime() : parseDateTimeText(text(row, column));
 }
 
-template <class Record>
-static void readBare(benchmark::State &state, Record (*sample)(), const char *sql, Record (*read)(sqlite3_stmt *))
+template <class Record> static void readBare(benchmark::State &state, Record (*sample)(), const char *sql, Record (*read)(sqlite3_stmt *))
 {
     const auto db = filled(sample());
     for (auto _ : state) {
@@ -63,10 +59,22 @@ static void readBare(benchmark::State &state, Record (*sample)(), const char *sq
 
 static LabelScale bareLabelScale(sqlite3_stmt *row)
 {
-    return {{text(row, 0), time(row, 1)}, text(row, 2), text(row, 3), sqlite3_column_int(row, 4), text(row, 5), text(row, 6), sqlite3_column_int(row, 7) != 0, sqlite3_column_int(row, 8) != 0, text(row, 9)};
+    return {{text(row, 0), time(row, 1)},
+            text(row, 2),
+            text(row, 3),
+            sqlite3_column_int(row, 4),
+            text(row, 5),
+            text(row, 6),
+            sqlite3_column_int(row, 7) != 0,
+            sqlite3_column_int(row, 8) != 0,
+            text(row, 9)};
 }
 BENCHMARK_CAPTURE(readAsRecords, labelScales, labelScale)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(readBare, labelScales, labelScale, "SELECT id, deletedAt, name, url, barcodeLength, prefix, pattern, removeZerosFromCode, isActive, description FROM LabelScales", bareLabelScale)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(
+    readBare, labelScales, labelScale,
+    "SELECT id, deletedAt, name, url, barcodeLength, prefix, pattern, removeZerosFromCode, isActive, description FROM LabelScales",
+    bareLabelScale)
+    ->Unit(benchmark::kMillisecond);
 
 /// An item with what the till needs of it: 100 of 100,000 as a list shows them, and all of them.
 static void readItems(benchmark::State &state)

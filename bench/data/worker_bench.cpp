@@ -18,7 +18,8 @@ static void roundTrip(benchmark::State &state)
         bool isBack = false;
         QElapsedTimer clock;
         clock.start();
-        worker.runOnDatabaseWorker([](DatabaseService &db) { return db.selectWithArguments("SELECT 1").next(); }).then(&interface, [&](bool row) { isBack = row; });
+        worker.runOnDatabaseWorker([](DatabaseService &db) { return db.selectWithArguments("SELECT 1").next(); })
+            .then(&interface, [&](bool row) { isBack = row; });
         while (!isBack)
             QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
         microseconds.push_back(double(clock.nsecsElapsed()) / 1000);
@@ -34,12 +35,18 @@ static void saleBesideReport(benchmark::State &state)
     const QTemporaryDir folder;
     DatabaseWorker worker;
     worker.openPosDatabase(folder.filePath(QStringLiteral("pos.db")), folder.path()).waitForFinished();
-    worker.readOnDatabaseWorker([](DatabaseService &db) { return db.selectWithArguments("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT count(*) FROM n, Units").next(); });
+    worker.readOnDatabaseWorker([](DatabaseService &db) {
+        return db.selectWithArguments("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT count(*) FROM n, Units")
+            .next();
+    });
     std::vector<double> microseconds;
     for (auto _ : state) {
         QElapsedTimer clock;
         clock.start();
-        worker.runOnDatabaseWorker([](DatabaseService &db) { db.execute("INSERT INTO Units (id, name) VALUES (hex(randomblob(12)), hex(randomblob(2000)))"); }).waitForFinished();
+        worker
+            .runOnDatabaseWorker(
+                [](DatabaseService &db) { db.execute("INSERT INTO Units (id, name) VALUES (hex(randomblob(12)), hex(randomblob(2000)))"); })
+            .waitForFinished();
         microseconds.push_back(double(clock.nsecsElapsed()) / 1000);
     }
     std::sort(microseconds.begin(), microseconds.end());

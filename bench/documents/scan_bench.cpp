@@ -11,19 +11,21 @@ static QString codeOf(int item) { return QString::number(6'000'000'000'000 + ite
 static ShopWindow &fullShop()
 {
     static const bool filled = [] {
-        shopWindow->session->worker().runOnDatabaseWorker([](DatabaseService &db) {
-            Item item;
-            ItemPrice price;
-            price.price = readRecords<Price>(db).first();
-            price.value = 12.5;
-            item.salePriceList = {price};
-            item.defaultSalePrice = price;
-            for (int i = 0; i < 100'000; ++i) {
-                item.name = QStringLiteral("طماطم %1 بلدي").arg(i);
-                item.codes = {codeOf(i)};
-                insertRecord(db, item);
-            }
-        }).waitForFinished();
+        shopWindow->session->worker()
+            .runOnDatabaseWorker([](DatabaseService &db) {
+                Item item;
+                ItemPrice price;
+                price.price = readRecords<Price>(db).first();
+                price.value = 12.5;
+                item.salePriceList = {price};
+                item.defaultSalePrice = price;
+                for (int i = 0; i < 100'000; ++i) {
+                    item.name = QStringLiteral("طماطم %1 بلدي").arg(i);
+                    item.codes = {codeOf(i)};
+                    insertRecord(db, item);
+                }
+            })
+            .waitForFinished();
         Settings settings = shopWindow->session->settings();
         settings.askForNegativeQuantitySales = false;
         shopWindow->session->setSettings(settings);
@@ -35,7 +37,8 @@ static ShopWindow &fullShop()
 
 static std::optional<WeighedItem> lookUp(ShopWindow &shop, int item)
 {
-    const QFuture<std::optional<WeighedItem>> finding = shop.session->worker().runOnDatabaseWorker([code = codeOf(item)](DatabaseService &db) { return findScannedItem(db, code, {}); });
+    const QFuture<std::optional<WeighedItem>> finding =
+        shop.session->worker().runOnDatabaseWorker([code = codeOf(item)](DatabaseService &db) { return findScannedItem(db, code, {}); });
     while (!finding.isFinished())
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 1);
     return finding.result();

@@ -64,14 +64,16 @@ static void fetch(DatabaseService &db, const QByteArray &sql)
         qFatal("%s", sqlite3_errmsg(db.connection()));
     while (sqlite3_step(row) == SQLITE_ROW)
         for (int column = 0; column < sqlite3_column_count(row); ++column)
-            benchmark::DoNotOptimize(QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_column_text(row, column)), sqlite3_column_bytes(row, column)));
+            benchmark::DoNotOptimize(
+                QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_column_text(row, column)), sqlite3_column_bytes(row, column)));
     sqlite3_finalize(row);
 }
 
 static void bareFirstPage(benchmark::State &state, const char *condition)
 {
     DatabaseService &db = *largeShop().db;
-    const QByteArray page = "(SELECT id FROM Items WHERE deletedAt IS NULL AND isActive AND " + QByteArray(condition) + " ORDER BY rowid LIMIT 100)";
+    const QByteArray page =
+        "(SELECT id FROM Items WHERE deletedAt IS NULL AND isActive AND " + QByteArray(condition) + " ORDER BY rowid LIMIT 100)";
     for (auto _ : state) {
         fetch(db, "CREATE TEMP TABLE Page AS SELECT * FROM " + page);
         fetch(db, "SELECT * FROM Items WHERE id IN (SELECT id FROM Page)");
@@ -88,7 +90,8 @@ BENCHMARK_CAPTURE(bareFirstPage, all, "TRUE")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(firstPage, word, "99 بلدي")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(bareFirstPage, word, "name LIKE '%99 بلدي%'")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(firstPage, code, "6000000099999")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(bareFirstPage, code, "(name LIKE '%6000000099999%' OR id IN (SELECT itemId FROM Codes WHERE code = '6000000099999'))")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(bareFirstPage, code, "(name LIKE '%6000000099999%' OR id IN (SELECT itemId FROM Codes WHERE code = '6000000099999'))")
+    ->Unit(benchmark::kMillisecond);
 
 static void scannedCode(benchmark::State &state)
 {

@@ -33,21 +33,27 @@ static QStringList texts(const QByteArray &sql)
         found.append(row.text(0));
     return found;
 }
-static const QString &inventory() { static const QString id = texts("SELECT defaultInventory FROM Settings").first(); return id; }
-static const QString &account() { static const QString id = texts("SELECT defaultFundAccount FROM Settings").first(); return id; }
+static const QString &inventory()
+{
+    static const QString id = texts("SELECT defaultInventory FROM Settings").first();
+    return id;
+}
+static const QString &account()
+{
+    static const QString id = texts("SELECT defaultFundAccount FROM Settings").first();
+    return id;
+}
 
 static const QStringList &items(int which)
 {
-    static const QStringList sets[]{
-        texts("SELECT id FROM Items ORDER BY rowid LIMIT 100 OFFSET 50000"),
-        texts("SELECT itemId FROM DocumentItems GROUP BY itemId ORDER BY count(*) DESC LIMIT 100"),
-        texts("SELECT itemId FROM DocumentItems LIMIT 1")};
+    static const QStringList sets[]{texts("SELECT id FROM Items ORDER BY rowid LIMIT 100 OFFSET 50000"),
+                                    texts("SELECT itemId FROM DocumentItems GROUP BY itemId ORDER BY count(*) DESC LIMIT 100"),
+                                    texts("SELECT itemId FROM DocumentItems LIMIT 1")};
     return sets[which];
 }
 
 /// Runs a query that stands for the least that an answer takes, and reads its rows.
-template <class... Arguments>
-static void bare(benchmark::State &state, const QByteArray &sql, const Arguments &...arguments)
+template <class... Arguments> static void bare(benchmark::State &state, const QByteArray &sql, const Arguments &...arguments)
 {
     for (auto _ : state)
         for (Statement row = shop().selectWithArguments(sql, arguments...); row.next();)
@@ -68,7 +74,8 @@ static void stockBare(benchmark::State &state)
             WHERE d.submittedAt IS NOT NULL AND d.deletedAt IS NULL AND (l.inventory IS ?1 OR d.type = 'GoodsTransfer' AND d.inventory IS ?1) AND l.itemId IN (SELECT value FROM json_each(?2))),
         c AS (SELECT itemId, doc, t FROM (SELECT *, row_number() OVER (PARTITION BY itemId ORDER BY t DESC, s DESC) n FROM m WHERE type = 'Inventory') WHERE n = 1)
         SELECT m.itemId, sum(q) FROM m LEFT JOIN c ON c.itemId = m.itemId
-        WHERE c.t IS NULL OR m.doc = c.doc OR (m.type <> 'Inventory' AND m.t >= c.t) GROUP BY m.itemId)", inventory(), items(int(state.range(0))));
+        WHERE c.t IS NULL OR m.doc = c.doc OR (m.type <> 'Inventory' AND m.t >= c.t) GROUP BY m.itemId)",
+         inventory(), items(int(state.range(0))));
 }
 BENCHMARK(stock)->Arg(0)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);
 BENCHMARK(stockBare)->Arg(0)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);
@@ -87,7 +94,12 @@ static void lowStock(benchmark::State &state)
 }
 BENCHMARK(lowStock)->Unit(benchmark::kMillisecond);
 
-static const QStringList &busyClient() { static const QStringList id = texts("SELECT client FROM Documents WHERE client IS NOT NULL GROUP BY client ORDER BY count(*) DESC LIMIT 1"); return id; }
+static const QStringList &busyClient()
+{
+    static const QStringList id =
+        texts("SELECT client FROM Documents WHERE client IS NOT NULL GROUP BY client ORDER BY count(*) DESC LIMIT 1");
+    return id;
+}
 
 static void clientBalance(benchmark::State &state)
 {
@@ -100,7 +112,8 @@ static void clientBalanceBare(benchmark::State &state)
             SELECT d.type, d.discount, sum(computePriceAfterDiscount(computePriceAfterDiscount(p.value, p.discount) * l.quantity, l.discount)) AS net
             FROM Documents d JOIN DocumentItems l ON l.documentId = d.id JOIN ItemPrices p ON p.id = l.effectivePrice
             WHERE d.client = ?1 AND d.submittedAt IS NOT NULL AND d.deletedAt IS NULL GROUP BY d.id)
-        UNION ALL SELECT d.type, p.value FROM Documents d JOIN Payments p ON p.voucherId = d.id WHERE d.client = ?1 AND d.submittedAt IS NOT NULL AND d.deletedAt IS NULL)", busyClient().first());
+        UNION ALL SELECT d.type, p.value FROM Documents d JOIN Payments p ON p.voucherId = d.id WHERE d.client = ?1 AND d.submittedAt IS NOT NULL AND d.deletedAt IS NULL)",
+         busyClient().first());
 }
 BENCHMARK(clientBalance)->Unit(benchmark::kMillisecond);
 BENCHMARK(clientBalanceBare)->Unit(benchmark::kMillisecond);
@@ -112,8 +125,10 @@ static void fundBalance(benchmark::State &state)
 }
 static void fundBalanceBare(benchmark::State &state)
 {
-    bare(state, R"(SELECT sum(CASE d.type WHEN 'PaymentIn' THEN p.value ELSE -p.value END) FROM Payments p JOIN Documents d ON d.id = p.voucherId
-        WHERE p.fundAccount = ? AND d.submittedAt IS NOT NULL AND d.deletedAt IS NULL)", account());
+    bare(state,
+         R"(SELECT sum(CASE d.type WHEN 'PaymentIn' THEN p.value ELSE -p.value END) FROM Payments p JOIN Documents d ON d.id = p.voucherId
+        WHERE p.fundAccount = ? AND d.submittedAt IS NOT NULL AND d.deletedAt IS NULL)",
+         account());
 }
 BENCHMARK(fundBalance)->Unit(benchmark::kMillisecond);
 BENCHMARK(fundBalanceBare)->Unit(benchmark::kMillisecond);
@@ -127,7 +142,8 @@ static void documentPageBare(benchmark::State &state)
 {
     bare(state, R"(SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, u.firstName, c.name,
         (SELECT sum(p.value * l.quantity) FROM DocumentItems l JOIN ItemPrices p ON p.id = l.effectivePrice WHERE l.documentId = d.id), (SELECT sum(value) FROM Payments WHERE voucherId = d.id)
-        FROM (SELECT * FROM Documents WHERE deletedAt IS NULL ORDER BY date DESC LIMIT 100 OFFSET ?) d LEFT JOIN Users u ON u.id = d."by" LEFT JOIN Clients c ON c.id = d.client)", int(state.range(0)));
+        FROM (SELECT * FROM Documents WHERE deletedAt IS NULL ORDER BY date DESC LIMIT 100 OFFSET ?) d LEFT JOIN Users u ON u.id = d."by" LEFT JOIN Clients c ON c.id = d.client)",
+         int(state.range(0)));
 }
 BENCHMARK(documentPage)->Arg(0)->Arg(50000)->Unit(benchmark::kMillisecond);
 BENCHMARK(documentPageBare)->Arg(0)->Arg(50000)->Unit(benchmark::kMillisecond);
@@ -135,7 +151,8 @@ BENCHMARK(documentPageBare)->Arg(0)->Arg(50000)->Unit(benchmark::kMillisecond);
 /// The time since which 1,000 bills were made.
 static const QDateTime &thousandBillsAgo()
 {
-    static const QDateTime time = parseDateTimeText(texts("SELECT date FROM Documents WHERE type = 'Sale' ORDER BY date DESC LIMIT 1 OFFSET 999").first());
+    static const QDateTime time =
+        parseDateTimeText(texts("SELECT date FROM Documents WHERE type = 'Sale' ORDER BY date DESC LIMIT 1 OFFSET 999").first());
     return time;
 }
 
@@ -149,11 +166,13 @@ static void dashboard(benchmark::State &state)
 }
 static void dashboardBare(benchmark::State &state)
 {
-    static const QByteArray rows = R"( FROM Documents d JOIN DocumentItems l ON l.documentId = d.id JOIN ItemPrices p ON p.id = l.effectivePrice
+    static const QByteArray rows =
+        R"( FROM Documents d JOIN DocumentItems l ON l.documentId = d.id JOIN ItemPrices p ON p.id = l.effectivePrice
         WHERE d.type IN ('Sale', 'SaleReturn') AND d.date >= ? AND d.submittedAt IS NOT NULL AND d.deletedAt IS NULL GROUP BY )";
     for (auto _ : state) {
-        for (const QByteArray &sql : {"SELECT substr(d.submittedAt, 1, 13), sum(p.value * l.quantity), sum(l.costPrice * l.quantity)" + rows + "1",
-                                      "SELECT l.itemId, sum(l.quantity), sum(p.value * l.quantity) AS net" + rows + "l.itemId ORDER BY net DESC LIMIT 10"})
+        for (const QByteArray &sql :
+             {"SELECT substr(d.submittedAt, 1, 13), sum(p.value * l.quantity), sum(l.costPrice * l.quantity)" + rows + "1",
+              "SELECT l.itemId, sum(l.quantity), sum(p.value * l.quantity) AS net" + rows + "l.itemId ORDER BY net DESC LIMIT 10"})
             for (Statement row = shop().selectWithArguments(sql, thousandBillsAgo()); row.next();)
                 benchmark::DoNotOptimize(row.real(1));
     }

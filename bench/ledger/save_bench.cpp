@@ -62,10 +62,12 @@ static void saveSaleBare(benchmark::State &state)
         const Document sale = newSale();
         state.ResumeTiming();
         shop().inTransaction([&] {
-            shop().execute("INSERT INTO Documents (id, number, orderNumber, date, type, \"by\", inventoryDate) VALUES (?, ?, 1, ?, 'Loss', ?, ?)", // leaves the numbers of sales alone
-                           sale.key, ++number, sale.date, sale.by.id, sale.date);
+            shop().execute(
+                "INSERT INTO Documents (id, number, orderNumber, date, type, \"by\", inventoryDate) VALUES (?, ?, 1, ?, 'Loss', ?, ?)", // leaves the numbers of sales alone
+                sale.key, ++number, sale.date, sale.by.id, sale.date);
             Statement price = shop().prepare("INSERT INTO ItemPrices (id, priceId, value, itemId) VALUES (?, ?, ?, ?)");
-            Statement row = shop().prepare("INSERT INTO DocumentItems (id, itemId, name, costPrice, effectivePrice, quantity, inventory, documentId) VALUES (?, ?, ?, ?, ?, ?, ?, ?)");
+            Statement row = shop().prepare(
+                "INSERT INTO DocumentItems (id, itemId, name, costPrice, effectivePrice, quantity, inventory, documentId) VALUES (?, ?, ?, ?, ?, ?, ?, ?)");
             const auto insert = [](Statement &statement, const auto &...values) {
                 int place = 0;
                 (statement.bind(++place, values), ...);
@@ -111,7 +113,9 @@ BENCHMARK(changeSale)->Unit(benchmark::kMicrosecond)->UseRealTime();
 static void loadSales(benchmark::State &state)
 {
     QStringList ids;
-    for (Statement row = shop().selectWithArguments("SELECT id FROM Documents WHERE type = 'Sale' ORDER BY date DESC LIMIT ?", int(state.range(0))); row.next();)
+    for (Statement row =
+             shop().selectWithArguments("SELECT id FROM Documents WHERE type = 'Sale' ORDER BY date DESC LIMIT ?", int(state.range(0)));
+         row.next();)
         ids.append(row.text(0));
     for (auto _ : state)
         benchmark::DoNotOptimize(readDocuments(shop(), ids));

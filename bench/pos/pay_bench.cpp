@@ -12,20 +12,22 @@ static constexpr int lineCount = 10;
 
 static const QList<Item> &items()
 {
-    static const QList<Item> some = shopWindow->session->worker().runOnDatabaseWorker([](DatabaseService &db) {
-        for (int i = 0; i < lineCount; ++i) {
-            Item item;
-            item.name = QStringLiteral("طماطم %1 بلدي").arg(i);
-            item.isService = true; // the question about the stock is another figure
-            ItemPrice price;
-            price.price = readRecords<Price>(db).first();
-            price.value = 12.5;
-            item.salePriceList = {price};
-            item.defaultSalePrice = price;
-            insertRecord(db, item);
-        }
-        return readRecords<Item>(db, "ORDER BY rowid DESC LIMIT 10");
-    }).result();
+    static const QList<Item> some = shopWindow->session->worker()
+                                        .runOnDatabaseWorker([](DatabaseService &db) {
+                                            for (int i = 0; i < lineCount; ++i) {
+                                                Item item;
+                                                item.name = QStringLiteral("طماطم %1 بلدي").arg(i);
+                                                item.isService = true; // the question about the stock is another figure
+                                                ItemPrice price;
+                                                price.price = readRecords<Price>(db).first();
+                                                price.value = 12.5;
+                                                item.salePriceList = {price};
+                                                item.defaultSalePrice = price;
+                                                insertRecord(db, item);
+                                            }
+                                            return readRecords<Item>(db, "ORDER BY rowid DESC LIMIT 10");
+                                        })
+                                        .result();
     return some;
 }
 
@@ -40,20 +42,29 @@ static void insertOnly(benchmark::State &state)
     static int number = 10'000'000;
     items();
     for (auto _ : state)
-        shopWindow->session->worker().runOnDatabaseWorker([](DatabaseService &db) {
-            const QString bill = generateObjectId(), voucher = generateObjectId(), payment = generateObjectId();
-            const QDateTime now = QDateTime::currentDateTime();
-            const char *documents = "INSERT INTO Documents (id, number, date, type, inventoryDate, submittedAt) VALUES (?, ?, ?, 'Loss', ?, ?)"; // leaves the numbers of sales alone
-            db.execute(documents, bill, ++number, now, now, now);
-            db.execute(documents, voucher, ++number, now, now, now);
-            for (const Item &item : items()) {
-                const QString line = generateObjectId(), price = generateObjectId();
-                db.execute("INSERT INTO ItemPrices (id, priceId, value, itemId) VALUES (?, ?, ?, ?)", price, item.defaultSalePrice.price.id, 12.5, line);
-                db.execute("INSERT INTO DocumentItems (id, itemId, name, costPrice, effectivePrice, quantity, documentId) VALUES (?, ?, ?, 0, ?, 1, ?)", line, item.id, item.name, price, bill);
-            }
-            db.execute("INSERT INTO Payments (id, value, method, voucherId) VALUES (?, 125, (SELECT defaultPaymentMethod FROM Settings), ?)", payment, voucher);
-            db.execute("INSERT INTO PaymentsDetails (id, value, paymentId, referenceId) VALUES (?, 125, ?, ?)", generateObjectId(), payment, bill);
-        }).waitForFinished();
+        shopWindow->session->worker()
+            .runOnDatabaseWorker([](DatabaseService &db) {
+                const QString bill = generateObjectId(), voucher = generateObjectId(), payment = generateObjectId();
+                const QDateTime now = QDateTime::currentDateTime();
+                const char *documents =
+                    "INSERT INTO Documents (id, number, date, type, inventoryDate, submittedAt) VALUES (?, ?, ?, 'Loss', ?, ?)"; // leaves the numbers of sales alone
+                db.execute(documents, bill, ++number, now, now, now);
+                db.execute(documents, voucher, ++number, now, now, now);
+                for (const Item &item : items()) {
+                    const QString line = generateObjectId(), price = generateObjectId();
+                    db.execute("INSERT INTO ItemPrices (id, priceId, value, itemId) VALUES (?, ?, ?, ?)", price,
+                               item.defaultSalePrice.price.id, 12.5, line);
+                    db.execute(
+                        "INSERT INTO DocumentItems (id, itemId, name, costPrice, effectivePrice, quantity, documentId) VALUES (?, ?, ?, 0, ?, 1, ?)",
+                        line, item.id, item.name, price, bill);
+                }
+                db.execute(
+                    "INSERT INTO Payments (id, value, method, voucherId) VALUES (?, 125, (SELECT defaultPaymentMethod FROM Settings), ?)",
+                    payment, voucher);
+                db.execute("INSERT INTO PaymentsDetails (id, value, paymentId, referenceId) VALUES (?, 125, ?, ?)", generateObjectId(),
+                           payment, bill);
+            })
+            .waitForFinished();
 }
 BENCHMARK(insertOnly)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);
 
@@ -62,7 +73,8 @@ static void pay(benchmark::State &state)
     ShopWindow &shop = *shopWindow;
     QQmlComponent component(&shop.engine);
     component.setData("import QtQuick\nimport Talvoro.Pos\nPosPage { anchors.fill: parent; readonly property Till counter: Till {} }", {});
-    const std::unique_ptr<QObject> page(component.createWithInitialProperties({{"parent", QVariant::fromValue(shop.window->contentItem())}}));
+    const std::unique_ptr<QObject> page(
+        component.createWithInitialProperties({{"parent", QVariant::fromValue(shop.window->contentItem())}}));
     QObject *till = page->property("counter").value<QObject *>();
     OpenDocuments *bills = static_cast<DocumentsList *>(shop.session->lists().list(QStringLiteral("documents")))->till();
     waitFor([&] { return !till->property("defaultMethod").isNull(); });

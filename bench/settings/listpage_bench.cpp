@@ -12,15 +12,18 @@ static constexpr int rowCount = 10'000;
 static ShopWindow &fullShop()
 {
     static const bool filled = [] {
-        shopWindow->session->worker().runOnDatabaseWorker([](DatabaseService &db) {
-            const Role role = readRecords<Role>(db).first();
-            for (int i = 0; i < rowCount; ++i) {
-                insertRecord(db, Unit{{}, QStringLiteral("وحدة %1").arg(i)});
-                insertRecord(db, User{{}, QStringLiteral("سالم"), QString::number(i), QStringLiteral("user %1").arg(i), {}, true, role});
-            }
-            db.execute("WITH RECURSIVE numbers(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM numbers WHERE n < 99999) "
-                       "INSERT INTO KitchenNotes (id, value) SELECT printf('%024x', n), printf('بدون سكر %05d', n) FROM numbers");
-        }).waitForFinished();
+        shopWindow->session->worker()
+            .runOnDatabaseWorker([](DatabaseService &db) {
+                const Role role = readRecords<Role>(db).first();
+                for (int i = 0; i < rowCount; ++i) {
+                    insertRecord(db, Unit{{}, QStringLiteral("وحدة %1").arg(i)});
+                    insertRecord(db,
+                                 User{{}, QStringLiteral("سالم"), QString::number(i), QStringLiteral("user %1").arg(i), {}, true, role});
+                }
+                db.execute("WITH RECURSIVE numbers(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM numbers WHERE n < 99999) "
+                           "INSERT INTO KitchenNotes (id, value) SELECT printf('%024x', n), printf('بدون سكر %05d', n) FROM numbers");
+            })
+            .waitForFinished();
         return true;
     }();
     Q_UNUSED(filled)
@@ -92,20 +95,22 @@ static void readBare(benchmark::State &state, const char *sql, void (*read)(Reco
 {
     ShopWindow &shop = fullShop();
     for (auto _ : state) {
-        shop.session->worker().runOnDatabaseWorker([=](DatabaseService &db) {
-            QList<Record> records;
-            sqlite3_stmt *row = nullptr;
-            sqlite3_prepare_v2(db.connection(), sql, -1, &row, nullptr);
-            int column = 0;
-            const std::function next = [&] {
-                const int at = column++;
-                return QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_column_text(row, at)), sqlite3_column_bytes(row, at));
-            };
-            for (; sqlite3_step(row) == SQLITE_ROW; column = 0)
-                read(records.emplaceBack(), next);
-            sqlite3_finalize(row);
-            benchmark::DoNotOptimize(records);
-        }).waitForFinished();
+        shop.session->worker()
+            .runOnDatabaseWorker([=](DatabaseService &db) {
+                QList<Record> records;
+                sqlite3_stmt *row = nullptr;
+                sqlite3_prepare_v2(db.connection(), sql, -1, &row, nullptr);
+                int column = 0;
+                const std::function next = [&] {
+                    const int at = column++;
+                    return QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_column_text(row, at)), sqlite3_column_bytes(row, at));
+                };
+                for (; sqlite3_step(row) == SQLITE_ROW; column = 0)
+                    read(records.emplaceBack(), next);
+                sqlite3_finalize(row);
+                benchmark::DoNotOptimize(records);
+            })
+            .waitForFinished();
     }
 }
 static void readUnit(Unit &unit, const std::function<QString()> &next)
@@ -120,7 +125,11 @@ static void readUser(User &user, const std::function<QString()> &next)
         *text = next();
 }
 BENCHMARK_CAPTURE(readBare, units, "SELECT id, deletedAt, name FROM Units", readUnit)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(readBare, users, "SELECT Users.id, firstName, lastName, username, profileImageUri, role, name, isActive, level, language FROM Users JOIN Roles ON role = Roles.id", readUser)
-    ->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(
+    readBare, users,
+    "SELECT Users.id, firstName, lastName, username, profileImageUri, role, name, isActive, level, language FROM Users JOIN Roles ON role = Roles.id",
+    readUser)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
 
 int main(int argc, char **argv) { return runInterfaceBenchmarks(argc, argv); }

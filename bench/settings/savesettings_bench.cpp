@@ -17,7 +17,8 @@ static void saveSettings(benchmark::State &state, const QString &key, const QStr
     ShopWindow &shop = *shopWindow;
     QQmlComponent component(&shop.engine);
     component.setData("import Talvoro.Settings\nGeneralSettingsPage { anchors.fill: parent }", {});
-    const std::unique_ptr<QObject> page(component.createWithInitialProperties({{"parent", QVariant::fromValue(shop.window->contentItem())}}));
+    const std::unique_ptr<QObject> page(
+        component.createWithInitialProperties({{"parent", QVariant::fromValue(shop.window->contentItem())}}));
     RecordEditor *editor = page->property("editor").value<RecordEditor *>();
     int rebuilt = 0;
     QObject::connect(shop.session.get(), &Session::listsChanged, page.get(), [&] { ++rebuilt; });
@@ -52,13 +53,19 @@ static void saveSettings(benchmark::State &state, const QString &key, const QStr
     state.counters["rebuilt"] = rebuilt;
 }
 
-static void saveName(benchmark::State &state) { saveSettings(state, QStringLiteral("posName"), {QStringLiteral("Harbour"), QStringLiteral("Oasis")}); }
+static void saveName(benchmark::State &state)
+{
+    saveSettings(state, QStringLiteral("posName"), {QStringLiteral("Harbour"), QStringLiteral("Oasis")});
+}
 BENCHMARK(saveName)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);
 
 /// Which the whole interface speaks at once.
 static void saveLanguage(benchmark::State &state)
 {
-    const QList<Language> languages = shopWindow->session->worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Language>(db, "ORDER BY rowid LIMIT 2"); }).result();
+    const QList<Language> languages =
+        shopWindow->session->worker()
+            .runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Language>(db, "ORDER BY rowid LIMIT 2"); })
+            .result();
     saveSettings(state, QStringLiteral("defaultLanguageId"), {languages[1].id, languages[0].id});
 }
 BENCHMARK(saveLanguage)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);

@@ -28,7 +28,8 @@ protected:
     /// When goods expire may be said by whoever buys them.
     Alert permitted(const Alert &alert) const override
     {
-        const bool isExpiration = alert.id.isEmpty() && alert.category == AlertCategory::Expiration && alert.referenceType == AlertReferenceType::Item;
+        const bool isExpiration =
+            alert.id.isEmpty() && alert.category == AlertCategory::Expiration && alert.referenceType == AlertReferenceType::Item;
         return isExpiration ? alert : ListHolder::permitted(alert);
     }
 };

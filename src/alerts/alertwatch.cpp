@@ -41,9 +41,10 @@ QCoro::Task<> AlertWatch::checkTimes()
 {
     using Answer = std::pair<QList<Notification>, QDateTime>;
     const QPointer self = this;
-    const QFuture<Answer> checking = m_lists.session().worker().runOnDatabaseWorker([now = QDateTime::currentDateTime()](DatabaseService &db) -> Answer {
-        return {fireAlerts(db, findDueAlerts(db, now), now), findNextAlertTime(db, now)};
-    });
+    const QFuture<Answer> checking =
+        m_lists.session().worker().runOnDatabaseWorker([now = QDateTime::currentDateTime()](DatabaseService &db) -> Answer {
+            return {fireAlerts(db, findDueAlerts(db, now), now), findNextAlertTime(db, now)};
+        });
     const auto [fired, next] = co_await checking;
     if (!self)
         co_return;
@@ -56,7 +57,8 @@ QCoro::Task<> AlertWatch::checkTimes()
 void AlertWatch::checkDocument(const QString &id)
 {
     if (m_documents.isEmpty())
-        QMetaObject::invokeMethod(this, [this] { launch(checkDocuments(std::exchange(m_documents, {}))); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            this, [this] { launch(checkDocuments(std::exchange(m_documents, {}))); }, Qt::QueuedConnection);
     m_documents.append(id);
 }
 
@@ -64,12 +66,14 @@ QCoro::Task<> AlertWatch::checkDocuments(QStringList ids)
 {
     const QPointer self = this;
     const QPointer session = &m_lists.session();
-    const QFuture<QList<TrueAlert>> finding = session->worker().readOnDatabaseWorker([ids](DatabaseService &db) { return findReachedAlerts(db, ids); });
+    const QFuture<QList<TrueAlert>> finding =
+        session->worker().readOnDatabaseWorker([ids](DatabaseService &db) { return findReachedAlerts(db, ids); });
     const QList<TrueAlert> reached = co_await finding;
     if (!session || reached.isEmpty())
         co_return;
     // Also when the user has left meanwhile: nothing would look at these documents again.
-    const QFuture<QList<Notification>> firing = session->worker().runOnDatabaseWorker([reached, now = QDateTime::currentDateTime()](DatabaseService &db) { return fireAlerts(db, reached, now); });
+    const QFuture<QList<Notification>> firing = session->worker().runOnDatabaseWorker(
+        [reached, now = QDateTime::currentDateTime()](DatabaseService &db) { return fireAlerts(db, reached, now); });
     const QList<Notification> fired = co_await firing;
     if (self)
         tell(fired);

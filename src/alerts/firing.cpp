@@ -8,7 +8,8 @@
 template <class... Arguments>
 static QList<Alert> readArmed(DatabaseService &db, AlertType type, const QByteArray &more, const Arguments &...arguments)
 {
-    return readRecords<Alert>(db, "WHERE type = ? COLLATE NOCASE AND isActive AND NOT isEvaluated AND deletedAt IS NULL AND " + more, enumText(type), arguments...);
+    return readRecords<Alert>(db, "WHERE type = ? COLLATE NOCASE AND isActive AND NOT isEvaluated AND deletedAt IS NULL AND " + more,
+                              enumText(type), arguments...);
 }
 
 QList<TrueAlert> findDueAlerts(DatabaseService &db, const QDateTime &now)
@@ -29,21 +30,22 @@ QDateTime findNextAlertTime(DatabaseService &db, const QDateTime &now)
 struct Watched
 {
     AlertReferenceType kind;
-    AlertCategory category;  ///< of alerts on that value
-    const char *touchedSql;  ///< the records that documents touch, with their names
+    AlertCategory category; ///< of alerts on that value
+    const char *touchedSql; ///< the records that documents touch, with their names
     QHash<QString, double> (*values)(DatabaseService &db, const QStringList &ids);
-    bool isDebt;             ///< a negative value, which people name without the sign
+    bool isDebt; ///< a negative value, which people name without the sign
     const char *text, *namePlace, *valuePlace;
 };
 
 static const Watched watched[] = {
-    {AlertReferenceType::Client, AlertCategory::DebitLevel, "SELECT DISTINCT c.id, c.name FROM Documents d JOIN Clients c ON c.id = d.client WHERE d.id IN (SELECT value FROM json_each(?))",
-     [](DatabaseService &db, const QStringList &ids) { return readClientBalances(db, ids); }, true,
-     QT_TRID_NOOP("debit_limit_exceeded"), "clientName", "currentBalance"},
-    {AlertReferenceType::Item, AlertCategory::StockLevel, "SELECT l.itemId, l.name FROM DocumentItems l JOIN Items i ON i.id = l.itemId"
+    {AlertReferenceType::Client, AlertCategory::DebitLevel,
+     "SELECT DISTINCT c.id, c.name FROM Documents d JOIN Clients c ON c.id = d.client WHERE d.id IN (SELECT value FROM json_each(?))",
+     [](DatabaseService &db, const QStringList &ids) { return readClientBalances(db, ids); }, true, QT_TRID_NOOP("debit_limit_exceeded"),
+     "clientName", "currentBalance"},
+    {AlertReferenceType::Item, AlertCategory::StockLevel,
+     "SELECT l.itemId, l.name FROM DocumentItems l JOIN Items i ON i.id = l.itemId"
      " WHERE l.documentId IN (SELECT value FROM json_each(?)) AND NOT i.isService GROUP BY l.itemId ORDER BY l.rowid",
-     &readTotalStock, false,
-     QT_TRID_NOOP("low_stock_alert"), "itemName", "currentStock"},
+     &readTotalStock, false, QT_TRID_NOOP("low_stock_alert"), "itemName", "currentStock"},
 };
 
 /// One that is attached to records watches only those.
@@ -51,7 +53,8 @@ static bool watches(const Alert &alert, const Watched &watched, const QString &i
 {
     if (alert.referenceIds.isEmpty())
         return alert.category == watched.category;
-    return alert.referenceType == watched.kind && (alert.category == watched.category || alert.category == AlertCategory::Custom) && alert.referenceIds.contains(id);
+    return alert.referenceType == watched.kind && (alert.category == watched.category || alert.category == AlertCategory::Custom) &&
+           alert.referenceIds.contains(id);
 }
 
 QList<TrueAlert> findReachedAlerts(DatabaseService &db, const QStringList &documentIds)
@@ -63,7 +66,8 @@ QList<TrueAlert> findReachedAlerts(DatabaseService &db, const QStringList &docum
     for (const Watched &kind : watched) {
         QList<std::pair<QString, QString>> touched;
         for (Statement row = db.selectWithArguments(kind.touchedSql, documentIds); row.next();)
-            if (const QString id = row.text(0); std::any_of(alerts.begin(), alerts.end(), [&](const Alert &alert) { return watches(alert, kind, id); }))
+            if (const QString id = row.text(0);
+                std::any_of(alerts.begin(), alerts.end(), [&](const Alert &alert) { return watches(alert, kind, id); }))
                 touched.append({id, row.text(1)});
         if (touched.isEmpty())
             continue;
@@ -73,9 +77,13 @@ QList<TrueAlert> findReachedAlerts(DatabaseService &db, const QStringList &docum
         const QHash<QString, double> values = kind.values(db, ids);
         for (const Alert &alert : alerts) {
             const double limit = kind.isDebt ? -std::abs(*alert.triggerValue) : *alert.triggerValue;
-            const auto low = std::find_if(touched.begin(), touched.end(), [&](const auto &record) { return watches(alert, kind, record.first) && values.value(record.first) <= limit; });
+            const auto low = std::find_if(touched.begin(), touched.end(), [&](const auto &record) {
+                return watches(alert, kind, record.first) && values.value(record.first) <= limit;
+            });
             if (low != touched.end())
-                reached.append({alert, Translator::filled(qtTrId(kind.text), {{kind.namePlace, low->second}, {kind.valuePlace, formatTrimmedDecimal(values.value(low->first))}})});
+                reached.append(
+                    {alert, Translator::filled(qtTrId(kind.text), {{kind.namePlace, low->second},
+                                                                   {kind.valuePlace, formatTrimmedDecimal(values.value(low->first))}})});
         }
     }
     return reached;
@@ -93,7 +101,8 @@ static QList<NotificationAction> actionsOf(const Alert &alert)
     case AlertReferenceType::Client: action.title = qtTrId("move_to_clients_page"); break;
     case AlertReferenceType::Bill: action.title = qtTrId("move_to_documents_page"); break;
     }
-    action.payload = Json::Object{{QStringLiteral("route"), u'/' + enumText(*alert.referenceType)}, {QStringLiteral("ids"), std::move(ids)}};
+    action.payload =
+        Json::Object{{QStringLiteral("route"), u'/' + enumText(*alert.referenceType)}, {QStringLiteral("ids"), std::move(ids)}};
     return {action};
 }
 

@@ -37,20 +37,25 @@ void NotificationsList::announce(const QList<Notification> &stored)
         return;
     }
     const QPointer self = this;
-    const Messages::Footer footer{qtTrId("notifications"), QStringLiteral("bell"), [self] {
-        if (self)
-            self->m_session.navigation()->open(QStringLiteral("notifications"));
-    }, true};
-    Messages::instance()->showInfoFlash(Translator::filled(qtTrId("new notifications: {count}"), {{QStringLiteral("count"), stored.size()}}), {}, footer);
+    const Messages::Footer footer{qtTrId("notifications"), QStringLiteral("bell"),
+                                  [self] {
+                                      if (self)
+                                          self->m_session.navigation()->open(QStringLiteral("notifications"));
+                                  },
+                                  true};
+    Messages::instance()->showInfoFlash(
+        Translator::filled(qtTrId("new notifications: {count}"), {{QStringLiteral("count"), stored.size()}}), {}, footer);
 }
 
 void NotificationsList::popUp(const Notification &notification)
 {
     const QPointer self = this;
-    const Messages::Footer footer{qtTrId("View Details"), QStringLiteral("eye"), [self, notification] {
-        if (self) // the user may have signed out meanwhile
-            self->show(notification);
-    }, true};
+    const Messages::Footer footer{qtTrId("View Details"), QStringLiteral("eye"),
+                                  [self, notification] {
+                                      if (self) // the user may have signed out meanwhile
+                                          self->show(notification);
+                                  },
+                                  true};
     Messages::instance()->showInfoFlash(notification.title, {}, notification.actions.isEmpty() ? Messages::Footer() : footer);
 }
 
@@ -60,7 +65,8 @@ void NotificationsList::show(const Notification &notification)
         return;
     if (!notification.id.isEmpty() && !notification.read.isValid())
         markRead(notification.id);
-    Forms::instance()->show(QStringLiteral("Alerts/NotificationDetailsDialog"), {{QStringLiteral("notification"), toJson(notification).toVariant()}});
+    Forms::instance()->show(QStringLiteral("Alerts/NotificationDetailsDialog"),
+                            {{QStringLiteral("notification"), toJson(notification).toVariant()}});
 }
 
 void NotificationsList::show(const QString &id)
@@ -86,7 +92,8 @@ QCoro::Task<> NotificationsList::countUnseen()
         co_return;
     }
     const QFuture<int> reading = repository().worker().runOnDatabaseWorker([](DatabaseService &db) {
-        Statement row = db.selectWithArguments("SELECT COUNT(*) FROM Notifications WHERE deletedAt IS NULL AND seen IS NULL AND read IS NULL");
+        Statement row =
+            db.selectWithArguments("SELECT COUNT(*) FROM Notifications WHERE deletedAt IS NULL AND seen IS NULL AND read IS NULL");
         row.next();
         return int(row.integer(0));
     });

@@ -21,7 +21,10 @@ public:
     /// Notes an item by its name. One that is on the list is noted again only after a yes.
     Q_INVOKABLE void addItem(const QString &name) { launch(doAddItem(name)); }
     /// Calls the function with whether to add a shortage: there is none that says the same, or the user wants one more.
-    Q_INVOKABLE void checkNew(const QString &title, const QString &description, const QJSValue &onChecked) { launch(doCheckNew(title, description, onChecked)); }
+    Q_INVOKABLE void checkNew(const QString &title, const QString &description, const QJSValue &onChecked)
+    {
+        launch(doCheckNew(title, description, onChecked));
+    }
 
     Q_INVOKABLE void preview(const QStringList &ids) { launch(doPreview(ids)); }
     Q_INVOKABLE void print(const QStringList &ids) { launch(doPrint(ids)); } ///< on a station that the user picks

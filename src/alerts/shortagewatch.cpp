@@ -36,8 +36,12 @@ static QList<LowStockEntry> readFallen(DatabaseService &db, const QStringList &i
 {
     QList<LowStockEntry> watched;
     QStringList ids;
-    for (Statement row = db.selectWithArguments("SELECT id, name, minimumStock FROM Items WHERE minimumStock > 0 AND NOT isService AND deletedAt IS NULL AND"
-             " (id IN (SELECT value FROM json_each(?1)) OR id IN (SELECT itemId FROM DocumentItems WHERE documentId IN (SELECT value FROM json_each(?2)))) ORDER BY name", items, documents); row.next();) {
+    for (
+        Statement row = db.selectWithArguments(
+            "SELECT id, name, minimumStock FROM Items WHERE minimumStock > 0 AND NOT isService AND deletedAt IS NULL AND"
+            " (id IN (SELECT value FROM json_each(?1)) OR id IN (SELECT itemId FROM DocumentItems WHERE documentId IN (SELECT value FROM json_each(?2)))) ORDER BY name",
+            items, documents);
+        row.next();) {
         watched.append({row.text(0), row.text(1), 0, row.real(2)});
         ids.append(row.text(0));
     }
@@ -117,8 +121,10 @@ QVariantList ShortageWatch::items() const
 {
     QVariantList items;
     for (const LowStockEntry &item : m_low)
-        items.append(QVariantMap{{QStringLiteral("id"), item.itemId}, {QStringLiteral("name"), item.name},
-                                 {QStringLiteral("figures"), qtTrId("current stock: ") + figure(item.quantity) + u'\n' + qtTrId("minimum stock: ") + figure(item.minimum)}});
+        items.append(QVariantMap{{QStringLiteral("id"), item.itemId},
+                                 {QStringLiteral("name"), item.name},
+                                 {QStringLiteral("figures"), qtTrId("current stock: ") + figure(item.quantity) + u'\n' +
+                                                                 qtTrId("minimum stock: ") + figure(item.minimum)}});
     return items;
 }
 
@@ -126,7 +132,8 @@ QCoro::Task<> ShortageWatch::ask()
 {
     const QPointer self = this;
     m_isAsking = true;
-    const QFuture<QVariant> asking = Forms::instance()->show(QStringLiteral("Alerts/ShortageQuestion"), {{QStringLiteral("watch"), QVariant::fromValue(this)}});
+    const QFuture<QVariant> asking =
+        Forms::instance()->show(QStringLiteral("Alerts/ShortageQuestion"), {{QStringLiteral("watch"), QVariant::fromValue(this)}});
     const QVariant answer = co_await asking;
     if (!self)
         co_return;
@@ -148,9 +155,10 @@ QCoro::Task<> ShortageWatch::note(QList<LowStockEntry> items)
 {
     std::vector<QCoro::Task<QVariantMap>> saves; // all are on their way before the first is awaited
     for (const LowStockEntry &item : std::as_const(items))
-        saves.push_back(m_shortages.save({
-            {QStringLiteral("title"), qtTrId("low stock:") + u' ' + item.name},
-            {QStringLiteral("description"), qtTrId("current stock:") + u' ' + figure(item.quantity) + QStringLiteral(" (") + qtTrId("minimum") + QStringLiteral(": ") + figure(item.minimum) + u')'}}));
+        saves.push_back(m_shortages.save(
+            {{QStringLiteral("title"), qtTrId("low stock:") + u' ' + item.name},
+             {QStringLiteral("description"), qtTrId("current stock:") + u' ' + figure(item.quantity) + QStringLiteral(" (") +
+                                                 qtTrId("minimum") + QStringLiteral(": ") + figure(item.minimum) + u')'}}));
     bool isNoted = true;
     for (QCoro::Task<QVariantMap> &save : saves) {
         const auto [stored, error] = co_await outcomeOf(std::move(save));

@@ -14,11 +14,13 @@
 static void tellRefusals(RecordLists &lists)
 {
     for (RecordList *list : lists.all())
-        QObject::connect(list, &RecordList::removeFailed, list, [](const QString &reasons) { Messages::instance()->showErrorToast(reasons); });
+        QObject::connect(list, &RecordList::removeFailed, list,
+                         [](const QString &reasons) { Messages::instance()->showErrorToast(reasons); });
 }
 
 void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
-    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addClientsLists, addPrintingLists, addScalesLists, addAlertsLists, tellRefusals});
+    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addClientsLists, addPrintingLists,
+                              addScalesLists, addAlertsLists, tellRefusals});
 }

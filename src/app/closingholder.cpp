@@ -1,5 +1,5 @@
-#include "base/flow.h"
 #include "closingholder.h"
+#include "base/flow.h"
 #include "documents/documentslist.h"
 #include "platform/ending.h"
 #include "session/session.h"
@@ -38,8 +38,10 @@ QCoro::Task<> ClosingHolder::confirmAndClose()
     setStage(Asking);
     const auto *documents = static_cast<DocumentsList *>(Session::instance()->lists().list(QStringLiteral("documents")));
     const bool loses = Forms::instance()->hasUnsaved() || documents->hasUnsaved();
-    Messages::Question question{.text = qtTrId("Do you really want to quit?"), .icon = QStringLiteral("power"),
-                                      .title = qtTrId("Close the Application"), .answers = {Messages::yes(qtTrId("Quit")), Messages::no(qtTrId("cancel"))}};
+    Messages::Question question{.text = qtTrId("Do you really want to quit?"),
+                                .icon = QStringLiteral("power"),
+                                .title = qtTrId("Close the Application"),
+                                .answers = {Messages::yes(qtTrId("Quit")), Messages::no(qtTrId("cancel"))}};
     if (loses) {
         question.detail = qtTrId("close without saving ?");
         question.answers.first().enter = false;

@@ -1,5 +1,5 @@
-#include "base/translator.h"
 #include "firstrunholder.h"
+#include "base/translator.h"
 #include "session/recordlists.h"
 #include "upkeep/firstrun.h"
 #include <QCoroFuture>
@@ -26,8 +26,10 @@ QCoro::Task<> FirstRunHolder::doInitialize()
     try {
         m_session.worker().closePosDatabase(); // of a try that has failed
         settings = co_await initializeDataWorker(m_session.worker(), m_session.folders().data);
-        languages = co_await m_session.worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Language>(db, "ORDER BY rowid"); });
-        roles = co_await m_session.worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Role>(db, "ORDER BY rowid"); });
+        languages = co_await m_session.worker().runOnDatabaseWorker(
+            [](DatabaseService &db) { return readRecords<Language>(db, "ORDER BY rowid"); });
+        roles =
+            co_await m_session.worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Role>(db, "ORDER BY rowid"); });
     } catch (const std::exception &e) {
         reportError(e);
         error = messageOf(e);
@@ -90,10 +92,11 @@ QFuture<User> FirstRunHolder::makeShop(const User &administrator, const QVariant
 {
     const QString path = posDatabasePath(m_session.folders().data, m_posId), password = values.value(QStringLiteral("password")).toString();
     // The wizard may be gone by then; the shop is there all the same.
-    return completeFirstRunSetup(m_session.worker(), administrator, password, m_session.settings(), path).then(&m_session, [&session = m_session, posId = m_posId, administrator] {
-        session.profiles().setCurrentPos(posId);
-        return administrator;
-    });
+    return completeFirstRunSetup(m_session.worker(), administrator, password, m_session.settings(), path)
+        .then(&m_session, [&session = m_session, posId = m_posId, administrator] {
+            session.profiles().setCurrentPos(posId);
+            return administrator;
+        });
 }
 
 void FirstRunHolder::leave()

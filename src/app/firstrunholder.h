@@ -38,8 +38,13 @@ private:
     {
     public:
         explicit FirstUserList(FirstRunHolder &wizard) : ListHolder(wizard.m_session.repository<UsersRepository>()), m_wizard(wizard) {}
+
     protected:
-        QFuture<User> store(const User &user, const std::optional<User> &, const QVariantMap &values) override { return m_wizard.makeShop(user, values); }
+        QFuture<User> store(const User &user, const std::optional<User> &, const QVariantMap &values) override
+        {
+            return m_wizard.makeShop(user, values);
+        }
+
     private:
         FirstRunHolder &m_wizard;
     };

@@ -9,10 +9,7 @@
 #include <QQmlComponent>
 #include <QQmlEngine>
 
-static QUrl fileOfThisModule(const char *name)
-{
-    return QUrl(QStringLiteral("qrc:/qt/qml/Talvoro/App/") + QLatin1String(name));
-}
+static QUrl fileOfThisModule(const char *name) { return QUrl(QStringLiteral("qrc:/qt/qml/Talvoro/App/") + QLatin1String(name)); }
 
 static void startLanguage(const QString *saved) { Translator::instance().start(saved ? *saved : QString()); }
 
@@ -51,7 +48,8 @@ static int run(QQmlComponent &interface)
             Messages::instance()->showMessageDialog(notices.join(QStringLiteral("\n\n")));
     };
     QObject::connect(&session, &Session::noticed, window.get(), tellNotices);
-    QObject::connect(&session.backups(), &Backups::periodicBackupFailed, window.get(), [](const QString &message) { Messages::instance()->showErrorToast(message); });
+    QObject::connect(&session.backups(), &Backups::periodicBackupFailed, window.get(),
+                     [](const QString &message) { Messages::instance()->showErrorToast(message); });
     tellNotices();
     return QGuiApplication::exec();
 }

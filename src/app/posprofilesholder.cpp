@@ -15,7 +15,8 @@ QCoro::Task<> PosProfilesHolder::load()
         const QString current = session.profiles().currentPos();
         const QStringList names = co_await session.profiles().loadPosNames(ids, session.worker());
         for (int i = 0; i < ids.size(); ++i)
-            profiles.append(QVariantMap{{QStringLiteral("posId"), ids[i]}, {QStringLiteral("name"), names[i]}, {QStringLiteral("current"), ids[i] == current}});
+            profiles.append(QVariantMap{
+                {QStringLiteral("posId"), ids[i]}, {QStringLiteral("name"), names[i]}, {QStringLiteral("current"), ids[i] == current}});
     } catch (const std::exception &e) {
         reportError(e);
         error = messageOf(e);

@@ -36,14 +36,24 @@ QByteArray AssetBundle::load(const QString &key)
     const QString path = encryptedAssetPath(key);
     QFile file(QStringLiteral(":/") + path);
     if (!file.open(QIODevice::ReadOnly))
-        throw failure(QStringLiteral("EncryptedAssetBundle could not load encrypted asset \"%1\" (logical key \"%2\"). Does the file lie under assets/, and was it there when the program was built?\nUnderlying error: %3").arg(path, key, file.errorString()));
+        throw failure(
+            QStringLiteral(
+                "EncryptedAssetBundle could not load encrypted asset \"%1\" (logical key \"%2\"). Does the file lie under assets/, and was it there when the program was built?\nUnderlying error: %3")
+                .arg(path, key, file.errorString()));
     const QByteArray enciphered = file.readAll();
     if (enciphered.size() < 17)
-        throw failure(QStringLiteral("EncryptedAssetBundle: encrypted asset \"%1\" is too small (%2 bytes) to contain a 16-byte IV plus ciphertext. The file is corrupt or was not produced by the asset tool.").arg(path).arg(enciphered.size()));
+        throw failure(
+            QStringLiteral(
+                "EncryptedAssetBundle: encrypted asset \"%1\" is too small (%2 bytes) to contain a 16-byte IV plus ciphertext. The file is corrupt or was not produced by the asset tool.")
+                .arg(path)
+                .arg(enciphered.size()));
     try {
         return decipherAsset(enciphered, QByteArray::fromBase64(assetKeyBase64));
     } catch (const std::exception &error) {
-        throw failure(QStringLiteral("EncryptedAssetBundle failed to decrypt asset \"%1\" (logical key \"%2\"). This usually means ASSET_ENCRYPTION_KEY does not match the key used to encrypt the assets, or the file was tampered with (GCM authentication failed).\nUnderlying error: %3").arg(path, key, QString::fromUtf8(error.what())));
+        throw failure(
+            QStringLiteral(
+                "EncryptedAssetBundle failed to decrypt asset \"%1\" (logical key \"%2\"). This usually means ASSET_ENCRYPTION_KEY does not match the key used to encrypt the assets, or the file was tampered with (GCM authentication failed).\nUnderlying error: %3")
+                .arg(path, key, QString::fromUtf8(error.what())));
     }
 }
 
@@ -52,6 +62,9 @@ QString AssetBundle::loadString(const QString &key)
     QStringDecoder decoder(QStringDecoder::Utf8);
     const QString text = decoder(load(key));
     if (decoder.hasError())
-        throw failure(QStringLiteral("EncryptedAssetBundle failed to decode decrypted asset \"%1\" as UTF-8 text. The asset decrypted successfully but is not valid text.").arg(key));
+        throw failure(
+            QStringLiteral(
+                "EncryptedAssetBundle failed to decode decrypted asset \"%1\" as UTF-8 text. The asset decrypted successfully but is not valid text.")
+                .arg(key));
     return text;
 }

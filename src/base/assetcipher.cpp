@@ -1,7 +1,7 @@
 #include "base/assetcipher.h"
+#include <memory>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
-#include <memory>
 #include <stdexcept>
 
 static constexpr int vectorSize = 16;
@@ -15,9 +15,9 @@ static unsigned char *bytes(QByteArray &data) { return reinterpret_cast<unsigned
 static Context start(const QByteArray &key, const unsigned char *vector, bool encipher)
 {
     Context context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-    if (key.size() != 32 || !context || !EVP_CipherInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, nullptr, nullptr, encipher)
-        || !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_IVLEN, vectorSize, nullptr)
-        || !EVP_CipherInit_ex(context.get(), nullptr, nullptr, bytes(key), vector, encipher))
+    if (key.size() != 32 || !context || !EVP_CipherInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, nullptr, nullptr, encipher) ||
+        !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_IVLEN, vectorSize, nullptr) ||
+        !EVP_CipherInit_ex(context.get(), nullptr, nullptr, bytes(key), vector, encipher))
         throw std::runtime_error("the cipher cannot be set up with this key");
     return context;
 }
@@ -29,9 +29,9 @@ QByteArray encipherAsset(const QByteArray &plain, const QByteArray &key)
     if (!RAND_bytes(bytes(result), vectorSize))
         throw std::runtime_error("no random numbers");
     const Context context = start(key, bytes(result), true);
-    if (!EVP_CipherUpdate(context.get(), bytes(result) + vectorSize, &written, bytes(plain), int(plain.size()))
-        || !EVP_CipherFinal_ex(context.get(), bytes(result) + vectorSize + written, &rest)
-        || !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, tagSize, bytes(result) + vectorSize + plain.size()))
+    if (!EVP_CipherUpdate(context.get(), bytes(result) + vectorSize, &written, bytes(plain), int(plain.size())) ||
+        !EVP_CipherFinal_ex(context.get(), bytes(result) + vectorSize + written, &rest) ||
+        !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, tagSize, bytes(result) + vectorSize + plain.size()))
         throw std::runtime_error("enciphering failed");
     return result;
 }
@@ -45,9 +45,9 @@ QByteArray decipherAsset(const QByteArray &enciphered, const QByteArray &key)
     QByteArray tag = enciphered.last(tagSize);
     int written = 0, rest = 0;
     const Context context = start(key, bytes(enciphered), false);
-    if (!EVP_CipherUpdate(context.get(), bytes(plain), &written, bytes(enciphered) + vectorSize, int(size))
-        || !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, tagSize, tag.data())
-        || !EVP_CipherFinal_ex(context.get(), bytes(plain) + written, &rest))
+    if (!EVP_CipherUpdate(context.get(), bytes(plain), &written, bytes(enciphered) + vectorSize, int(size)) ||
+        !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, tagSize, tag.data()) ||
+        !EVP_CipherFinal_ex(context.get(), bytes(plain) + written, &rest))
         throw std::runtime_error("the authentication tag does not match");
     return plain;
 }

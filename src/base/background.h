@@ -5,8 +5,7 @@
 #include <memory>
 
 /// Runs `job` and hands its result, or its exception, to whoever has the promise's future.
-template <class Result, class Job>
-void fulfil(QPromise<Result> &promise, Job &&job)
+template <class Result, class Job> void fulfil(QPromise<Result> &promise, Job &&job)
 {
     try {
         if constexpr (std::is_void_v<Result>)
@@ -20,8 +19,7 @@ void fulfil(QPromise<Result> &promise, Job &&job)
 }
 
 /// Runs `job` on a thread of the pool.
-template <class Job>
-auto runOn(QThreadPool &pool, Job job) -> QFuture<std::invoke_result_t<Job>>
+template <class Job> auto runOn(QThreadPool &pool, Job job) -> QFuture<std::invoke_result_t<Job>>
 {
     // An unstarted promise crashes whoever reads its future, so it starts before anybody sees it.
     const auto promise = std::make_shared<QPromise<std::invoke_result_t<Job>>>();
@@ -41,8 +39,7 @@ public:
         m_pool.setExpiryTimeout(-1); // never: what one job leaves to the next may hold fonts, which end with their thread
     }
 
-    template <class Job>
-    auto run(Job job) { return runOn(m_pool, std::move(job)); }
+    template <class Job> auto run(Job job) { return runOn(m_pool, std::move(job)); }
 
 private:
     QThreadPool m_pool;

@@ -5,7 +5,8 @@
 /// The locale's pattern for one of the words that stand for it, else the word itself.
 static QString localePattern(const QString &word, const QLocale &locale)
 {
-    static const QRegularExpression dayPeriod(QStringLiteral("ap"), QRegularExpression::CaseInsensitiveOption); // what "a" is in Qt's patterns
+    static const QRegularExpression dayPeriod(QStringLiteral("ap"),
+                                              QRegularExpression::CaseInsensitiveOption); // what "a" is in Qt's patterns
     static const QRegularExpression weekday(QStringLiteral("^dddd\\W*"), QRegularExpression::UseUnicodePropertiesOption);
     if (word == u"jm")
         return locale.timeFormat(QLocale::ShortFormat).replace(dayPeriod, QStringLiteral("a"));
@@ -36,7 +37,10 @@ static QString field(QChar letter, int length, const QDateTime &time, const QLoc
     };
     const int hour = time.time().hour();
     switch (letter.unicode()) {
-    case u'E': return locale.dayName(time.date().dayOfWeek(), length > 4 ? QLocale::NarrowFormat : length > 3 ? QLocale::LongFormat : QLocale::ShortFormat);
+    case u'E':
+        return locale.dayName(time.date().dayOfWeek(), length > 4   ? QLocale::NarrowFormat
+                                                       : length > 3 ? QLocale::LongFormat
+                                                                    : QLocale::ShortFormat);
     case u'y': return number(length == 2 ? time.date().year() % 100 : time.date().year());
     case u'M':
         if (length > 2)

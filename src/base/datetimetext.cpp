@@ -1,10 +1,7 @@
 #include "base/datetimetext.h"
 #include "base/failure.h"
 
-QString toDateTimeText(const QDateTime &time)
-{
-    return time.toString(Qt::ISODateWithMs);
-}
+QString toDateTimeText(const QDateTime &time) { return time.toString(Qt::ISODateWithMs); }
 
 QDateTime parseDateTimeText(QStringView text)
 {

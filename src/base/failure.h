@@ -19,7 +19,7 @@ public:
     Failure(std::vector<Piece> pieces);
 
     const std::vector<Piece> &pieces() const { return m_pieces; }
-    QString message() const;                 ///< in the language in use
+    QString message() const;                                                  ///< in the language in use
     const char *what() const noexcept override { return m_what.constData(); } ///< keys as they stand, for the log
 
 private:

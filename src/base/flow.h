@@ -16,8 +16,7 @@ template <class Result> void launch(QCoro::Task<Result> flow)
 
 /// Waits for a future or another flow, and ends the flow that waits when its owner has gone meanwhile: behind it `this` is there.
 /// What has to go on without its owner uses `co_await` alone.
-template <template <typename> typename Awaited, typename T>
-QCoro::Task<T> whileAlive(const QObject *owner, Awaited<T> awaited)
+template <template <typename> typename Awaited, typename T> QCoro::Task<T> whileAlive(const QObject *owner, Awaited<T> awaited)
 {
     const QPointer<const QObject> alive = owner;
     std::exception_ptr failure;

@@ -12,7 +12,8 @@ QStringList fontFiles()
         for (QDirIterator found(folder, QDir::Files, QDirIterator::Subdirectories | QDirIterator::FollowSymlinks); found.hasNext();)
             if (const QString file = found.next(); file.endsWith(QLatin1String(".ttf")) || file.endsWith(QLatin1String(".otf")))
                 files.append(file);
-    std::sort(files.begin(), files.end(), [](const QString &a, const QString &b) { return nameOf(a).compare(nameOf(b), Qt::CaseInsensitive) < 0; });
+    std::sort(files.begin(), files.end(),
+              [](const QString &a, const QString &b) { return nameOf(a).compare(nameOf(b), Qt::CaseInsensitive) < 0; });
     files.append(standardFont());
     return files;
 }

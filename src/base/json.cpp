@@ -167,7 +167,9 @@ private:
         const QChar c = peek();
         ++m_at;
         switch (c.unicode()) {
-        case u'"': case u'\\': case u'/': return c;
+        case u'"':
+        case u'\\':
+        case u'/': return c;
         case u'b': return u'\b';
         case u'f': return u'\f';
         case u'n': return u'\n';
@@ -279,10 +281,14 @@ QByteArray Json::toText(int indent) const
 Json Json::fromVariant(const QVariant &value)
 {
     switch (value.typeId()) {
-    case QMetaType::UnknownType: case QMetaType::Nullptr: return {};
+    case QMetaType::UnknownType:
+    case QMetaType::Nullptr: return {};
     case QMetaType::Bool: return value.toBool();
-    case QMetaType::Int: case QMetaType::UInt: case QMetaType::LongLong: return value.toLongLong();
-    case QMetaType::Double: case QMetaType::Float: return value.toDouble();
+    case QMetaType::Int:
+    case QMetaType::UInt:
+    case QMetaType::LongLong: return value.toLongLong();
+    case QMetaType::Double:
+    case QMetaType::Float: return value.toDouble();
     case QMetaType::QDateTime: return value.toDateTime().isValid() ? Json(toDateTimeText(value.toDateTime())) : Json();
     case QMetaType::QVariantMap: {
         Object object;
@@ -316,10 +322,14 @@ QVariant Json::toVariant() const
             list.append(value.toVariant());
         return list;
     }
-    if (const auto text = as<QString>()) return *text;
-    if (const auto real = as<double>()) return *real;
-    if (const auto whole = as<qint64>()) return *whole;
-    if (const auto flag = as<bool>()) return *flag;
+    if (const auto text = as<QString>())
+        return *text;
+    if (const auto real = as<double>())
+        return *real;
+    if (const auto whole = as<qint64>())
+        return *whole;
+    if (const auto flag = as<bool>())
+        return *flag;
     return QVariant::fromValue(nullptr);
 }
 

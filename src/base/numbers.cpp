@@ -45,10 +45,7 @@ QString formatNumberTrimmed(double number, int digits)
     return text;
 }
 
-double roundTo3Decimals(double number)
-{
-    return roundTo(number, 3);
-}
+double roundTo3Decimals(double number) { return roundTo(number, 3); }
 
 /// The same number in the digits that QString reads.
 static QString toWestern(const QString &text)

@@ -6,10 +6,7 @@
 #include <atomic>
 #include <cstdio>
 
-static bool isHexDigit(QChar c)
-{
-    return (c >= u'0' && c <= u'9') || (c >= u'a' && c <= u'f') || (c >= u'A' && c <= u'F');
-}
+static bool isHexDigit(QChar c) { return (c >= u'0' && c <= u'9') || (c >= u'a' && c <= u'f') || (c >= u'A' && c <= u'F'); }
 
 QString generateObjectId()
 {
@@ -21,10 +18,7 @@ QString generateObjectId()
     return QString::fromLatin1(text, 24);
 }
 
-bool isObjectIdText(const QString &text)
-{
-    return text.size() == 24 && std::all_of(text.begin(), text.end(), isHexDigit);
-}
+bool isObjectIdText(const QString &text) { return text.size() == 24 && std::all_of(text.begin(), text.end(), isHexDigit); }
 
 QString parseObjectIdHex(const QString &text)
 {

@@ -9,8 +9,8 @@
 #include <QPointer>
 #include <QString>
 #include <QVariant>
-#include <qqmlintegration.h>
 #include <optional>
+#include <qqmlintegration.h>
 #include <stdexcept>
 #include <tuple>
 #include <variant>

@@ -8,7 +8,9 @@ static constexpr char32_t dropped = 0;
 static char32_t foldedLetter(char32_t letter)
 {
     switch (letter) {
-    case U'أ': case U'إ': case U'آ': return U'ا';
+    case U'أ':
+    case U'إ':
+    case U'آ': return U'ا';
     case U'ة': return U'ه';
     case U'ى': return U'ي';
     case U'ـ': return dropped;
@@ -93,5 +95,6 @@ bool SearchText::isIn(QByteArrayView utf8) const
 {
     Buffer folded;
     fold(utf8, folded);
-    return std::string_view(folded.data(), size_t(folded.size())).find(std::string_view(m_folded.data(), size_t(m_folded.size()))) != std::string_view::npos;
+    return std::string_view(folded.data(), size_t(folded.size())).find(std::string_view(m_folded.data(), size_t(m_folded.size()))) !=
+           std::string_view::npos;
 }

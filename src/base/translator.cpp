@@ -50,15 +50,14 @@ QString Translator::translate(const char *context, const char *key, const char *
 {
     // Texts by key have no context. Of Qt's own texts only this one matters: it decides the direction of the application.
     if (context && *context)
-        return qstrcmp(key, "QT_LAYOUT_DIRECTION") ? QString() : toQLocale(m_locale).textDirection() == Qt::RightToLeft ? QStringLiteral("RTL") : QStringLiteral("LTR");
+        return qstrcmp(key, "QT_LAYOUT_DIRECTION")                      ? QString()
+               : toQLocale(m_locale).textDirection() == Qt::RightToLeft ? QStringLiteral("RTL")
+                                                                        : QStringLiteral("LTR");
     const std::shared_ptr<const QJsonObject> texts = m_texts;
     return texts ? texts->value(QString::fromUtf8(key)).toString() : QString();
 }
 
-QString Translator::isolated(const QString &text)
-{
-    return text.isEmpty() ? text : QChar(0x2068) + text + QChar(0x2069);
-}
+QString Translator::isolated(const QString &text) { return text.isEmpty() ? text : QChar(0x2068) + text + QChar(0x2069); }
 
 QString Translator::filled(const QString &text, const QVariantMap &values)
 {

@@ -1,8 +1,9 @@
 #include "cash/fundaccountslist.h"
-#include "base/outcome.h"
 #include "base/numbers.h"
+#include "base/outcome.h"
 
-FundAccountsList::FundAccountsList(const FundAccountsRepository &accounts, const RecordKind &kind) : ListHolder(accounts, kind), m_accounts(accounts)
+FundAccountsList::FundAccountsList(const FundAccountsRepository &accounts, const RecordKind &kind)
+    : ListHolder(accounts, kind), m_accounts(accounts)
 {
     connect(this, &RecordList::rightsChanged, this, [this] {
         m_balances.reset();
@@ -14,7 +15,8 @@ FundAccountsList::FundAccountsList(const FundAccountsRepository &accounts, const
 QHash<int, QByteArray> FundAccountsList::roleNames() const
 {
     QHash<int, QByteArray> names = ListHolder::roleNames();
-    names.insert({{Balance, "balance"}, {BalanceError, "balanceError"}, {BalancePlaces, "balancePlaces"}, {BalanceDecimals, "balanceDecimals"}});
+    names.insert(
+        {{Balance, "balance"}, {BalanceError, "balanceError"}, {BalancePlaces, "balancePlaces"}, {BalanceDecimals, "balanceDecimals"}});
     return names;
 }
 

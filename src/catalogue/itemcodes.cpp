@@ -21,5 +21,6 @@ QCoro::Task<> ItemCodes::doCheck(QString code)
     if (!self || name.isNull())
         co_return;
     const QString owner = isDeleted ? QStringLiteral("%1 - %2").arg(name, qtTrId("deleted")) : name; // no view shows it at first
-    QMetaObject::invokeMethod(this, [this, code, owner] { emit taken(code, owner); }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        this, [this, code, owner] { emit taken(code, owner); }, Qt::QueuedConnection);
 }

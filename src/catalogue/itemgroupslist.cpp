@@ -49,7 +49,8 @@ QCoro::Task<> ItemGroupsList::askAndRemove(QStringList ids, bool haveContent)
     question.text = qtTrId("are you sure about the deletion ?");
     if (haveContent) {
         question.text = qtTrId("This group contains items. What would you like to do with them?");
-        question.answers = {{qtTrId("Delete the group only and extract the content"), QStringLiteral("folder-open"), QStringLiteral("primary")}};
+        question.answers = {
+            {qtTrId("Delete the group only and extract the content"), QStringLiteral("folder-open"), QStringLiteral("primary")}};
         if (mayDeleteItems)
             question.answers.append({qtTrId("Delete group and its content"), QStringLiteral("trash"), QStringLiteral("bad")});
         question.answers.append(Messages::no(qtTrId("cancel")));

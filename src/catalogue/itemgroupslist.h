@@ -7,7 +7,8 @@
 class ItemGroupsList : public ListHolder<ItemGroup>
 {
     Q_OBJECT
-    Q_PROPERTY(QString openId READ openId WRITE setOpenId NOTIFY openIdChanged) ///< the group whose content views of items show; empty for the top
+    Q_PROPERTY(
+        QString openId READ openId WRITE setOpenId NOTIFY openIdChanged) ///< the group whose content views of items show; empty for the top
 public:
     ItemGroupsList(const ItemGroupsRepository &groups, const RecordKind &kind);
 
@@ -23,7 +24,10 @@ signals:
 
 protected:
     /// `planRemoval` asks itself: a group may go alone or together with its items.
-    void decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used) override { launch(askAndRemove(idsOf(groups), !used.isEmpty())); }
+    void decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used) override
+    {
+        launch(askAndRemove(idsOf(groups), !used.isEmpty()));
+    }
 
 private:
     enum { ParentId = Qt::UserRole - 100 };

@@ -13,7 +13,15 @@ ItemRows::ItemRows(PagedList<Item> &list, Session &session) : PagedRowsOf(list),
 QHash<int, QByteArray> ItemRows::roleNames() const
 {
     QHash<int, QByteArray> names = PagedRowsOf::roleNames();
-    names.insert({{Picture, "picture"}, {SalePrice, "price"}, {SaleDiscount, "discount"}, {PriceList, "priceList"}, {UnitName, "unitName"}, {GroupTitle, "groupTitle"}, {Stock, "stock"}, {TotalCost, "totalCost"}, {TotalSale, "totalSale"}});
+    names.insert({{Picture, "picture"},
+                  {SalePrice, "price"},
+                  {SaleDiscount, "discount"},
+                  {PriceList, "priceList"},
+                  {UnitName, "unitName"},
+                  {GroupTitle, "groupTitle"},
+                  {Stock, "stock"},
+                  {TotalCost, "totalCost"},
+                  {TotalSale, "totalSale"}});
     return names;
 }
 
@@ -58,7 +66,8 @@ QVariant ItemRows::stockOf(const Item &item) const
     if (!isKnown || !m_current.contains(item.id)) {
         m_unread.insert(item.id);
         if (!std::exchange(m_isReading, true)) // later, so that all rows which appear together are read together
-            QMetaObject::invokeMethod(const_cast<ItemRows *>(this), [self = const_cast<ItemRows *>(this)] { launch(self->readStock()); }, Qt::QueuedConnection);
+            QMetaObject::invokeMethod(
+                const_cast<ItemRows *>(this), [self = const_cast<ItemRows *>(this)] { launch(self->readStock()); }, Qt::QueuedConnection);
     }
     const auto stock = m_stock.constFind(item.id);
     return isKnown && stock != m_stock.constEnd() ? QVariant(*stock) : QVariant(); // what was known stays until the new figure is there
@@ -90,7 +99,8 @@ QCoro::Task<> ItemRows::readStock()
         }
         for (const QString &id : ids)
             m_current.insert(id); // whatever moves from now on takes it out again
-        const QFuture<QHash<QString, double>> reading = m_session.worker().readOnDatabaseWorker([=](DatabaseService &db) { return ::readStock(db, place, ids); }, this);
+        const QFuture<QHash<QString, double>> reading =
+            m_session.worker().readOnDatabaseWorker([=](DatabaseService &db) { return ::readStock(db, place, ids); }, this);
         QHash<QString, double> stock;
         try {
             stock = co_await reading;

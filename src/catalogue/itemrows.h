@@ -28,6 +28,6 @@ private:
     QString m_inventory; ///< of the stock that is known
     QHash<QString, double> m_stock;
     mutable QSet<QString> m_unread; ///< items that a view has asked for
-    QSet<QString> m_current; ///< of those known, the ones that nothing has moved since
+    QSet<QString> m_current;        ///< of those known, the ones that nothing has moved since
     mutable bool m_isReading = false;
 };

@@ -20,11 +20,12 @@ QCoro::Task<> ItemScanner::doSubmit(QString text)
         std::optional<WeighedItem> item;
         bool severalFit = false;
     };
-    const QFuture<Answer> asking = Session::instance()->worker().runOnDatabaseWorker([code = text.trimmed(), query](DatabaseService &db) mutable {
-        const std::optional<WeighedItem> item = findScannedItem(db, code, query);
-        query.searchText = code;
-        return Answer{item, !item && itemWhere(query).select(db, "SELECT 1 FROM Items", " LIMIT 1").next()};
-    });
+    const QFuture<Answer> asking =
+        Session::instance()->worker().runOnDatabaseWorker([code = text.trimmed(), query](DatabaseService &db) mutable {
+            const std::optional<WeighedItem> item = findScannedItem(db, code, query);
+            query.searchText = code;
+            return Answer{item, !item && itemWhere(query).select(db, "SELECT 1 FROM Items", " LIMIT 1").next()};
+        });
     const auto [answer, error] = co_await outcomeOf(asking);
     co_await outcomeOf(before); // an answer that is here at once would overtake those on their way
     if (!self)

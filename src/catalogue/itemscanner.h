@@ -20,7 +20,7 @@ public:
 signals:
     void whereChanged();
     void found(const QVariantMap &item); ///< with `quantity` or `totalPrice` from the label of a scale
-    void several(const QString &text); ///< a search finds more than one
+    void several(const QString &text);   ///< a search finds more than one
     void unknown(const QString &text);
 
 private:

@@ -61,7 +61,8 @@ QCoro::Task<> ItemsList::doRenewStart()
     const QPointer self = this;
     const int renewal = ++m_renewals;
     const ItemFormDefaults defaults = m_session.userPrefs().state().itemFormDefaults;
-    const QFuture<Item> making = m_items.worker().runOnDatabaseWorker([defaults, group = m_groupForNew](DatabaseService &db) { return makeNewItem(db, defaults, group); });
+    const QFuture<Item> making = m_items.worker().runOnDatabaseWorker(
+        [defaults, group = m_groupForNew](DatabaseService &db) { return makeNewItem(db, defaults, group); });
     std::optional<Item> start;
     try {
         start = co_await making;
@@ -83,11 +84,13 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
     std::optional<Item> before;
     if (!isNew && !loaded.isEmpty())
         before = fromJson<Item>(Json::fromVariant(loaded));
-    const PriceRights rights{isAllowed(QStringLiteral("canEditItemCost")), isAllowed(QStringLiteral("canEditSalePrices")), isAllowed(QStringLiteral("canAddSalePrices"))};
+    const PriceRights rights{isAllowed(QStringLiteral("canEditItemCost")), isAllowed(QStringLiteral("canEditSalePrices")),
+                             isAllowed(QStringLiteral("canAddSalePrices"))};
     const QFuture<Item> saving = m_items.save(item, before, rights);
     const Item stored = co_await saving;
     if (self) { // the screen may be gone; the save is not undone
-        m_session.setPreference(QStringLiteral("itemFormDefaults"), toJson(formDefaultsOf(stored, m_session.userPrefs().state().itemFormDefaults)).toVariant());
+        m_session.setPreference(QStringLiteral("itemFormDefaults"),
+                                toJson(formDefaultsOf(stored, m_session.userPrefs().state().itemFormDefaults)).toVariant());
         if (isNew)
             m_groupForNew = stored.group ? stored.group->id : QString();
         put(stored);

@@ -31,8 +31,8 @@ void ItemsLook::refresh()
     shown.showTotalCost = shown.showTotalCost && costs;
     shown.showSalePrice = shown.showSalePrice && prices;
     shown.showTotalSale = shown.showTotalSale && prices;
-    shown.showQuantities = shown.showQuantities && session.hasPermission(canShowQuantities)
-        && (m_place != ItemPlace::PointOfSale || session.settings().showItemsQuantities);
+    shown.showQuantities = shown.showQuantities && session.hasPermission(canShowQuantities) &&
+                           (m_place != ItemPlace::PointOfSale || session.settings().showItemsQuantities);
     if (filter == m_filter && shown == m_shown)
         return;
     m_filter = filter;
@@ -66,7 +66,10 @@ QVariantMap ItemsLook::where() const
     return where;
 }
 
-QVariantMap ItemsLook::preferences() const { return toJson(Session::instance()->userPrefs().state().uiPreferencesOf(m_place)).toVariant().toMap(); }
+QVariantMap ItemsLook::preferences() const
+{
+    return toJson(Session::instance()->userPrefs().state().uiPreferencesOf(m_place)).toVariant().toMap();
+}
 void ItemsLook::setPreferences(const QVariantMap &preferences) { save(fromJson<ItemsUIPreferences>(Json::fromVariant(preferences))); }
 
 void ItemsLook::setViewType(const QString &viewType)
@@ -80,5 +83,6 @@ void ItemsLook::save(const ItemsUIPreferences &preferences)
 {
     UserPrefsState state = Session::instance()->userPrefs().state();
     state.itemsUIPreferences.insert(itemsUIPreferencesKey(m_place), preferences);
-    Session::instance()->setPreference(QStringLiteral("itemsUIPreferences"), toJson(state)[QStringLiteral("itemsUIPreferences")].toVariant());
+    Session::instance()->setPreference(QStringLiteral("itemsUIPreferences"),
+                                       toJson(state)[QStringLiteral("itemsUIPreferences")].toVariant());
 }

@@ -57,14 +57,15 @@ void ItemsTransfer::tellFailure(const char *what, const std::exception &error)
 QCoro::Task<> ItemsTransfer::doPrepareExport()
 {
     const QPointer self = this;
-    const QFuture<bool> asking = Session::instance()->worker().runOnDatabaseWorker([](DatabaseService &db) {
-        return db.selectWithArguments("SELECT 1 FROM Items LIMIT 1").next();
-    });
+    const QFuture<bool> asking = Session::instance()->worker().runOnDatabaseWorker(
+        [](DatabaseService &db) { return db.selectWithArguments("SELECT 1 FROM Items LIMIT 1").next(); });
     const bool hasItems = co_await asking;
     if (!self)
         co_return;
     if (hasItems)
-        emit exportReady(QUrl::fromLocalFile(QStringLiteral("%1/items_export_%2.json").arg(Session::instance()->folders().documents).arg(QDateTime::currentMSecsSinceEpoch())));
+        emit exportReady(QUrl::fromLocalFile(QStringLiteral("%1/items_export_%2.json")
+                                                 .arg(Session::instance()->folders().documents)
+                                                 .arg(QDateTime::currentMSecsSinceEpoch())));
     else
         Messages::instance()->showErrorToast(qtTrId("No items found to export"));
 }
@@ -79,7 +80,8 @@ QCoro::Task<> ItemsTransfer::doExport(QString path)
     std::exception_ptr failure;
     try {
         demandRight();
-        const QFuture<void> writing = Session::instance()->worker().readOnDatabaseWorker([path, progress](DatabaseService &db) { ::exportItems(db, path, *progress); }, this);
+        const QFuture<void> writing = Session::instance()->worker().readOnDatabaseWorker(
+            [path, progress](DatabaseService &db) { ::exportItems(db, path, *progress); }, this);
         co_await writing;
     } catch (...) {
         failure = std::current_exception();
@@ -125,8 +127,11 @@ static QVariantMap toMap(const ImportReport &report)
     QVariantList problems;
     for (const auto &[item, reason] : report.problems)
         problems.append(QVariantMap{{QStringLiteral("item"), item}, {QStringLiteral("reason"), reason}});
-    return {{QStringLiteral("imported"), report.imported}, {QStringLiteral("duplicated"), report.duplicated}, {QStringLiteral("replaced"), report.replaced},
-            {QStringLiteral("skipped"), report.skipped}, {QStringLiteral("problems"), problems}};
+    return {{QStringLiteral("imported"), report.imported},
+            {QStringLiteral("duplicated"), report.duplicated},
+            {QStringLiteral("replaced"), report.replaced},
+            {QStringLiteral("skipped"), report.skipped},
+            {QStringLiteral("problems"), problems}};
 }
 
 QCoro::Task<> ItemsTransfer::doImport(QString path)
@@ -152,7 +157,8 @@ QCoro::Task<> ItemsTransfer::doImport(QString path)
     } catch (...) {
         failure = std::current_exception();
     }
-    const QFuture<void> tidying = runOn(*QThreadPool::globalInstance(), [import, stored = !failure] { import->deleteUnusedPictures(stored); });
+    const QFuture<void> tidying =
+        runOn(*QThreadPool::globalInstance(), [import, stored = !failure] { import->deleteUnusedPictures(stored); });
     co_await tidying;
     if (!self)
         co_return;

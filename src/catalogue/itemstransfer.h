@@ -40,7 +40,7 @@ public:
 signals:
     void runningChanged();
     void progressChanged();
-    void exportReady(const QUrl &file); ///< where it could go
+    void exportReady(const QUrl &file);          ///< where it could go
     void conflictFound(const QString &itemName); ///< wants an `answer`
     /// How many items were `imported`, `duplicated`, `replaced` and `skipped`, and in `problems` each `item` that didn't come in,
     /// with the `reason`.

@@ -53,8 +53,11 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document 
         proposal.newCost = roundTo3Decimals(unitPrice(*bill.first));
         proposal.previousCost = roundTo3Decimals(bill.first->costPrice);
         proposal.averageCost = averageCost(stock.value(id), bill.first->costPrice, bill.quantity, bill.sum);
-        proposal.costPrice = preferred == PricingOption::AverageCost ? proposal.averageCost : preferred == PricingOption::PreviousCost ? proposal.previousCost : proposal.newCost;
-        std::copy_if(item->salePriceList.begin(), item->salePriceList.end(), std::back_inserter(proposal.salePriceList), [](const ItemPrice &price) { return !price.deletedAt.isValid(); });
+        proposal.costPrice = preferred == PricingOption::AverageCost    ? proposal.averageCost
+                             : preferred == PricingOption::PreviousCost ? proposal.previousCost
+                                                                        : proposal.newCost;
+        std::copy_if(item->salePriceList.begin(), item->salePriceList.end(), std::back_inserter(proposal.salePriceList),
+                     [](const ItemPrice &price) { return !price.deletedAt.isValid(); });
         proposals.append(proposal);
     }
     return proposals;
@@ -64,7 +67,8 @@ static QCoro::Task<> openItemPricing(Document document)
 {
     Session &session = *Session::instance();
     const PricingOption preferred = session.settings().defaultPricingOption;
-    const QFuture<QList<PricingProposal>> reading = session.worker().readOnDatabaseWorker([document, preferred](DatabaseService &db) { return readPricingProposals(db, document, preferred); });
+    const QFuture<QList<PricingProposal>> reading = session.worker().readOnDatabaseWorker(
+        [document, preferred](DatabaseService &db) { return readPricingProposals(db, document, preferred); });
     const QList<PricingProposal> proposals = co_await reading;
     if (proposals.isEmpty())
         co_return;

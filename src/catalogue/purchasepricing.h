@@ -14,10 +14,11 @@ struct PricingProposal
     double costPrice = 0; ///< the one that the shop's settings prefer
     QList<ItemPrice> salePriceList;
 
-    static constexpr auto fields = fieldList(
-        field("itemId", &PricingProposal::itemId), field("name", &PricingProposal::name), field("averageCost", &PricingProposal::averageCost),
-        field("previousCost", &PricingProposal::previousCost), field("newCost", &PricingProposal::newCost), field("costPrice", &PricingProposal::costPrice),
-        field("salePriceList", &PricingProposal::salePriceList));
+    static constexpr auto fields =
+        fieldList(field("itemId", &PricingProposal::itemId), field("name", &PricingProposal::name),
+                  field("averageCost", &PricingProposal::averageCost), field("previousCost", &PricingProposal::previousCost),
+                  field("newCost", &PricingProposal::newCost), field("costPrice", &PricingProposal::costPrice),
+                  field("salePriceList", &PricingProposal::salePriceList));
 };
 
 /// One for each item of a confirmed purchase or purchase return. The average is taken over what lay there before and all lines of

@@ -75,7 +75,8 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
     const bool isWritten = focus && focus->flags() & QQuickItem::ItemAcceptsInputMethod;
     const bool isInDialog = ::isInDialog(focus); // its texts get what is scanned, but its buttons must not take the Enter for an answer
     const bool isHeard = m_view && m_view->isVisible() && m_view->isEnabled() && !(isInDialog && isWritten && !takesNumbers(focus));
-    if (!isHeard || (!isEnter && (text.isEmpty() || !text[0].isPrint() || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)))) {
+    if (!isHeard || (!isEnter && (text.isEmpty() || !text[0].isPrint() ||
+                                  key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)))) {
         m_burst.clear();
         return false;
     }

@@ -35,10 +35,10 @@ private:
 
     QPointer<QQuickItem> m_view;
     QPointer<QQuickWindow> m_window;
-    QString m_burst; ///< what was typed without a pause
-    QTimer m_beat; ///< runs until there was a pause
-    int m_beats = 0; ///< since the last key
+    QString m_burst;              ///< what was typed without a pause
+    QTimer m_beat;                ///< runs until there was a pause
+    int m_beats = 0;              ///< since the last key
     QPointer<QQuickItem> m_field; ///< into which it went
-    QString m_before; ///< what stood there
+    QString m_before;             ///< what stood there
     bool m_wasSelected = false;
 };

@@ -1,6 +1,6 @@
 #include "clients/clientslist.h"
-#include "base/outcome.h"
 #include "base/numbers.h"
+#include "base/outcome.h"
 #include "ledger/documentsrepository.h"
 #include "ui/messages.h"
 
@@ -115,8 +115,10 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
         enum { Yes, No, Cancel };
         Messages::Question question;
         question.icon = QStringLiteral("files");
-        question.text = ids.size() == 1 ? qtTrId("delete_client_documents_prompt_single") : qtTrId("delete_client_documents_prompt_multiple");
-        question.answers = {Messages::yes(), {qtTrId("no"), QStringLiteral("x"), QStringLiteral("bad")}, {.text = qtTrId("cancel"), .harmless = true}};
+        question.text =
+            ids.size() == 1 ? qtTrId("delete_client_documents_prompt_single") : qtTrId("delete_client_documents_prompt_multiple");
+        question.answers = {
+            Messages::yes(), {qtTrId("no"), QStringLiteral("x"), QStringLiteral("bad")}, {.text = qtTrId("cancel"), .harmless = true}};
         const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
         if (reply.answer == Cancel)
             co_return;

@@ -8,13 +8,18 @@ static const QStringList figureNames{"sales", "expenses", "topProducts", "cashBa
 
 static QVariant valueOf(double figure) { return figure; }
 
-static QVariantMap valueOf(const TopProductEntry &entry) { return {{"name", entry.name}, {"quantity", entry.quantity}, {"netTotal", entry.netTotal}}; }
+static QVariantMap valueOf(const TopProductEntry &entry)
+{
+    return {{"name", entry.name}, {"quantity", entry.quantity}, {"netTotal", entry.netTotal}};
+}
 static QVariantMap valueOf(const CashBalanceEntry &entry) { return {{"title", entry.title}, {"balance", entry.balance}}; }
-static QVariantMap valueOf(const LowStockEntry &entry) { return {{"name", entry.name}, {"quantity", entry.quantity}, {"minimum", entry.minimum}}; }
+static QVariantMap valueOf(const LowStockEntry &entry)
+{
+    return {{"name", entry.name}, {"quantity", entry.quantity}, {"minimum", entry.minimum}};
+}
 
 /// A shop may lack thousands of things: the first hundred are enough to look at.
-template <class Entry>
-static QVariantList valueOf(const QList<Entry> &entries)
+template <class Entry> static QVariantList valueOf(const QList<Entry> &entries)
 {
     QVariantList rows;
     for (const Entry &entry : entries.first(std::min<qsizetype>(entries.size(), 100)))
@@ -71,12 +76,11 @@ QCoro::Task<> DashboardHolder::doLoad()
     launch(show("topProducts", read([=](DatabaseService &db) { return readTopProducts(db, bounds.from, bounds.to); })));
     launch(show("expenses", read([=](DatabaseService &db) { return readTotalExpenses(db, bounds.from, bounds.to); })));
     launch(show("lowStock", read([inventory = session.settings().defaultInventory](DatabaseService &db) {
-        return inventory.isEmpty() ? QList<LowStockEntry>() : readLowStock(db, inventory);
-    })));
+                    return inventory.isEmpty() ? QList<LowStockEntry>() : readLowStock(db, inventory);
+                })));
 }
 
-template <class Result>
-QCoro::Task<> DashboardHolder::show(QString name, QFuture<Result> reading)
+template <class Result> QCoro::Task<> DashboardHolder::show(QString name, QFuture<Result> reading)
 {
     const QPointer request = m_request.get();
     const auto [result, error] = co_await outcomeOf(reading);

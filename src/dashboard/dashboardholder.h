@@ -16,8 +16,8 @@ class DashboardHolder : public QObject
     QML_ELEMENT
     /// `from` and `to` of a custom range; empty for the current shift.
     Q_PROPERTY(QVariantMap period READ period WRITE setPeriod NOTIFY periodChanged)
-    Q_PROPERTY(QVariant from READ from NOTIFY loaded) ///< of the figures that are shown; null when they begin with the first document
-    Q_PROPERTY(QVariant to READ to NOTIFY loaded)     ///< null until the period is known
+    Q_PROPERTY(QVariant from READ from NOTIFY loaded)      ///< of the figures that are shown; null when they begin with the first document
+    Q_PROPERTY(QVariant to READ to NOTIFY loaded)          ///< null until the period is known
     Q_PROPERTY(QString error MEMBER m_error NOTIFY loaded) ///< why it is not
     /// `sales`, `expenses`, `topProducts`, `cashBalances` and `lowStock`.
     Q_PROPERTY(QVariant figures READ figures CONSTANT)

@@ -6,7 +6,7 @@
 class SalesHours : public QAbstractListModel
 {
     Q_OBJECT
-    Q_PROPERTY(double most MEMBER m_most NOTIFY changed)   ///< at least 0, as `least` is at most 0
+    Q_PROPERTY(double most MEMBER m_most NOTIFY changed) ///< at least 0, as `least` is at most 0
     Q_PROPERTY(double least MEMBER m_least NOTIFY changed)
     Q_PROPERTY(bool severalDays MEMBER m_severalDays NOTIFY changed)
 public:

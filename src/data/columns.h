@@ -11,13 +11,15 @@ inline void readColumn(const Statement &row, int column, int &value) { value = i
 inline void readColumn(const Statement &row, int column, qint64 &value) { value = row.integer(column); }
 inline void readColumn(const Statement &row, int column, double &value) { value = row.real(column); }
 inline void readColumn(const Statement &row, int column, QDateTime &value) { value = parseDateTimeText(row.text(column)); }
-inline void readColumn(const Statement &row, int column, QTime &value) { value = QTime(0, 0).addSecs(int(row.real(column)) * 60); } // minutes after midnight
+inline void readColumn(const Statement &row, int column, QTime &value)
+{
+    value = QTime(0, 0).addSecs(int(row.real(column)) * 60);
+} // minutes after midnight
 template <HasEnumTexts E> void readColumn(const Statement &row, int column, E &value) { value = enumFromStoredText<E>(row.text(column)); }
 template <class T> void readColumn(const Statement &row, int column, std::optional<T> &value) { readColumn(row, column, value.emplace()); }
 
 /// Damaged JSON reads as nothing: it must not take the rest of its row along.
-template <class T>
-void readJsonColumn(const Statement &row, int column, T &value)
+template <class T> void readJsonColumn(const Statement &row, int column, T &value)
 {
     const QByteArray text = row.text(column).toUtf8();
     try {
@@ -43,4 +45,7 @@ template <class T> const T &columnValue(const T &value) { return value; }
 template <class T> QString columnValue(const Maybe<T> &value) { return value ? QString::fromUtf8(toJson(*value).toText()) : QString(); }
 template <class T> QString columnValue(const QList<T> &value) { return QString::fromUtf8(valueToJson(value).toText()); }
 inline QString columnValue(const QStringList &value) { return value.isEmpty() ? QStringLiteral("") : value.join(u','); }
-inline std::optional<double> columnValue(const QTime &value) { return value.isValid() ? std::optional(value.msecsSinceStartOfDay() / 60000.0) : std::nullopt; }
+inline std::optional<double> columnValue(const QTime &value)
+{
+    return value.isValid() ? std::optional(value.msecsSinceStartOfDay() / 60000.0) : std::nullopt;
+}

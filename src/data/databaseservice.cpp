@@ -23,10 +23,7 @@ static std::vector<Failure::Piece> explain(int code, const QString &engineText)
     }
 }
 
-DatabaseError::DatabaseError(int code, const QString &engineText)
-    : Failure(explain(code, engineText)), m_code(code & 0xFF)
-{
-}
+DatabaseError::DatabaseError(int code, const QString &engineText) : Failure(explain(code, engineText)), m_code(code & 0xFF) {}
 
 [[noreturn]] static void fail(sqlite3 *connection)
 {
@@ -44,10 +41,7 @@ bool Statement::next()
     }
 }
 
-void Statement::runAgain()
-{
-    sqlite3_reset(m_handle.get());
-}
+void Statement::runAgain() { sqlite3_reset(m_handle.get()); }
 
 void Statement::bind(int index, std::nullptr_t) { sqlite3_bind_null(m_handle.get(), index); }
 void Statement::bind(int index, qint64 value) { sqlite3_bind_int64(m_handle.get(), index, value); }
@@ -74,7 +68,8 @@ DatabaseService::Connection DatabaseService::open(const QString &path, int flags
     static const int withoutStatistics = sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0);
     Q_UNUSED(withoutStatistics)
     sqlite3 *raw = nullptr;
-    const int result = sqlite3_open_v2(path.isEmpty() ? ":memory:" : QDir::toNativeSeparators(path).toUtf8().constData(), &raw, flags | SQLITE_OPEN_NOMUTEX, nullptr);
+    const int result = sqlite3_open_v2(path.isEmpty() ? ":memory:" : QDir::toNativeSeparators(path).toUtf8().constData(), &raw,
+                                       flags | SQLITE_OPEN_NOMUTEX, nullptr);
     Connection connection(raw);
     if (result != SQLITE_OK)
         throw DatabaseError(result, QString::fromUtf8(raw ? sqlite3_errmsg(raw) : sqlite3_errstr(result)));
@@ -129,7 +124,9 @@ void DatabaseService::setReadOnly(bool isReadOnly)
 void DatabaseService::giveUpWhen(const std::function<bool()> &isUnwanted)
 {
     m_isUnwanted = isUnwanted;
-    sqlite3_progress_handler(m_connection.get(), isUnwanted ? 1000 : 0, [](void *service) { return int(static_cast<DatabaseService *>(service)->m_isUnwanted()); }, this);
+    sqlite3_progress_handler(
+        m_connection.get(), isUnwanted ? 1000 : 0,
+        [](void *service) { return int(static_cast<DatabaseService *>(service)->m_isUnwanted()); }, this);
 }
 
 void DatabaseService::refuseArguments(const QByteArray &sql, size_t count)
@@ -174,7 +171,8 @@ Statement DatabaseService::prepare(const QByteArray &sql)
     if (m_isUnwanted && m_isUnwanted()) // many small statements end as well
         throw GivenUp();
     sqlite3_stmt *handle = m_spares->take(sql);
-    if (!handle && sqlite3_prepare_v3(m_connection.get(), sql.constData(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &handle, nullptr) != SQLITE_OK)
+    if (!handle &&
+        sqlite3_prepare_v3(m_connection.get(), sql.constData(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &handle, nullptr) != SQLITE_OK)
         fail(m_connection.get());
     return Statement(handle, m_spares);
 }
@@ -185,8 +183,7 @@ void DatabaseService::executeBatch(const QByteArray &sql)
         fail(m_connection.get());
 }
 
-DatabaseService::Transaction::Transaction(DatabaseService &db)
-    : m_db(db), m_nested(!sqlite3_get_autocommit(db.connection()))
+DatabaseService::Transaction::Transaction(DatabaseService &db) : m_db(db), m_nested(!sqlite3_get_autocommit(db.connection()))
 {
     // Asks for the right to write at once. Then a second program on the file waits for its turn; after it had read, it could
     // only fail.

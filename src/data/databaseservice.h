@@ -5,10 +5,10 @@
 #include "records/field.h"
 #include <QHash>
 #include <QStringList>
-#include <sqlite3.h>
 #include <functional>
 #include <memory>
 #include <optional>
+#include <sqlite3.h>
 
 /// An error of the database engine, worded for the person at the till where there is something to do about it.
 class DatabaseError : public Failure
@@ -95,8 +95,7 @@ public:
     /// Whether another connection can read while this one writes: not in memory, nor where the disk can't share memory.
     bool isReadableBeside() const { return m_hasLog; }
 
-    template <class... Arguments>
-    Statement selectWithArguments(const QByteArray &sql, const Arguments &...arguments)
+    template <class... Arguments> Statement selectWithArguments(const QByteArray &sql, const Arguments &...arguments)
     {
         Statement statement = prepare(sql);
         if (sqlite3_bind_parameter_count(statement.m_handle.get()) != int(sizeof...(Arguments)))
@@ -105,8 +104,7 @@ public:
         (statement.bind(++index, arguments), ...);
         return statement;
     }
-    template <class... Arguments>
-    void execute(const QByteArray &sql, const Arguments &...arguments)
+    template <class... Arguments> void execute(const QByteArray &sql, const Arguments &...arguments)
     {
         selectWithArguments(sql, arguments...).next();
     }
@@ -115,8 +113,7 @@ public:
     int changedRows() const { return sqlite3_changes(m_connection.get()); }
 
     /// All of `work` or nothing. Inside another transaction a failure undoes only `work`.
-    template <class Work>
-    auto inTransaction(Work &&work)
+    template <class Work> auto inTransaction(Work &&work)
     {
         Transaction transaction(*this);
         if constexpr (std::is_void_v<std::invoke_result_t<Work>>) {
@@ -153,7 +150,10 @@ public:
     static void makeSingleFile(sqlite3 *copy);
 
 private:
-    struct Closer { void operator()(sqlite3 *connection) const { sqlite3_close_v2(connection); } };
+    struct Closer
+    {
+        void operator()(sqlite3 *connection) const { sqlite3_close_v2(connection); }
+    };
     using Connection = std::unique_ptr<sqlite3, Closer>;
 
     class Transaction
@@ -162,6 +162,7 @@ private:
         explicit Transaction(DatabaseService &db);
         ~Transaction();
         void commit();
+
     private:
         DatabaseService &m_db;
         bool m_nested;

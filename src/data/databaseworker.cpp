@@ -26,10 +26,7 @@ DatabaseWorker::~DatabaseWorker()
     m_thread.wait();
 }
 
-void DatabaseWorker::post(std::function<void()> job)
-{
-    QMetaObject::invokeMethod(&m_onThread, std::move(job), Qt::QueuedConnection);
-}
+void DatabaseWorker::post(std::function<void()> job) { QMetaObject::invokeMethod(&m_onThread, std::move(job), Qt::QueuedConnection); }
 
 void DatabaseWorker::sendWhenOpen(Waiting task)
 {
@@ -49,7 +46,8 @@ DatabaseService &DatabaseWorker::openService() const
     return *m_service;
 }
 
-void DatabaseWorker::read(std::exception_ptr failure, const std::function<bool()> &isUnwanted, const std::function<void(const Reader &)> &job)
+void DatabaseWorker::read(std::exception_ptr failure, const std::function<bool()> &isUnwanted,
+                          const std::function<void(const Reader &)> &job)
 {
     if (failure || !m_service)
         return job([&]() -> DatabaseService & {

@@ -27,8 +27,7 @@ public:
     QFuture<void> closePosDatabase();
 
     /// Runs `task(DatabaseService &)` on the worker, whole or not at all. It gets values, never interface objects.
-    template <class Task>
-    auto runOnDatabaseWorker(Task task)
+    template <class Task> auto runOnDatabaseWorker(Task task)
     {
         using Result = std::invoke_result_t<Task, DatabaseService &>;
         return start<Result>(true, [this, task = std::move(task)]() mutable -> Result {
@@ -41,13 +40,14 @@ public:
     /// for it. It sees all that the tasks sent before it have written, as of one moment.
     ///
     /// When `page` is destroyed, the future is cancelled or the shop is closed, the task is given up and fails with `GivenUp`.
-    template <class Task>
-    auto readOnDatabaseWorker(Task task, const QObject *page = nullptr)
+    template <class Task> auto readOnDatabaseWorker(Task task, const QObject *page = nullptr)
     {
         using Result = std::invoke_result_t<Task, DatabaseService &>;
         const auto promise = std::make_shared<QPromise<Result>>();
         promise->start();
-        std::function<bool()> isUnwanted = [promise, page = QPointer(page), hasPage = page != nullptr] { return promise->isCanceled() || (hasPage && !page); };
+        std::function<bool()> isUnwanted = [promise, page = QPointer(page), hasPage = page != nullptr] {
+            return promise->isCanceled() || (hasPage && !page);
+        };
         sendWhenOpen([this, promise, isUnwanted, task = std::move(task)](std::exception_ptr failure) {
             read(failure, isUnwanted, [promise, task](const Reader &reader) mutable {
                 fulfil(*promise, [&]() -> Result {
@@ -60,8 +60,7 @@ public:
     }
 
     /// Runs a task that no transaction may hold (a backup, VACUUM), or that works without an open database.
-    template <class Task>
-    auto sendWorkerTask(Task task)
+    template <class Task> auto sendWorkerTask(Task task)
     {
         using Result = std::invoke_result_t<Task, DatabaseService *>;
         return start<Result>(false, [this, task = std::move(task)]() mutable -> Result { return task(m_service.get()); });
@@ -74,8 +73,7 @@ private:
     /// Gives the connection to read from, or throws why there is none.
     using Reader = std::function<DatabaseService &()>;
 
-    template <class Result, class Job>
-    QFuture<Result> start(bool needsDatabase, Job job)
+    template <class Result, class Job> QFuture<Result> start(bool needsDatabase, Job job)
     {
         // An unstarted promise crashes whoever reads its future, so it starts before anybody sees it.
         auto promise = std::make_shared<QPromise<Result>>();
@@ -109,7 +107,7 @@ private:
 
     std::mutex m_mutex; ///< guards what follows
     Gate m_gate = Gate::Closed;
-    int m_opening = 0;  ///< counts openings and closings, so that an overtaken one changes nothing
+    int m_opening = 0; ///< counts openings and closings, so that an overtaken one changes nothing
     std::exception_ptr m_failure;
     std::vector<Waiting> m_waiting;
 

@@ -7,14 +7,12 @@
 /// Of the shop's own pictures.
 static const QStringList &pictureFormats()
 {
-    static const QStringList formats{QStringLiteral("png"), QStringLiteral("jpg"), QStringLiteral("jpeg"), QStringLiteral("svg"), QStringLiteral("webp")};
+    static const QStringList formats{QStringLiteral("png"), QStringLiteral("jpg"), QStringLiteral("jpeg"), QStringLiteral("svg"),
+                                     QStringLiteral("webp")};
     return formats;
 }
 
-static bool staysAsItIs(const QString &path)
-{
-    return path.isEmpty() || path.startsWith(QLatin1String("http"));
-}
+static bool staysAsItIs(const QString &path) { return path.isEmpty() || path.startsWith(QLatin1String("http")); }
 
 QString toStoredMediaPath(const QString &path, const QString &dataFolder)
 {
@@ -34,7 +32,11 @@ static constexpr int largestSide = 1600;
 static constexpr qint64 largestFile = 1'000'000;
 
 /// The content of a picture's file, and in which format it is. Nothing when the picked one can be taken as it is.
-struct StoredPicture { QByteArray content; QString format; };
+struct StoredPicture
+{
+    QByteArray content;
+    QString format;
+};
 
 static StoredPicture readPicture(const QString &path)
 {

@@ -32,10 +32,7 @@ static void rebuildTable(DatabaseService &db, const QByteArray &table, const QBy
     db.execute("ALTER TABLE Rebuilt RENAME TO " + table);
 }
 
-static QStringList toList(const char *rights)
-{
-    return QString::fromLatin1(rights).simplified().split(u' ');
-}
+static QStringList toList(const char *rights) { return QString::fromLatin1(rights).simplified().split(u' '); }
 
 /// Gives roles the rights for which they have no row yet.
 static void addRights(DatabaseService &db, const char *rights, bool granted, const QByteArray &roles = "deletedAt IS NULL")
@@ -43,8 +40,9 @@ static void addRights(DatabaseService &db, const char *rights, bool granted, con
     db.execute(R"(
         INSERT INTO Permissions (id, "key", "value", roleId)
         SELECT lower(hex(randomblob(12))), added.value, ?, Roles.id FROM Roles JOIN json_each(?) AS added
-        WHERE NOT EXISTS (SELECT 1 FROM Permissions WHERE roleId = Roles.id AND "key" = added.value) AND )" + roles,
-        granted, toList(rights));
+        WHERE NOT EXISTS (SELECT 1 FROM Permissions WHERE roleId = Roles.id AND "key" = added.value) AND )" +
+                   roles,
+               granted, toList(rights));
 }
 
 /// The settings named their language by its code, and carried the program's version.
@@ -73,7 +71,8 @@ static void linkSettingsToLanguage(DatabaseService &db)
             askForNegativeQuantitySales INTEGER (1) NOT NULL DEFAULT 1,
             cashDrawerCommand TEXT,
             createdAt DATETIME NOT NULL DEFAULT(STRFTIME('%Y-%m-%dT%H:%M:%f', 'now', 'localtime')),
-            debtAllowed INTEGER (1) NOT NULL DEFAULT 1)", R"(
+            debtAllowed INTEGER (1) NOT NULL DEFAULT 1)",
+                     R"(
             SELECT id, posName, defaultFont, currencyName, currencyCode, currencySymbol, defaultLanguageId, defaultPrice,
                    defaultInventory, defaultPrintStation, defaultPrinter, defaultFundAccount, defaultPaymentMethod,
                    enableKitchenConfirm, printBillDirectly, showSuccessMessage, enableDrawerButton, showItemsQuantities,
@@ -94,12 +93,18 @@ static constexpr char permissionColumns[] = R"(
 /// Some documents share their number with an earlier one of their type, and only one may have it from now on.
 static void renumberRepeatedDocuments(DatabaseService &db)
 {
-    struct Repeated { QString id, type; qint64 number; QString date; };
+    struct Repeated
+    {
+        QString id, type;
+        qint64 number;
+        QString date;
+    };
     std::vector<Repeated> documents;
     for (Statement row = db.selectWithArguments(R"(
             SELECT id, type, number, date FROM
                 (SELECT *, row_number() OVER (PARTITION BY type, number ORDER BY date, rowid) AS place FROM Documents WHERE number IS NOT NULL)
-            WHERE place > 1 ORDER BY date, id)"); row.next();)
+            WHERE place > 1 ORDER BY date, id)");
+         row.next();)
         documents.push_back({row.text(0), row.text(1), row.integer(2), row.text(3)});
     if (documents.empty())
         return;
@@ -112,7 +117,8 @@ static void renumberRepeatedDocuments(DatabaseService &db)
         db.execute("UPDATE Documents SET number = ? WHERE id = ?", next, id);
         notice.push_back(Failure::fixed(QStringLiteral("\n\u2068")));
         notice.push_back(Failure::key(documentTypeLabelKey(enumFromStoredText<DocumentType>(type))));
-        notice.push_back(Failure::fixed(QStringLiteral("\u2069: \u2066%1 \u2192 %2\u2069 (\u2066%3\u2069)").arg(number).arg(next).arg(date.left(10))));
+        notice.push_back(
+            Failure::fixed(QStringLiteral("\u2069: \u2066%1 \u2192 %2\u2069 (\u2066%3\u2069)").arg(number).arg(next).arg(date.left(10))));
     }
     db.notices.push_back(notice);
 }
@@ -156,9 +162,11 @@ static void toVersion1(DatabaseService &db)
         inventory TEXT REFERENCES Inventories(id) ON DELETE CASCADE,
         toFundAccount TEXT REFERENCES FundAccounts(id) ON DELETE CASCADE,
         deletedAt DATETIME,
-        UNIQUE(number, type) ON CONFLICT REPLACE)", R"(
+        UNIQUE(number, type) ON CONFLICT REPLACE)",
+                 R"(
         SELECT id, number, orderNumber, externalNumber, title, date, submittedAt, type, discount, client, "by", notes,
-               inventoryDate, inventory, toFundAccount, deletedAt FROM Documents)", "ABORT");
+               inventoryDate, inventory, toFundAccount, deletedAt FROM Documents)",
+                 "ABORT");
 }
 
 static void toVersion2(DatabaseService &db)
@@ -184,7 +192,8 @@ static void toVersion2(DatabaseService &db)
             isQuantityDividable INTEGER NOT NULL DEFAULT 1,
             color INTEGER,
             ageRestriction NUMERIC,
-            deletedAt DATETIME)", R"(
+            deletedAt DATETIME)",
+                     R"(
             SELECT id, name, defaultPurchasePrice, defaultSalePrice, description, unit, groupId, isActive, isService, isSalable,
                    isPriceFixed, canChangeName, editOnSelection, isPriceIncludeTaxes, isQuantityDividable, color,
                    ageRestriction, deletedAt FROM Items)");
@@ -201,7 +210,8 @@ static void toVersion2(DatabaseService &db)
             quantity REAL NOT NULL,
             inventory TEXT REFERENCES Inventories(id) ON DELETE CASCADE,
             documentId TEXT NOT NULL REFERENCES Documents(id) ON DELETE CASCADE,
-            deletedAt DATETIME)", R"(
+            deletedAt DATETIME)",
+                     R"(
             SELECT line.id, itemId, Items.name, Items.costPrice, effectivePrice, discount, quantity, inventory, documentId,
                    line.deletedAt FROM DocumentItems AS line JOIN Items ON Items.id = itemId)");
 }
@@ -225,7 +235,8 @@ static void toVersion3(DatabaseService &db)
             copies INTEGER NOT NULL DEFAULT 1,
             header TEXT,
             footer TEXT,
-            deletedAt DATETIME)", R"(
+            deletedAt DATETIME)",
+                     R"(
             SELECT id, name, printer, fontFamily, pageSize,
                    coalesce(fontSize / CASE pageSize WHEN 'role80' THEN 8.0 ELSE 12.0 END, 1), direction, "left", "right", top, bottom, copies, header, footer, deletedAt FROM PrintStations)");
 
@@ -280,13 +291,15 @@ static void toVersion5(DatabaseService &db)
     addRights(db, rightsOfVersion5, false);
     const QByteArray managers = "name = 'manager' AND deletedAt IS NULL";
     db.execute("INSERT INTO Roles (id, name) SELECT lower(hex(randomblob(12))), 'manager' WHERE NOT EXISTS "
-               "(SELECT 1 FROM Roles WHERE " + managers + ")");
+               "(SELECT 1 FROM Roles WHERE " +
+               managers + ")");
     addRights(db, rightsOfVersion4, true, managers);
     addRights(db, rightsOfVersion5, true, managers);
     db.execute(R"(
         UPDATE Permissions SET "value" = 0
-        WHERE "key" IN (SELECT value FROM json_each(?)) AND roleId IN (SELECT id FROM Roles WHERE )" + managers + ")",
-        toList(refusedToManagers));
+        WHERE "key" IN (SELECT value FROM json_each(?)) AND roleId IN (SELECT id FROM Roles WHERE )" +
+                   managers + ")",
+               toList(refusedToManagers));
 
     if (!hasColumn(db, "Users", "level")) {
         db.execute("ALTER TABLE Users ADD COLUMN level INTEGER NOT NULL DEFAULT 1");
@@ -294,11 +307,13 @@ static void toVersion5(DatabaseService &db)
     }
 
     // Pictures were stored with their whole path; what follows the data folder is enough. Addresses stay.
-    for (const auto &[table, column] : {std::pair<QByteArray, QByteArray>{"Media", "uri"}, {"ItemGroup", "image"},
-                                        {"Users", "profileImageUri"}, {"Clients", "profileImage"}, {"Company", "logoUri"}})
-        db.execute("UPDATE " + table + " SET " + column + " = replace(substr(" + column + ", instr(" + column
-                   + ", 'Talvoro-POS') + 12), '\\', '/') WHERE instr(" + column + ", 'Talvoro-POS') AND " + column
-                   + " NOT LIKE 'http%'");
+    for (const auto &[table, column] : {std::pair<QByteArray, QByteArray>{"Media", "uri"},
+                                        {"ItemGroup", "image"},
+                                        {"Users", "profileImageUri"},
+                                        {"Clients", "profileImage"},
+                                        {"Company", "logoUri"}})
+        db.execute("UPDATE " + table + " SET " + column + " = replace(substr(" + column + ", instr(" + column +
+                   ", 'Talvoro-POS') + 12), '\\', '/') WHERE instr(" + column + ", 'Talvoro-POS') AND " + column + " NOT LIKE 'http%'");
 }
 
 static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4, toVersion5};
@@ -311,10 +326,7 @@ static int readVersion(DatabaseService &db)
     return int(row.integer(0));
 }
 
-static QByteArray writeVersion(int version)
-{
-    return "PRAGMA user_version = " + QByteArray::number(version);
-}
+static QByteArray writeVersion(int version) { return "PRAGMA user_version = " + QByteArray::number(version); }
 
 /// Each version is reached whole, its number included, or not at all.
 static void migrate(DatabaseService &db)

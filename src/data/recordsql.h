@@ -6,24 +6,45 @@
 
 // Rows as records and back, from the record's field table. Everything here runs on the database worker.
 
-template <class F> struct FieldKind { static constexpr bool inColumn = true, isReference = false; };
-template <class R, class V> struct FieldKind<Reference<R, V>> { static constexpr bool inColumn = true, isReference = true; };
-template <class R, class L> struct FieldKind<Rows<R, L>> { static constexpr bool inColumn = false, isReference = false; };
-template <class R, class C> struct FieldKind<Children<R, C>> { static constexpr bool inColumn = false, isReference = false; };
+template <class F> struct FieldKind
+{
+    static constexpr bool inColumn = true, isReference = false;
+};
+template <class R, class V> struct FieldKind<Reference<R, V>>
+{
+    static constexpr bool inColumn = true, isReference = true;
+};
+template <class R, class L> struct FieldKind<Rows<R, L>>
+{
+    static constexpr bool inColumn = false, isReference = false;
+};
+template <class R, class C> struct FieldKind<Children<R, C>>
+{
+    static constexpr bool inColumn = false, isReference = false;
+};
 template <class F> using KindOf = FieldKind<std::remove_cvref_t<F>>;
 
-template <class T> struct Referenced { using Record = T; };
-template <class T> struct Referenced<Maybe<T>> { using Record = T; };
+template <class T> struct Referenced
+{
+    using Record = T;
+};
+template <class T> struct Referenced<Maybe<T>>
+{
+    using Record = T;
+};
 
 template <class T> const QString &referencedId(const T &value) { return value.id; }
 template <class T> QString referencedId(const Maybe<T> &value) { return value ? value->id : QString(); }
 
 /// Some rows are known by their owner alone.
-template <class Record> concept HasId = requires(Record record) { record.id; };
+template <class Record>
+concept HasId = requires(Record record)
+{
+    record.id;
+};
 
 /// Calls `use` for each field that has a column of the record's own table.
-template <class Record, class Use>
-void forEachColumn(Use &&use)
+template <class Record, class Use> void forEachColumn(Use &&use)
 {
     forEachField<Record>([&](const auto &field) {
         if constexpr (KindOf<decltype(field)>::inColumn)
@@ -33,8 +54,7 @@ void forEachColumn(Use &&use)
 }
 
 /// Calls `use` for each list that lies in another table.
-template <class Record, class Use>
-void forEachList(Use &&use)
+template <class Record, class Use> void forEachList(Use &&use)
 {
     forEachField<Record>([&](const auto &field) {
         if constexpr (!KindOf<decltype(field)>::inColumn)
@@ -42,8 +62,7 @@ void forEachList(Use &&use)
     });
 }
 
-template <size_t... At, class... Fields>
-constexpr bool hasLists(const FieldPlaces<std::index_sequence<At...>, Fields...> &)
+template <size_t... At, class... Fields> constexpr bool hasLists(const FieldPlaces<std::index_sequence<At...>, Fields...> &)
 {
     return (!KindOf<Fields>::inColumn || ...);
 }
@@ -53,8 +72,7 @@ inline QByteArray quoted(const char *column) { return QByteArray("\"") + column 
 // Reading
 
 /// The record's columns by name, in the order of its fields: what `readRecord` expects.
-template <class Record>
-const QByteArray &selectColumns()
+template <class Record> const QByteArray &selectColumns()
 {
     static const QByteArray columns = [] {
         QByteArray names;
@@ -64,15 +82,14 @@ const QByteArray &selectColumns()
     return columns;
 }
 
-template <class Record, class F>
-[[noreturn]] void refuseMissing(const F &field)
+template <class Record, class F> [[noreturn]] void refuseMissing(const F &field)
 {
-    throw Failure({Failure::key(QStringLiteral("Invalid data")), Failure::fixed(QStringLiteral(": %1.%2").arg(QLatin1String(Record::table), QLatin1String(field.column)))});
+    throw Failure({Failure::key(QStringLiteral("Invalid data")),
+                   Failure::fixed(QStringLiteral(": %1.%2").arg(QLatin1String(Record::table), QLatin1String(field.column)))});
 }
 
 /// The row's own columns. Of a referenced record only the id is there until `readRelations` has run.
-template <class Record>
-Record readRecord(const Statement &row, const QString &dataFolder, int firstColumn = 0)
+template <class Record> Record readRecord(const Statement &row, const QString &dataFolder, int firstColumn = 0)
 {
     Record record;
     int column = firstColumn;
@@ -111,8 +128,7 @@ inline QString loggedId(const Statement &row) { return row.text(0); }
 inline QString loggedId(const QString &id) { return id; }
 
 /// Runs `read` for one row. A row that cannot be read is logged and left out: it must not take its whole list with it.
-template <class Row, class Read>
-bool readOrLeaveOut(const char *table, const Row &row, Read &&read)
+template <class Row, class Read> bool readOrLeaveOut(const char *table, const Row &row, Read &&read)
 {
     try {
         read();
@@ -141,14 +157,12 @@ QList<Record> readRecords(DatabaseService &db, const QByteArray &tail = {}, cons
     return records;
 }
 
-template <class Record>
-QList<Record> readByIds(DatabaseService &db, const QStringList &ids)
+template <class Record> QList<Record> readByIds(DatabaseService &db, const QStringList &ids)
 {
     return ids.isEmpty() ? QList<Record>() : readRecords<Record>(db, "WHERE id IN (SELECT value FROM json_each(?))", ids);
 }
 
-template <class Record>
-std::optional<Record> readById(DatabaseService &db, const QString &id)
+template <class Record> std::optional<Record> readById(DatabaseService &db, const QString &id)
 {
     QList<Record> found = readRecords<Record>(db, "WHERE id IS ?", id);
     return found.isEmpty() ? std::nullopt : std::optional(std::move(found.first()));
@@ -170,8 +184,7 @@ struct PagePlaces
 };
 
 /// Fills references and lists of a whole page: one query for each relation, never one for each record.
-template <class Record>
-void readRelations(DatabaseService &db, QList<Record> &records)
+template <class Record> void readRelations(DatabaseService &db, QList<Record> &records)
 {
     if (records.isEmpty())
         return;
@@ -211,8 +224,7 @@ void readReferences(DatabaseService &db, QList<Record> &records, const Reference
 }
 
 /// Chains of parents: the table is read once and linked in memory. A chain that leads back to itself ends there.
-template <class Record>
-void readParents(DatabaseService &db, QList<Record> &records, const Reference<Record, Maybe<Record>> &field)
+template <class Record> void readParents(DatabaseService &db, QList<Record> &records, const Reference<Record, Maybe<Record>> &field)
 {
     if (std::none_of(records.cbegin(), records.cend(), [&](const Record &record) { return bool(record.*field.member); }))
         return;
@@ -247,9 +259,10 @@ template <class Record, class Owner, class Element>
 void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &places, const Rows<Owner, QList<Element>> &field)
 {
     const QByteArray from = (field.use & SharedTags)
-        ? ", tag FROM " + QByteArray(field.table) + " AS link JOIN Tags ON Tags.id = link." + field.value
-        : ", " + quoted(field.value) + " FROM " + field.table + " AS link";
-    Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + from + " WHERE " + quoted(field.owner) + ownedByPage + " ORDER BY link.rowid", places.ids);
+                                ? ", tag FROM " + QByteArray(field.table) + " AS link JOIN Tags ON Tags.id = link." + field.value
+                                : ", " + quoted(field.value) + " FROM " + field.table + " AS link";
+    Statement row = db.selectWithArguments(
+        "SELECT " + quoted(field.owner) + from + " WHERE " + quoted(field.owner) + ownedByPage + " ORDER BY link.rowid", places.ids);
     const auto listOf = [&](const QString &owner) -> QList<Element> & { return records[places.byId.value(owner)].*field.member; };
 
     if constexpr (HasTable<Element>) {
@@ -282,7 +295,9 @@ void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &pla
 template <class Record, class Owner, class E>
 void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &places, const Rows<Owner, EnumSet<E>> &field)
 {
-    Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + ", " + quoted(field.value) + " FROM " + field.table + " WHERE value != 0 AND " + quoted(field.owner) + ownedByPage, places.ids);
+    Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + ", " + quoted(field.value) + " FROM " + field.table +
+                                               " WHERE value != 0 AND " + quoted(field.owner) + ownedByPage,
+                                           places.ids);
     while (row.next()) {
         if (const std::optional<E> name = enumFromText<E>(row.text(1)))
             (records[places.byId.value(row.text(0))].*field.member).insert(*name);
@@ -296,7 +311,9 @@ void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &pla
 {
     QList<Child> children;
     QList<qsizetype> owners;
-    Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + ", " + selectColumns<Child>() + " FROM " + Child::table + " WHERE " + quoted(field.owner) + ownedByPage + " ORDER BY rowid", places.ids);
+    Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + ", " + selectColumns<Child>() + " FROM " + Child::table +
+                                               " WHERE " + quoted(field.owner) + ownedByPage + " ORDER BY rowid",
+                                           places.ids);
     while (row.next())
         if (readOrLeaveOut(Child::table, row, [&] { children.append(readRecord<Child>(row, db.dataFolder(), 1)); }))
             owners.append(places.byId.value(row.text(0)));
@@ -327,8 +344,7 @@ void bindField(Statement &statement, int index, const Record &record, const F &f
 
 /// Some tables are declared to replace a row that clashes. Where that would delete data unseen, the record kind says
 /// `onConflict = "OR ABORT "`, which overrules the declaration.
-template <class Record>
-constexpr const char *conflictClause()
+template <class Record> constexpr const char *conflictClause()
 {
     if constexpr (requires { Record::onConflict; })
         return Record::onConflict;
@@ -336,8 +352,7 @@ constexpr const char *conflictClause()
         return "";
 }
 
-template <class Record>
-constexpr bool isSoftDeleted()
+template <class Record> constexpr bool isSoftDeleted()
 {
     if constexpr (requires { Record::softDeleted; })
         return Record::softDeleted;
@@ -346,8 +361,7 @@ constexpr bool isSoftDeleted()
 }
 
 /// Runs the writing of a record's row. Where another row has what only one may have, the kind's own words say so.
-template <class Record>
-void writeRow(Statement &statement)
+template <class Record> void writeRow(Statement &statement)
 {
     if constexpr (requires { Record::takenText; }) {
         try {
@@ -362,19 +376,18 @@ void writeRow(Statement &statement)
     }
 }
 
-template <class Record>
-void complete(Record &record)
+template <class Record> void complete(Record &record)
 {
     if constexpr (requires { record.complete(); })
         record.complete();
 }
 
 /// Two with one title couldn't be told apart, however the letters are written.
-template <class Record>
-void refuseTitleOfAnother(DatabaseService &db, const Record &record)
+template <class Record> void refuseTitleOfAnother(DatabaseService &db, const Record &record)
 {
     if constexpr (requires { Record::titleTakenText; }) {
-        Statement row = db.selectWithArguments(QByteArray("SELECT title FROM ") + Record::table + " WHERE id IS NOT ? AND deletedAt IS NULL", record.id);
+        Statement row = db.selectWithArguments(
+            QByteArray("SELECT title FROM ") + Record::table + " WHERE id IS NOT ? AND deletedAt IS NULL", record.id);
         while (row.next())
             if (row.text(0).compare(record.title, Qt::CaseInsensitive) == 0)
                 throw Failure(QString::fromLatin1(Record::titleTakenText));
@@ -383,8 +396,7 @@ void refuseTitleOfAnother(DatabaseService &db, const Record &record)
 
 /// Writes a new row with all that belongs to it and returns the record with every id it has got. `owner` is the column
 /// that names the record to which a child belongs.
-template <class Record>
-Record insertRecord(DatabaseService &db, Record record, const char *owner = nullptr, const QString &ownerId = {})
+template <class Record> Record insertRecord(DatabaseService &db, Record record, const char *owner = nullptr, const QString &ownerId = {})
 {
     if constexpr (HasId<Record>)
         if (record.id.isEmpty())
@@ -398,7 +410,8 @@ Record insertRecord(DatabaseService &db, Record record, const char *owner = null
     QByteArray &sql = sqlByOwner[owner];
     if (sql.isEmpty()) {
         const QByteArray columns = selectColumns<Record>() + (owner ? ", " + quoted(owner) : QByteArray());
-        sql = QByteArray("INSERT ") + conflictClause<Record>() + "INTO " + Record::table + " (" + columns + ") VALUES (?" + QByteArray(", ?").repeated(columns.count(',')) + ')';
+        sql = QByteArray("INSERT ") + conflictClause<Record>() + "INTO " + Record::table + " (" + columns + ") VALUES (?" +
+              QByteArray(", ?").repeated(columns.count(',')) + ')';
     }
     Statement insert = db.prepare(sql);
     int index = 0;
@@ -411,11 +424,11 @@ Record insertRecord(DatabaseService &db, Record record, const char *owner = null
 }
 
 /// Why a list can't have a text: another record has it, which is named where it has a name.
-template <class Record, class Owner, class List>
-Failure taken(DatabaseService &db, const Rows<Owner, List> &field, const QString &text)
+template <class Record, class Owner, class List> Failure taken(DatabaseService &db, const Rows<Owner, List> &field, const QString &text)
 {
     QString what = text;
-    Statement row = db.selectWithArguments("SELECT " + quoted(field.owner) + " FROM " + field.table + " WHERE " + quoted(field.value) + " IS ?", text);
+    Statement row =
+        db.selectWithArguments("SELECT " + quoted(field.owner) + " FROM " + field.table + " WHERE " + quoted(field.value) + " IS ?", text);
     if constexpr (requires(Record record) { record.name; })
         if (row.next())
             if (const std::optional<Record> other = readById<Record>(db, row.text(0)))
@@ -436,7 +449,8 @@ void writeList(DatabaseService &db, Record &record, const Record *stored, const 
     QByteArray &sql = sqlByTable[field.table];
     if (sql.isEmpty()) {
         const QByteArray value = (field.use & SharedTags) ? "(SELECT id FROM Tags WHERE tag IS ?)" : "?";
-        sql = "INSERT INTO " + QByteArray(field.table) + " (" + quoted(field.owner) + ", " + quoted(field.value) + (ownIds ? ", id) VALUES (?, " : ") VALUES (?, ") + value + (ownIds ? ", ?)" : ")");
+        sql = "INSERT INTO " + QByteArray(field.table) + " (" + quoted(field.owner) + ", " + quoted(field.value) +
+              (ownIds ? ", id) VALUES (?, " : ") VALUES (?, ") + value + (ownIds ? ", ?)" : ")");
     }
     Statement insert = db.prepare(sql);
     for (Element &element : record.*field.member) {
@@ -475,7 +489,8 @@ void writeList(DatabaseService &db, Record &record, const Record *, const Rows<O
         const bool contained = (record.*field.member).contains(E(i));
         db.execute("UPDATE " + table + " SET value = ? WHERE " + owner + " IS ? AND " + name + " IS ?", contained, record.id, E(i));
         if (db.changedRows() == 0)
-            db.execute("INSERT INTO " + table + " (id, value, " + owner + ", " + name + ") VALUES (?, ?, ?, ?)", generateObjectId(), contained, record.id, E(i));
+            db.execute("INSERT INTO " + table + " (id, value, " + owner + ", " + name + ") VALUES (?, ?, ?, ?)", generateObjectId(),
+                       contained, record.id, E(i));
     }
 }
 
@@ -507,7 +522,9 @@ void writeList(DatabaseService &db, Record &record, const Record *stored, const 
             }
             writeChanges(db, child, before[place]);
             if (place < last) {
-                db.execute(QByteArray("UPDATE ") + Child::table + " SET rowid = (SELECT max(rowid) + 1 FROM " + Child::table + ") WHERE id IS ?", child.id);
+                db.execute(QByteArray("UPDATE ") + Child::table + " SET rowid = (SELECT max(rowid) + 1 FROM " + Child::table +
+                               ") WHERE id IS ?",
+                           child.id);
                 last = before.size();
             } else {
                 last = place;
@@ -516,8 +533,7 @@ void writeList(DatabaseService &db, Record &record, const Record *stored, const 
     }
 }
 
-template <class Child>
-void removeChild(DatabaseService &db, const Child &child)
+template <class Child> void removeChild(DatabaseService &db, const Child &child)
 {
     if constexpr (!isSoftDeleted<Child>())
         deleteRecord<Child>(db, child.id);
@@ -526,8 +542,7 @@ void removeChild(DatabaseService &db, const Child &child)
 }
 
 /// Stores the referenced records that belong to this one alone, such as a client's address.
-template <class Record>
-void saveOwnedRecords(DatabaseService &db, Record &record, const Record *stored)
+template <class Record> void saveOwnedRecords(DatabaseService &db, Record &record, const Record *stored)
 {
     forEachField<Record>([&](const auto &field) {
         if constexpr (KindOf<decltype(field)>::isReference) {
@@ -545,7 +560,11 @@ void saveOwnedRecord(DatabaseService &db, const QString &ownerId, Maybe<Other> &
     if (owned == before)
         return;
     // Old bills may name a row of the catalogue itself, which then is neither changed nor deleted with them.
-    const bool isOwn = before && (!owner || db.selectWithArguments(QByteArray("SELECT 1 FROM ") + Other::table + " WHERE id IS ? AND " + quoted(owner) + " IS ?", before->id, ownerId).next());
+    const bool isOwn =
+        before &&
+        (!owner || db.selectWithArguments(QByteArray("SELECT 1 FROM ") + Other::table + " WHERE id IS ? AND " + quoted(owner) + " IS ?",
+                                          before->id, ownerId)
+                       .next());
     if (owned && isOwn && owned->id == before->id) {
         Other changed = *owned;
         writeChanges(db, changed, *before);
@@ -567,18 +586,17 @@ void saveOwnedRecord(DatabaseService &db, const QString &ownerId, Maybe<Other> &
 }
 
 /// Why a record cannot be changed: its kind's own text, in some kinds behind what was tried and the id.
-template <class Record>
-Failure notFound(const QString &id)
+template <class Record> Failure notFound(const QString &id)
 {
     if constexpr (requires { Record::editText; })
-        return Failure({Failure::key(QString::fromLatin1(Record::editText)), Failure::fixed(QStringLiteral(" (%1), ").arg(id)), Failure::key(QString::fromLatin1(Record::notFoundText))});
+        return Failure({Failure::key(QString::fromLatin1(Record::editText)), Failure::fixed(QStringLiteral(" (%1), ").arg(id)),
+                        Failure::key(QString::fromLatin1(Record::notFoundText))});
     else
         return Failure(QString::fromLatin1(Record::notFoundText));
 }
 
 /// The record as its rows tell it, with what the given one carries beside them.
-template <class Record>
-std::optional<Record> readBack(DatabaseService &db, const Record &record)
+template <class Record> std::optional<Record> readBack(DatabaseService &db, const Record &record)
 {
     std::optional<Record> stored = readById<Record>(db, record.id);
     if (stored)
@@ -590,8 +608,7 @@ std::optional<Record> readBack(DatabaseService &db, const Record &record)
 }
 
 /// Writes what differs between a record and the one that its rows hold.
-template <class Record>
-void writeChanges(DatabaseService &db, Record &record, const Record &stored)
+template <class Record> void writeChanges(DatabaseService &db, Record &record, const Record &stored)
 {
     complete(record);
     if (record == stored)
@@ -612,7 +629,8 @@ void writeChanges(DatabaseService &db, Record &record, const Record &stored)
             columns += (columns.isEmpty() ? "" : ", ") + quoted(field.column) + " = ?";
     });
     if (!columns.isEmpty()) {
-        Statement update = db.prepare(QByteArray("UPDATE ") + conflictClause<Record>() + Record::table + " SET " + columns + " WHERE id IS ?");
+        Statement update =
+            db.prepare(QByteArray("UPDATE ") + conflictClause<Record>() + Record::table + " SET " + columns + " WHERE id IS ?");
         int index = 0;
         forEachColumn<Record>([&](const auto &field) {
             if (isChanged(field))
@@ -628,8 +646,7 @@ void writeChanges(DatabaseService &db, Record &record, const Record &stored)
 }
 
 /// Writes a changed record and returns it as it is now stored.
-template <class Record>
-Record updateRecord(DatabaseService &db, Record record)
+template <class Record> Record updateRecord(DatabaseService &db, Record record)
 {
     const std::optional<Record> stored = readBack(db, record);
     if (!stored)
@@ -645,8 +662,7 @@ Record updateRecord(DatabaseService &db, Record record)
 
 /// What a user's changes make of a record that others may have saved since it was loaded: only what differs between `loaded`
 /// and `changed` is taken over.
-template <class Record>
-Record withChanges(Record stored, const Record &loaded, const Record &changed)
+template <class Record> Record withChanges(Record stored, const Record &loaded, const Record &changed)
 {
     forEachField<Record>([&](const auto &field) {
         auto &value = stored.*field.member;
@@ -656,8 +672,7 @@ Record withChanges(Record stored, const Record &loaded, const Record &changed)
     return stored;
 }
 
-template <class Value, class F>
-void takeChanges(Value &stored, const Value &, const Value &changed, const F &) { stored = changed; }
+template <class Value, class F> void takeChanges(Value &stored, const Value &, const Value &changed, const F &) { stored = changed; }
 
 /// Short texts and links to other records: what was added here is added, and what was taken away goes.
 template <class Element, class Owner>
@@ -702,8 +717,7 @@ void takeChanges(QList<Child> &stored, const QList<Child> &loaded, const QList<C
 }
 
 /// A group that lies in itself would be found nowhere.
-template <class Record>
-void refuseOwnAncestor(DatabaseService &db, const Record &record)
+template <class Record> void refuseOwnAncestor(DatabaseService &db, const Record &record)
 {
     forEachField<Record>([&](const auto &field) {
         if constexpr (std::is_same_v<std::remove_cvref_t<decltype(record.*field.member)>, Maybe<Record>>) {
@@ -717,12 +731,15 @@ void refuseOwnAncestor(DatabaseService &db, const Record &record)
 
 inline bool isNamed(DatabaseService &db, const Place &place, const QString &id)
 {
-    return db.selectWithArguments("SELECT 1 FROM " + QByteArray(place.table) + " WHERE " + quoted(place.column) + " IS ? AND (" + place.condition + ") LIMIT 1", id).next();
+    return db
+        .selectWithArguments("SELECT 1 FROM " + QByteArray(place.table) + " WHERE " + quoted(place.column) + " IS ? AND (" +
+                                 place.condition + ") LIMIT 1",
+                             id)
+        .next();
 }
 
 /// Whether other rows name the record, so that it has to stay.
-template <class Record>
-bool isUsed(DatabaseService &db, const QString &id)
+template <class Record> bool isUsed(DatabaseService &db, const QString &id)
 {
     if constexpr (requires { Record::usedBy; })
         return std::any_of(Record::usedBy.begin(), Record::usedBy.end(), [&](const Place &place) { return isNamed(db, place, id); });
@@ -730,8 +747,7 @@ bool isUsed(DatabaseService &db, const QString &id)
         return false;
 }
 
-template <class Record, class Owner, class List>
-void deleteList(DatabaseService &db, const QString &id, const Rows<Owner, List> &field)
+template <class Record, class Owner, class List> void deleteList(DatabaseService &db, const QString &id, const Rows<Owner, List> &field)
 {
     db.execute("DELETE FROM " + QByteArray(field.table) + " WHERE " + quoted(field.owner) + " IS ?", id);
 }
@@ -741,7 +757,8 @@ void deleteList(DatabaseService &db, const QString &id, const Children<Owner, Ch
 {
     if constexpr (HasId<Child>) {
         QStringList children;
-        Statement row = db.selectWithArguments(QByteArray("SELECT id FROM ") + Child::table + " WHERE " + quoted(field.owner) + " IS ?", id);
+        Statement row =
+            db.selectWithArguments(QByteArray("SELECT id FROM ") + Child::table + " WHERE " + quoted(field.owner) + " IS ?", id);
         while (row.next())
             children.append(row.text(0));
         for (const QString &child : std::as_const(children))
@@ -752,8 +769,7 @@ void deleteList(DatabaseService &db, const QString &id, const Children<Owner, Ch
 }
 
 /// Deletes a record's row and what lies in other tables for it.
-template <class Record>
-void deleteRecord(DatabaseService &db, const QString &id)
+template <class Record> void deleteRecord(DatabaseService &db, const QString &id)
 {
     forEachField<Record>([&](const auto &field) {
         if constexpr (KindOf<decltype(field)>::isReference) {
@@ -761,7 +777,9 @@ void deleteRecord(DatabaseService &db, const QString &id)
             if ((field.use & Owned) && field.owner)
                 db.execute(QByteArray("DELETE FROM ") + Other::table + " WHERE " + quoted(field.owner) + " IS ?", id);
             else if (field.use & Owned)
-                db.execute(QByteArray("DELETE FROM ") + Other::table + " WHERE id IN (SELECT " + quoted(field.column) + " FROM " + Record::table + " WHERE id IS ?)", id);
+                db.execute(QByteArray("DELETE FROM ") + Other::table + " WHERE id IN (SELECT " + quoted(field.column) + " FROM " +
+                               Record::table + " WHERE id IS ?)",
+                           id);
         } else if constexpr (!KindOf<decltype(field)>::inColumn) {
             deleteList<Record>(db, id, field);
         }
@@ -773,11 +791,11 @@ void deleteRecord(DatabaseService &db, const QString &id)
 }
 
 /// Why records have to stay, with their names among the kind's own texts.
-template <class Record>
-Failure inUse(const QList<Record> &records)
+template <class Record> Failure inUse(const QList<Record> &records)
 {
     constexpr bool inSentence = requires { Record::inUseReason; };
-    std::vector why{Failure::key(QString::fromLatin1(Record::inUseText)), Failure::fixed(inSentence ? QStringLiteral(" \"\u2068") : QStringLiteral(" \u2068"))};
+    std::vector why{Failure::key(QString::fromLatin1(Record::inUseText)),
+                    Failure::fixed(inSentence ? QStringLiteral(" \"\u2068") : QStringLiteral(" \u2068"))};
     for (const Record &record : records) {
         if (&record != &records.first())
             why.push_back(Failure::fixed(QStringLiteral("\u2069, \u2068")));
@@ -793,8 +811,7 @@ Failure inUse(const QList<Record> &records)
 }
 
 /// Deletes a record as its kind wants it. The result is what is left of it: nothing, or the record marked as deleted.
-template <class Record>
-std::optional<Record> removeRecord(DatabaseService &db, const Record &record)
+template <class Record> std::optional<Record> removeRecord(DatabaseService &db, const Record &record)
 {
     if constexpr (requires { Record::inUseText; })
         if (isUsed<Record>(db, record.id))

@@ -7,8 +7,7 @@
 
 /// The stored records of one kind. The first methods run on the database worker, inside a task; kinds with rules of their
 /// own override them. The others queue such a task and return its future.
-template <class Record>
-class Repository
+template <class Record> class Repository
 {
 public:
     explicit Repository(DatabaseWorker &worker) : m_worker(worker) {}
@@ -58,12 +57,14 @@ public:
     /// Adds a record without an id, changes one that has it; the result is the record as stored.
     QFuture<Record> save(const Record &record) const
     {
-        return m_worker.runOnDatabaseWorker([this, record](DatabaseService &db) { return record.id.isEmpty() ? insert(db, record) : update(db, record); });
+        return m_worker.runOnDatabaseWorker(
+            [this, record](DatabaseService &db) { return record.id.isEmpty() ? insert(db, record) : update(db, record); });
     }
     /// Saves what was changed in a record since it was loaded, and leaves alone what others have saved meanwhile.
     QFuture<Record> saveChanges(const Record &record, const Record &loaded) const
     {
-        return m_worker.runOnDatabaseWorker([this, record, loaded](DatabaseService &db) { return update(db, onStored(db, record, loaded)); });
+        return m_worker.runOnDatabaseWorker(
+            [this, record, loaded](DatabaseService &db) { return update(db, onStored(db, record, loaded)); });
     }
     QFuture<std::optional<Record>> remove(const Record &record) const
     {
@@ -98,8 +99,7 @@ class Repositories
 public:
     explicit Repositories(DatabaseWorker &worker) : m_worker(worker) {}
 
-    template <class Records>
-    const Records &get()
+    template <class Records> const Records &get()
     {
         std::shared_ptr<const void> &made = m_made[typeid(Records)];
         if (!made)

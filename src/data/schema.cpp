@@ -6,7 +6,7 @@
 // or may be empty, is added here and nowhere else; every other change needs a migration as well. Each column has its line.
 // Foreign keys are declared but never enforced.
 const std::array<TableSchema, 52> tableSchemas{{
-{"Settings", R"(
+    {"Settings", R"(
     id TEXT NOT NULL PRIMARY KEY,
     posName TEXT NOT NULL,
     defaultFont TEXT NOT NULL,
@@ -43,7 +43,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     numberItemsInReports INTEGER (1) NOT NULL DEFAULT 1,
     debtAllowed INTEGER (1) NOT NULL DEFAULT 1
 )"},
-{"Languages", R"(
+    {"Languages", R"(
     id TEXT NOT NULL PRIMARY KEY,
     name TEXT NOT NULL,
     nativeName TEXT,
@@ -52,7 +52,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     deletedAt DATETIME,
     UNIQUE(languageCode, countryCode, name)
 )"},
-{"Users", R"(
+    {"Users", R"(
     id TEXT NOT NULL PRIMARY KEY,
     firstName TEXT NOT NULL,
     lastName TEXT,
@@ -65,7 +65,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     level INTEGER NOT NULL DEFAULT 1,
     deletedAt DATETIME
 )"},
-{"Permissions", R"(
+    {"Permissions", R"(
     id TEXT NOT NULL PRIMARY KEY,
     "key" TEXT NOT NULL,
     "value" INTEGER NOT NULL DEFAULT 0,
@@ -73,12 +73,12 @@ const std::array<TableSchema, 52> tableSchemas{{
     deletedAt DATETIME,
     UNIQUE (key, roleId) ON CONFLICT REPLACE
 )"},
-{"Roles", R"(
+    {"Roles", R"(
     id TEXT NOT NULL PRIMARY KEY,
     name TEXT NOT NULL,
     deletedAt DATETIME
 )"},
-{"Expenses", R"(
+    {"Expenses", R"(
     id TEXT NOT NULL PRIMARY KEY,
     title TEXT NOT NULL,
     voucher TEXT REFERENCES Documents (id) ON DELETE CASCADE,
@@ -88,18 +88,18 @@ const std::array<TableSchema, 52> tableSchemas{{
     description TEXT,
     deletedAt DATETIME
 )"},
-{"ExpensesCategory", R"(
+    {"ExpensesCategory", R"(
     id TEXT NOT NULL PRIMARY KEY,
     title TEXT NOT NULL,
     parent TEXT REFERENCES ExpensesCategory(id),
     deletedAt DATETIME
 )"},
-{"ExpenseTags", R"(
+    {"ExpenseTags", R"(
     expenseId TEXT NOT NULL REFERENCES Expenses(id) ON DELETE CASCADE,
     tagId TEXT NOT NULL REFERENCES Tags(id) ON DELETE CASCADE,
     UNIQUE(expenseId, tagId) ON CONFLICT REPLACE
 )"},
-{"Taxes", R"(
+    {"Taxes", R"(
     id TEXT NOT NULL PRIMARY KEY,
     title TEXT NOT NULL,
     "value" REAL NOT NULL,
@@ -108,7 +108,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     type TEXT CHECK(type IN ('PerItem', 'Dividable')) NOT NULL,
     deletedAt DATETIME
 )"},
-{"Costs", R"(
+    {"Costs", R"(
     id TEXT NOT NULL PRIMARY KEY,
     title TEXT NOT NULL,
     "value" REAL NOT NULL,
@@ -116,17 +116,17 @@ const std::array<TableSchema, 52> tableSchemas{{
     type TEXT CHECK(type IN ('PerItem', 'Dividable')),
     deletedAt DATETIME
 )"},
-{"Prices", R"(
+    {"Prices", R"(
     id TEXT NOT NULL PRIMARY KEY,
     name TEXT NOT NULL,
     deletedAt DATETIME
 )"},
-{"Units", R"(
+    {"Units", R"(
     id TEXT NOT NULL PRIMARY KEY,
     name TEXT NOT NULL,
     deletedAt DATETIME
 )"},
-{"ItemPrices", R"(
+    {"ItemPrices", R"(
     id TEXT NOT NULL PRIMARY KEY,
     priceId TEXT NOT NULL REFERENCES Prices(id) ON DELETE CASCADE,
     "value" REAL NOT NULL,
@@ -136,7 +136,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     itemId TEXT NOT NULL REFERENCES Items(id) ON DELETE CASCADE,
     deletedAt DATETIME
 )"},
-{"ItemGroup", R"(
+    {"ItemGroup", R"(
     id TEXT NOT NULL PRIMARY KEY,
     title TEXT NOT NULL,
     color INTEGER,
@@ -144,7 +144,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     parent TEXT REFERENCES ItemGroup(id),
     deletedAt DATETIME
 )"},
-{"Items", R"(
+    {"Items", R"(
     id TEXT NOT NULL PRIMARY KEY,
     name TEXT NOT NULL,
     costPrice REAL NOT NULL DEFAULT 0,
@@ -166,50 +166,50 @@ const std::array<TableSchema, 52> tableSchemas{{
     minimumStock REAL DEFAULT 0,
     deletedAt DATETIME
 )"},
-{"Codes", R"(
+    {"Codes", R"(
     code TEXT NOT NULL UNIQUE,
     itemId TEXT NOT NULL REFERENCES Items(id) ON DELETE CASCADE,
     UNIQUE(code, itemId) ON CONFLICT REPLACE
 )"},
-{"ItemsTaxes", R"(
+    {"ItemsTaxes", R"(
     itemId TEXT NOT NULL REFERENCES Items(id) ON DELETE CASCADE,
     taxId TEXT NOT NULL REFERENCES Taxes(id) ON DELETE CASCADE
 )"},
-{"Media", R"(
+    {"Media", R"(
     id TEXT NOT NULL PRIMARY KEY,
     uri TEXT NOT NULL,
     itemId TEXT NOT NULL REFERENCES Items(id) ON DELETE CASCADE,
     UNIQUE(uri, itemId) ON CONFLICT REPLACE
 )"},
-{"Tags", R"(
+    {"Tags", R"(
     id TEXT PRIMARY KEY,
     tag TEXT NOT NULL UNIQUE
 )"},
-{"KitchenNotes", R"(
+    {"KitchenNotes", R"(
     id TEXT PRIMARY KEY,
     "value" TEXT NOT NULL UNIQUE
 )"},
-{"BillItemKitchenNotes", R"(
+    {"BillItemKitchenNotes", R"(
     billItemId TEXT NOT NULL REFERENCES DocumentItems(id) ON DELETE CASCADE,
     kitchenNoteId TEXT NOT NULL REFERENCES KitchenNotes(id) ON DELETE CASCADE,
     UNIQUE(billItemId, kitchenNoteId) ON CONFLICT REPLACE
 )"},
-{"ItemTags", R"(
+    {"ItemTags", R"(
     itemId TEXT NOT NULL REFERENCES Items(id) ON DELETE CASCADE,
     tagId TEXT NOT NULL REFERENCES Tags(id) ON DELETE CASCADE,
     UNIQUE(itemId, tagId) ON CONFLICT REPLACE
 )"},
-{"ItemNotes", R"(
+    {"ItemNotes", R"(
     note TEXT NOT NULL UNIQUE,
     itemId TEXT NOT NULL REFERENCES Items(id) ON DELETE CASCADE,
     UNIQUE(note,itemId) ON CONFLICT REPLACE
 )"},
-{"Inventories", R"(
+    {"Inventories", R"(
     id TEXT NOT NULL PRIMARY KEY,
     name TEXT,
     deletedAt DATETIME
 )"},
-{"DocumentItems", R"(
+    {"DocumentItems", R"(
     id TEXT NOT NULL PRIMARY KEY,
     itemId TEXT NOT NULL REFERENCES Items(id) ON DELETE CASCADE,
     name TEXT NOT NULL,
@@ -221,12 +221,12 @@ const std::array<TableSchema, 52> tableSchemas{{
     documentId TEXT NOT NULL REFERENCES Documents(id) ON DELETE CASCADE,
     deletedAt DATETIME
 )"},
-{"DocumentItemsCosts", R"(
+    {"DocumentItemsCosts", R"(
     itemId TEXT NOT NULL REFERENCES DocumentItems(id) ON DELETE CASCADE,
     costId TEXT NOT NULL REFERENCES Expenses(id) ON DELETE CASCADE,
     UNIQUE(itemId, costId) ON CONFLICT REPLACE
 )"},
-{"Documents", R"(
+    {"Documents", R"(
     id TEXT NOT NULL PRIMARY KEY,
     number INTEGER,
     orderNumber INTEGER,
@@ -245,12 +245,12 @@ const std::array<TableSchema, 52> tableSchemas{{
     deletedAt DATETIME,
     UNIQUE(number, type) ON CONFLICT REPLACE
 )"},
-{"DocumentsCosts", R"(
+    {"DocumentsCosts", R"(
     documentId TEXT NOT NULL REFERENCES Documents(id) ON DELETE CASCADE,
     costId TEXT NOT NULL REFERENCES Expenses(id) ON DELETE CASCADE,
     UNIQUE(documentId, costId) ON CONFLICT REPLACE
 )"},
-{"Clients", R"(
+    {"Clients", R"(
     id TEXT NOT NULL PRIMARY KEY,
     name TEXT NOT NULL,
     number TEXT,
@@ -262,25 +262,25 @@ const std::array<TableSchema, 52> tableSchemas{{
     categoryId TEXT REFERENCES ClientsCategory(id),
     deletedAt DATETIME
 )"},
-{"ClientsCategory", R"(
+    {"ClientsCategory", R"(
     id TEXT NOT NULL PRIMARY KEY,
     title TEXT NOT NULL,
     parent TEXT REFERENCES ClientsCategory(id),
     deletedAt DATETIME
 )"},
-{"ClientTags", R"(
+    {"ClientTags", R"(
     clientId TEXT NOT NULL REFERENCES Clients(id) ON DELETE CASCADE,
     tagId TEXT NOT NULL REFERENCES Tags(id) ON DELETE CASCADE,
     UNIQUE(clientId, tagId) ON CONFLICT REPLACE
 )"},
-{"Contacts", R"(
+    {"Contacts", R"(
     id TEXT NOT NULL PRIMARY KEY,
     clientId TEXT NOT NULL REFERENCES Clients(id) ON DELETE CASCADE,
     type TEXT NOT NULL CHECK ( type IN ( 'PHONE', 'EMAIL' ) ),
     "value" TEXT NOT NULL,
     deletedAt DATETIME
 )"},
-{"Countries", R"(
+    {"Countries", R"(
     id TEXT NOT NULL PRIMARY KEY,
     name TEXT NOT NULL,
     language TEXT NOT NULL REFERENCES Languages(id) ON DELETE CASCADE,
@@ -289,7 +289,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     deletedAt DATETIME,
     UNIQUE(name, language) ON CONFLICT REPLACE
 )"},
-{"Addresses", R"(
+    {"Addresses", R"(
     id TEXT NOT NULL PRIMARY KEY,
     line1 TEXT NOT NULL,
     line2 TEXT,
@@ -299,7 +299,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     postalCode TEXT,
     deletedAt DATETIME
 )"},
-{"Payments", R"(
+    {"Payments", R"(
     id TEXT NOT NULL PRIMARY KEY,
     "value" REAL NOT NULL,
     method TEXT NOT NULL REFERENCES PaymentMethods (id) ON DELETE CASCADE,
@@ -307,7 +307,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     voucherId TEXT NOT NULL REFERENCES Documents (id) ON DELETE CASCADE,
     deletedAt DATETIME
 )"},
-{"PaymentMethods", R"(
+    {"PaymentMethods", R"(
     id TEXT NOT NULL PRIMARY KEY,
     title TEXT UNIQUE,
     shortcut TEXT,
@@ -320,18 +320,18 @@ const std::array<TableSchema, 52> tableSchemas{{
     showInMainWindow INTEGER (1) NOT NULL DEFAULT (0),
     deletedAt DATETIME
 )"},
-{"SupportedFundAccounts", R"(
+    {"SupportedFundAccounts", R"(
     methodId TEXT NOT NULL REFERENCES PaymentMethods (id) ON DELETE CASCADE,
     fundAccountId TEXT NOT NULL REFERENCES FundAccounts (id) ON DELETE CASCADE,
     UNIQUE(methodId, fundAccountId)
 )"},
-{"PaymentsDetails", R"(
+    {"PaymentsDetails", R"(
     id TEXT NOT NULL PRIMARY KEY,
     "value" REAL NOT NULL,
     paymentId TEXT NOT NULL REFERENCES Payments (id) ON DELETE CASCADE,
     referenceId TEXT NOT NULL
 )"},
-{"Logs", R"(
+    {"Logs", R"(
     id TEXT NOT NULL PRIMARY KEY,
     tableName TEXT NOT NULL,
     rowId TEXT NOT NULL,
@@ -340,7 +340,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     action TEXT NOT NULL,
     content TEXT NOT NULL
 )"},
-{"Company", R"(
+    {"Company", R"(
     id TEXT NOT NULL PRIMARY KEY,
     Name TEXT NOT NULL,
     logoUri TEXT,
@@ -350,18 +350,18 @@ const std::array<TableSchema, 52> tableSchemas{{
     address TEXT REFERENCES Addresses (id) ON DELETE CASCADE,
     deletedAt DATETIME
 )"},
-{"FundAccounts", R"(
+    {"FundAccounts", R"(
     id TEXT NOT NULL PRIMARY KEY,
     title TEXT NOT NULL,
     deletedAt DATETIME
 )"},
-{"ItemPrinters", R"(
+    {"ItemPrinters", R"(
     id TEXT NOT NULL PRIMARY KEY,
     itemId TEXT NOT NULL REFERENCES Items(id) ON DELETE CASCADE,
     printerId TEXT NOT NULL REFERENCES PrintStations(id) ON DELETE CASCADE,
     UNIQUE(itemId, printerId) ON CONFLICT REPLACE
 )"},
-{"PrintStations", R"(
+    {"PrintStations", R"(
     id TEXT NOT NULL PRIMARY KEY,
     name TEXT NOT NULL,
     printer TEXT,
@@ -378,13 +378,13 @@ const std::array<TableSchema, 52> tableSchemas{{
     footer TEXT,
     deletedAt DATETIME
 )"},
-{"PrintTemplates", R"(
+    {"PrintTemplates", R"(
     id TEXT NOT NULL,
     printStationId TEXT NOT NULL REFERENCES PrintStations(id) ON DELETE CASCADE,
     template TEXT NOT NULL,
     UNIQUE(printStationId, template) ON CONFLICT REPLACE
 )"},
-{"Shifts", R"(
+    {"Shifts", R"(
     id TEXT NOT NULL PRIMARY KEY,
     number TEXT,
     notes TEXT,
@@ -393,7 +393,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     deletedAt DATETIME,
     UNIQUE(number)
 )"},
-{"Shortages", R"(
+    {"Shortages", R"(
     id TEXT NOT NULL PRIMARY KEY,
     title TEXT NOT NULL,
     description TEXT,
@@ -401,7 +401,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     updatedAt DATETIME NOT NULL DEFAULT(STRFTIME('%Y-%m-%dT%H:%M:%f', 'now', 'localtime')),
     deletedAt DATETIME
 )"},
-{"LabelScales", R"(
+    {"LabelScales", R"(
     id TEXT NOT NULL PRIMARY KEY,
     name TEXT NOT NULL,
     description TEXT,
@@ -413,7 +413,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     isActive INTEGER (1) NOT NULL DEFAULT 1,
     deletedAt DATETIME
 )"},
-{"SmartScales", R"(
+    {"SmartScales", R"(
     id TEXT NOT NULL PRIMARY KEY,
     type TEXT NOT NULL CHECK (type IN ('server', 'bluetooth', 'serial')),
     name TEXT NOT NULL,
@@ -426,7 +426,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     deletedAt DATETIME,
     CHECK ( (type = 'server' AND url IS NOT NULL AND scaleId IS NOT NULL) OR (type = 'bluetooth' AND address IS NOT NULL AND notifyUUID IS NOT NULL) OR (type = 'serial' AND port IS NOT NULL AND baudRate IS NOT NULL) )
 )"},
-{"Notifications", R"(
+    {"Notifications", R"(
     id TEXT NOT NULL PRIMARY KEY,
     title TEXT NOT NULL,
     body TEXT,
@@ -436,7 +436,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     createdAt DATETIME,
     deletedAt DATETIME
 )"},
-{"Alerts", R"(
+    {"Alerts", R"(
     id TEXT PRIMARY KEY,
     title TEXT NOT NULL,
     description TEXT,
@@ -451,7 +451,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     createdAt TEXT NOT NULL,
     deletedAt TEXT
 )"},
-{"AutomatedReports", R"(
+    {"AutomatedReports", R"(
     id TEXT PRIMARY KEY,
     type TEXT NOT NULL,
     title TEXT NOT NULL,
@@ -463,7 +463,7 @@ const std::array<TableSchema, 52> tableSchemas{{
     messageContent TEXT,
     deletedAt TEXT
 )"},
-{"AutomatedReportRecipients", R"(
+    {"AutomatedReportRecipients", R"(
     type TEXT NOT NULL,
     "value" TEXT NOT NULL,
     automatedReportId TEXT NOT NULL REFERENCES AutomatedReports(id) ON DELETE CASCADE,
@@ -473,10 +473,27 @@ const std::array<TableSchema, 52> tableSchemas{{
 
 /// Without these every bill that is opened scans all lines ever sold. Those that a query reads alone hold all that it needs.
 static constexpr const char *indexedColumns[] = {
-    "Addresses(countryId)", "ClientTags(tagId)", "Codes(itemId)", "Contacts(clientId)", "DocumentItems(documentId)",
-    "DocumentItems(itemId, inventory, documentId, quantity)", "Documents(client)", "Documents(date)", "Documents(submittedAt)",
-    "Documents(type, date, id)", "Documents(type, number)", "Documents(type, orderNumber, date)", "Expenses(voucher)",
-    "ItemNotes(itemId)", "ItemPrices(itemId)", "Items(groupId)", "ItemsTaxes(itemId)", "Media(itemId)", "Payments(voucherId)", "PaymentsDetails(paymentId)", "PaymentsDetails(referenceId)",
+    "Addresses(countryId)",
+    "ClientTags(tagId)",
+    "Codes(itemId)",
+    "Contacts(clientId)",
+    "DocumentItems(documentId)",
+    "DocumentItems(itemId, inventory, documentId, quantity)",
+    "Documents(client)",
+    "Documents(date)",
+    "Documents(submittedAt)",
+    "Documents(type, date, id)",
+    "Documents(type, number)",
+    "Documents(type, orderNumber, date)",
+    "Expenses(voucher)",
+    "ItemNotes(itemId)",
+    "ItemPrices(itemId)",
+    "Items(groupId)",
+    "ItemsTaxes(itemId)",
+    "Media(itemId)",
+    "Payments(voucherId)",
+    "PaymentsDetails(paymentId)",
+    "PaymentsDetails(referenceId)",
     "Permissions(roleId)",
 };
 static constexpr char indexPrefix[] = "index_";

@@ -43,7 +43,8 @@ static void containsText(sqlite3_context *context, int, sqlite3_value **argument
 
 void registerSqlFunctions(DatabaseService &db)
 {
-    sqlite3_create_function_v2(db.connection(), "containsText", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, containsText, nullptr, nullptr, nullptr);
+    sqlite3_create_function_v2(db.connection(), "containsText", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, containsText, nullptr,
+                               nullptr, nullptr);
     sqlite3_create_function_v2(db.connection(), "computePriceAfterDiscount", 2, SQLITE_UTF8 | SQLITE_DIRECTONLY | SQLITE_DETERMINISTIC,
                                nullptr, computePriceAfterDiscount, nullptr, nullptr, nullptr);
 }

@@ -37,9 +37,11 @@ static void refuseTakenName(DatabaseService &db, const User &user)
 /// Whether an active user above a level can open the roles and change them, which brings back every other right.
 static bool canSomeoneEditRoles(DatabaseService &db, int aboveLevel = -1)
 {
-    return db.selectWithArguments("SELECT 1 FROM Users WHERE isActive = 1 AND deletedAt IS NULL AND IFNULL(level, 0) > ? AND (SELECT COUNT(*) "
-                                  "FROM Permissions WHERE roleId IS Users.role AND value = 1 AND key IN (?, ?)) = 2 LIMIT 1",
-                                  aboveLevel, enumText(PermissionKey::canShowRoles), enumText(PermissionKey::canEditRoles)).next();
+    return db
+        .selectWithArguments("SELECT 1 FROM Users WHERE isActive = 1 AND deletedAt IS NULL AND IFNULL(level, 0) > ? AND (SELECT COUNT(*) "
+                             "FROM Permissions WHERE roleId IS Users.role AND value = 1 AND key IN (?, ?)) = 2 LIMIT 1",
+                             aboveLevel, enumText(PermissionKey::canShowRoles), enumText(PermissionKey::canEditRoles))
+        .next();
 }
 
 /// Whether a user has a higher level than the one who acts, or a right that they lack. Nobody is above the one who edits the
@@ -97,8 +99,7 @@ void updateUserPassword(DatabaseService &db, const QString &userId, const QStrin
 }
 
 /// Makes a change, and fails when it has left nobody in charge: the task's transaction undoes it.
-template <class Change>
-static auto keepingSomeoneInCharge(DatabaseService &db, const Change &change)
+template <class Change> static auto keepingSomeoneInCharge(DatabaseService &db, const Change &change)
 {
     const bool before = canSomeoneEditRoles(db);
     auto result = change();
@@ -117,7 +118,8 @@ Role RolesRepository::insert(DatabaseService &db, const Role &role) const
 Role RolesRepository::update(DatabaseService &db, const Role &role) const
 {
     if (const std::optional<Role> stored = readById<Role>(db, role.id); stored && !(stored->permissions == role.permissions)) {
-        for (const User &user : readRecords<User>(db, "WHERE role IS ? AND isActive = 1 AND deletedAt IS NULL ORDER BY level DESC LIMIT 1", role.id))
+        for (const User &user :
+             readRecords<User>(db, "WHERE role IS ? AND isActive = 1 AND deletedAt IS NULL ORDER BY level DESC LIMIT 1", role.id))
             refuseSomeoneAbove(db, user.id);
         if (isAboveSelf(db, {.role = *stored, .level = 0}) || isAboveSelf(db, {.role = role, .level = 0}))
             throw Failure(QStringLiteral("more than you have"));

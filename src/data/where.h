@@ -7,8 +7,7 @@ class Where
 {
 public:
     /// `condition` has a `?` for each value. Lists of values are for `IN (SELECT value FROM json_each(?))`.
-    template <class... Values>
-    Where &add(const QByteArray &condition, const Values &...values)
+    template <class... Values> Where &add(const QByteArray &condition, const Values &...values)
     {
         m_sql += (m_sql.isEmpty() ? " WHERE (" : " AND (") + condition + ')';
         (m_values.push_back([values](Statement &statement, int place) { statement.bind(place, values); }), ...);
@@ -33,8 +32,7 @@ public:
     }
 
     /// One of the conditions must hold; without any, all rows do. Each has one `?`, for the same value.
-    template <class Value>
-    Where &addAny(const QByteArrayList &conditions, const Value &value)
+    template <class Value> Where &addAny(const QByteArrayList &conditions, const Value &value)
     {
         if (!conditions.isEmpty())
             add(conditions.join(" OR "));

@@ -65,11 +65,16 @@ QCoro::Task<bool> OpenDocument::mayTake(Line line, double others)
     SoundCues::instance().play(SoundCues::Warning);
     QVariantMap facts{{QStringLiteral("name"), line.name}, {QStringLiteral("required"), required}};
     if (line.item)
-        facts.insert({{QStringLiteral("media"), line.item->media}, {QStringLiteral("itemColor"), line.item->color ? QVariant(*line.item->color) : QVariant()}});
+        facts.insert({{QStringLiteral("media"), line.item->media},
+                      {QStringLiteral("itemColor"), line.item->color ? QVariant(*line.item->color) : QVariant()}});
     if (showStock)
         facts.insert(QStringLiteral("available"), shelf.stock);
-    co_return co_await whileAlive(this, Messages::instance()->ask({.text = qtTrId("The quantity is not available in stock. Do you want to proceed at your own risk?"), .icon = QStringLiteral("warning"),
-                                                                   .title = qtTrId("Insufficient Stock"), .content = QStringLiteral("Documents/MissingStock"), .properties = facts}));
+    co_return co_await whileAlive(
+        this, Messages::instance()->ask({.text = qtTrId("The quantity is not available in stock. Do you want to proceed at your own risk?"),
+                                         .icon = QStringLiteral("warning"),
+                                         .title = qtTrId("Insufficient Stock"),
+                                         .content = QStringLiteral("Documents/MissingStock"),
+                                         .properties = facts}));
 }
 
 /// Nothing when the user gives up; one to delete has no id.
@@ -78,7 +83,9 @@ QCoro::Task<std::optional<Line>> OpenDocument::edited(Line line)
     QVariantMap properties{{QStringLiteral("line"), QVariant::fromValue(line)}, {QStringLiteral("type"), type()}};
     if (!isBill())
         properties.insert(QStringLiteral("date"), inventoryDate());
-    const QVariant answer = co_await whileAlive(this, Forms::instance()->show(isBill() ? QStringLiteral("Documents/LineEditorDialog") : QStringLiteral("Documents/StockLineEditorDialog"), properties));
+    const QVariant answer = co_await whileAlive(this, Forms::instance()->show(isBill() ? QStringLiteral("Documents/LineEditorDialog")
+                                                                                       : QStringLiteral("Documents/StockLineEditorDialog"),
+                                                                              properties));
     co_return answer.canConvert<Line>() ? std::optional(answer.value<Line>()) : std::nullopt;
 }
 

@@ -128,7 +128,9 @@ static void takeCataloguePrices(Document &sale)
         if (!line.item || !line.price)
             continue;
         const QList<ItemPrice> &prices = line.item->salePriceList;
-        const auto same = std::find_if(prices.begin(), prices.end(), [&](const ItemPrice &price) { return price.price.id == line.price->price.id && !price.deletedAt.isValid(); });
+        const auto same = std::find_if(prices.begin(), prices.end(), [&](const ItemPrice &price) {
+            return price.price.id == line.price->price.id && !price.deletedAt.isValid();
+        });
         line.price = same == prices.end() ? line.item->defaultSalePrice : *same;
     }
 }
@@ -210,7 +212,8 @@ QCoro::Task<> DocumentActions::doPreview(QString id)
 OpenDocument *DocumentActions::begin(const QString &type)
 {
     Session &session = *Session::instance();
-    return new OpenDocument(newDocument(enumFromStoredText<DocumentType>(type), Author(*session.user()), QDateTime::currentDateTime()), session);
+    return new OpenDocument(newDocument(enumFromStoredText<DocumentType>(type), Author(*session.user()), QDateTime::currentDateTime()),
+                            session);
 }
 
 QVariantMap DocumentActions::recordOf(const OpenDocument *document) { return toJson(document->document()).toVariant().toMap(); }
@@ -227,7 +230,10 @@ QCoro::Task<> DocumentActions::doPrint(Document document)
         co_await printing.printDocument(document, *station);
 }
 
-static Failure missing(const char *field) { return Failure({Failure::key(QStringLiteral("Please complete required fields: ")), Failure::key(QString::fromLatin1(field))}); }
+static Failure missing(const char *field)
+{
+    return Failure({Failure::key(QStringLiteral("Please complete required fields: ")), Failure::key(QString::fromLatin1(field))});
+}
 
 /// Vouchers need to know where the money goes, and their users what is odd about it.
 static QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
@@ -237,7 +243,8 @@ static QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
         co_return true;
     if (rules.party == DocumentParty::FundAccount && voucher.toFundAccount.id.isEmpty())
         throw missing("toFundAccount");
-    if (std::any_of(voucher.payments.begin(), voucher.payments.end(), [](const Payment &payment) { return payment.fundAccount.id.isEmpty(); }))
+    if (std::any_of(voucher.payments.begin(), voucher.payments.end(),
+                    [](const Payment &payment) { return payment.fundAccount.id.isEmpty(); }))
         throw missing("fund account"); // its money would be nowhere
     if (const bool takesMoney = rules.clientSign <= 0; isFinal && takesMoney) {
         const bool isThere = co_await checkFundBalances(voucher.payments);

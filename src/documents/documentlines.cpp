@@ -17,7 +17,8 @@ static bool areEqual(const Maybe<Discount> &one, const Maybe<Discount> &other)
 
 static bool areEqual(const Maybe<ItemPrice> &one, const Maybe<ItemPrice> &other)
 {
-    return one && other ? one->value == other->value && one->price.id == other->price.id && areEqual(one->discount, other->discount) : !one && !other;
+    return one && other ? one->value == other->value && one->price.id == other->price.id && areEqual(one->discount, other->discount)
+                        : !one && !other;
 }
 
 static QSet<QString> notesOf(const Line &line)
@@ -31,8 +32,9 @@ static QSet<QString> notesOf(const Line &line)
 /// Whether two lines say the same but for how much, so that one does for both.
 static bool canMerge(const Line &one, const Line &other)
 {
-    return one.itemId == other.itemId && one.name == other.name && one.costPrice == other.costPrice && one.inventory.id == other.inventory.id
-        && areEqual(one.price, other.price) && areEqual(one.discount, other.discount) && notesOf(one) == notesOf(other);
+    return one.itemId == other.itemId && one.name == other.name && one.costPrice == other.costPrice &&
+           one.inventory.id == other.inventory.id && areEqual(one.price, other.price) && areEqual(one.discount, other.discount) &&
+           notesOf(one) == notesOf(other);
 }
 
 int DocumentLines::add(Line line)
@@ -93,8 +95,17 @@ void DocumentLines::showStock(const QString &inventoryId, const QStringList &ite
 
 QHash<int, QByteArray> DocumentLines::roleNames() const
 {
-    return {{Id, "id"}, {ItemId, "itemId"}, {Name, "name"}, {InventoryName, "inventory"}, {Quantity, "quantity"}, {Price, "price"}, {NetPrice, "netPrice"},
-            {Sum, "sum"}, {NetSum, "netSum"}, {Stock, "stock"}, {Selected, "selected"}};
+    return {{Id, "id"},
+            {ItemId, "itemId"},
+            {Name, "name"},
+            {InventoryName, "inventory"},
+            {Quantity, "quantity"},
+            {Price, "price"},
+            {NetPrice, "netPrice"},
+            {Sum, "sum"},
+            {NetSum, "netSum"},
+            {Stock, "stock"},
+            {Selected, "selected"}};
 }
 
 QVariant DocumentLines::data(const QModelIndex &index, int role) const

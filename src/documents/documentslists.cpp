@@ -16,11 +16,23 @@ static QList<FixedList::Row> documentTypeRows()
 
 void addDocumentsLists(RecordLists &lists)
 {
-    lists.add("documents", new DocumentsList({.titleField = "title", .addRight = "canAddDocuments", .editRight = "canEditDocuments", .deleteRight = "canDeleteDocuments", .emptyText = QT_TRID_NOOP("no documents found"),
-                                             .filterForm = pageUrl("Documents/DocumentFilters"), .row = pageUrl("Documents/DocumentRow")}, lists.session()));
-    lists.add("documentTypes", new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no documentTypes found")}, documentTypeRows()));
-    lists.addTable<KitchenNote, KitchenNotesRepository>("kitchenNotes", {.titleField = "value", .translated = false})->setPermissionCheck({}); // part of selling
-    lists.addTable<Inventory, InventoriesRepository>("inventories", {.titleField = "name", .addRight = "canAddInventories", .editRight = "canEditInventories",
+    lists.add("documents", new DocumentsList({.titleField = "title",
+                                              .addRight = "canAddDocuments",
+                                              .editRight = "canEditDocuments",
+                                              .deleteRight = "canDeleteDocuments",
+                                              .emptyText = QT_TRID_NOOP("no documents found"),
+                                              .filterForm = pageUrl("Documents/DocumentFilters"),
+                                              .row = pageUrl("Documents/DocumentRow")},
+                                             lists.session()));
+    lists.add("documentTypes",
+              new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no documentTypes found")}, documentTypeRows()));
+    lists.addTable<KitchenNote, KitchenNotesRepository>("kitchenNotes", {.titleField = "value", .translated = false})
+        ->setPermissionCheck({}); // part of selling
+    lists.addTable<Inventory, InventoriesRepository>("inventories", {.titleField = "name",
+                                                                     .addRight = "canAddInventories",
+                                                                     .editRight = "canEditInventories",
                                                                      .emptyText = QT_TRID_NOOP("no inventories found"),
-                                                                     .viewTypes = {"list", "grid"}, .viewType = "grid", .form = pageUrl("Documents/InventoryForm")});
+                                                                     .viewTypes = {"list", "grid"},
+                                                                     .viewType = "grid",
+                                                                     .form = pageUrl("Documents/InventoryForm")});
 }

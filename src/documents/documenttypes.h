@@ -16,14 +16,18 @@ public:
     /// What forms call a document: its type, and its number once it has one.
     Q_INVOKABLE static QString titleOf(const QVariantMap &document)
     {
-        const QString type = labelOf(document.value(QStringLiteral("type")).toString()), number = document.value(QStringLiteral("number")).toString();
+        const QString type = labelOf(document.value(QStringLiteral("type")).toString()),
+                      number = document.value(QStringLiteral("number")).toString();
         return number.isEmpty() ? type : QStringLiteral("%1 (%2)").arg(type, number);
     }
     Q_INVOKABLE static QString iconOf(const QString &type) { return QString::fromLatin1(rules(type).icon); }
     Q_INVOKABLE static bool hasClient(const QString &type) { return rules(type).hasClient(); }
 
     /// Whether the user may know what documents of a type come to. Purchases tell what the shop pays.
-    Q_INVOKABLE static bool canShowSum(const QString &type) { return !rules(type).changesCosts() || Session::instance()->hasPermission(PermissionKey::canShowCostPrices); }
+    Q_INVOKABLE static bool canShowSum(const QString &type)
+    {
+        return !rules(type).changesCosts() || Session::instance()->hasPermission(PermissionKey::canShowCostPrices);
+    }
 
     /// For starting a new document: objects with `title`, `icon`, `color` and `types`, which have `type`, `title`, `icon` and whether
     /// they are `available` yet.
@@ -32,9 +36,11 @@ public:
         QVariantList groups;
         for (size_t group = 0; group < documentGroupLooks.size(); ++group) {
             QVariantList types;
-            for (const DocumentType type : documentTypesWhere([&](const DocumentRules &rules) { return rules.group == DocumentGroup(group); })) {
+            for (const DocumentType type :
+                 documentTypesWhere([&](const DocumentRules &rules) { return rules.group == DocumentGroup(group); })) {
                 const DocumentRules &rules = rulesOf(type);
-                types.append(QVariantMap{{"type", enumText(type)}, {"title", qtTrId(rules.kindKey)}, {"icon", rules.icon}, {"available", rules.canBeMade}});
+                types.append(QVariantMap{
+                    {"type", enumText(type)}, {"title", qtTrId(rules.kindKey)}, {"icon", rules.icon}, {"available", rules.canBeMade}});
             }
             const DocumentGroupLook &look = documentGroupLooks[group];
             if (!types.isEmpty())
@@ -44,5 +50,8 @@ public:
     }
 
 private:
-    static const DocumentRules &rules(const QString &type) { return rulesOf(enumFromText<DocumentType>(type).value_or(DocumentType::Sale)); }
+    static const DocumentRules &rules(const QString &type)
+    {
+        return rulesOf(enumFromText<DocumentType>(type).value_or(DocumentType::Sale));
+    }
 };

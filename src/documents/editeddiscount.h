@@ -10,7 +10,9 @@
 inline QVariantMap shownDiscount(const Maybe<Discount> &discount)
 {
     const Settings &settings = Session::instance()->settings();
-    return toJson(discount ? *discount : Discount{.currency = {{}, settings.currencyName, settings.currencySymbol, settings.currencyCode}}).toVariant().toMap();
+    return toJson(discount ? *discount : Discount{.currency = {{}, settings.currencyName, settings.currencySymbol, settings.currencyCode}})
+        .toVariant()
+        .toMap();
 }
 
 inline Maybe<Discount> discountIn(const Maybe<Discount> &edited) { return edited && edited->value != 0 ? edited : Maybe<Discount>(); }

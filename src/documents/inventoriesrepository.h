@@ -8,5 +8,8 @@ class InventoriesRepository : public Repository<Inventory>
 public:
     using Repository::Repository;
     using Repository::remove;
-    std::optional<Inventory> remove(DatabaseService &, const Inventory &) const override { throw Failure(QStringLiteral("notImplementedYet")); }
+    std::optional<Inventory> remove(DatabaseService &, const Inventory &) const override
+    {
+        throw Failure(QStringLiteral("notImplementedYet"));
+    }
 };

@@ -52,9 +52,15 @@ QVariant LineEditor::removed() const
 }
 
 bool LineEditor::canEditName() const { return m_line.item && m_line.item->canChangeName && mayUser(PermissionKey::canEditItems); }
-bool LineEditor::canEditCost() const { return !isPurchase() && m_line.item && m_line.item->canChangeCost && mayUser(PermissionKey::canEditItemCost); }
+bool LineEditor::canEditCost() const
+{
+    return !isPurchase() && m_line.item && m_line.item->canChangeCost && mayUser(PermissionKey::canEditItemCost);
+}
 bool LineEditor::canShowPrice() const { return !isPurchase() || mayUser(PermissionKey::canShowCostPrices); }
-bool LineEditor::canEditPrice() const { return mayUser(isPurchase() ? PermissionKey::canShowCostPrices : PermissionKey::canEditSalePrices); }
+bool LineEditor::canEditPrice() const
+{
+    return mayUser(isPurchase() ? PermissionKey::canShowCostPrices : PermissionKey::canEditSalePrices);
+}
 
 void LineEditor::setName(const QString &name)
 {
@@ -101,8 +107,11 @@ QCoro::Task<> LineEditor::askToRound(double quantity)
     const QPointer self = this;
     m_asking = true;
     emit askingChanged();
-    const QString text = qtTrId("The computed quantity ({quantity}) must be rounded to up or down").replace(QStringLiteral("{quantity}"), formatFixedDecimal(quantity));
-    const Messages::Question question{.text = text, .title = qtTrId("The element is indivisible"), .detail = qtTrId("How would you like to proceed?"),
+    const QString text = qtTrId("The computed quantity ({quantity}) must be rounded to up or down")
+                             .replace(QStringLiteral("{quantity}"), formatFixedDecimal(quantity));
+    const Messages::Question question{.text = text,
+                                      .title = qtTrId("The element is indivisible"),
+                                      .detail = qtTrId("How would you like to proceed?"),
                                       .answers = {{.text = qtTrId("Ignore & Keep Previous"), .icon = QStringLiteral("x"), .harmless = true},
                                                   {.text = qtTrId("Round Up"), .icon = QStringLiteral("caret-up")},
                                                   {.text = qtTrId("Round Down"), .icon = QStringLiteral("caret-down")}}};
@@ -252,7 +261,8 @@ QCoro::Task<> LineEditor::doSetExpiration(QDateTime time)
 {
     Alert alert;
     alert.title = qtTrId("Item Expiration Alert");
-    alert.description = Translator::filled(qtTrId("Expires on"), {{QStringLiteral("itemName"), m_line.name}}) + QStringLiteral(": ") + formatDateTime(time, Translator::instance().locale());
+    alert.description = Translator::filled(qtTrId("Expires on"), {{QStringLiteral("itemName"), m_line.name}}) + QStringLiteral(": ") +
+                        formatDateTime(time, Translator::instance().locale());
     alert.category = AlertCategory::Expiration;
     alert.referenceType = AlertReferenceType::Item;
     alert.referenceIds = {m_line.itemId};
@@ -286,7 +296,10 @@ QCoro::Task<> LineEditor::doReadStock(QDateTime before)
     m_stock.reset();
     emit stockChanged();
     const QFuture<double> asking = Session::instance()->worker().readOnDatabaseWorker(
-        [inventory = m_line.inventory.id, item = m_line.itemId, before](DatabaseService &db) { return ::readStock(db, inventory, {item}, before).value(item); }, this);
+        [inventory = m_line.inventory.id, item = m_line.itemId, before](DatabaseService &db) {
+            return ::readStock(db, inventory, {item}, before).value(item);
+        },
+        this);
     const double stock = co_await asking;
     if (!self || reading != m_readings)
         co_return;

@@ -19,25 +19,25 @@ class LineEditor : public QObject
     Q_PROPERTY(double price READ price WRITE setPrice NOTIFY changed) ///< of one unit, before its discount
     Q_PROPERTY(double netPrice READ netPrice NOTIFY changed)
     Q_PROPERTY(QVariantMap priceDiscount READ priceDiscount WRITE setPriceDiscount NOTIFY changed)
-    Q_PROPERTY(double sum READ sum WRITE setSum NOTIFY changed)       ///< before the line's own discount
-    Q_PROPERTY(double total READ total NOTIFY changed)                ///< after it
+    Q_PROPERTY(double sum READ sum WRITE setSum NOTIFY changed) ///< before the line's own discount
+    Q_PROPERTY(double total READ total NOTIFY changed)          ///< after it
     Q_PROPERTY(QVariantMap discount READ discount WRITE setDiscount NOTIFY changed)
     Q_PROPERTY(double costPrice READ costPrice WRITE setCostPrice NOTIFY changed)
     /// A sum that is typed changes the price. Otherwise it changes the quantity.
     Q_PROPERTY(bool keepsQuantity READ keepsQuantity WRITE setKeepsQuantity NOTIFY changed)
     Q_PROPERTY(QStringList priceLists READ priceLists NOTIFY changed) ///< those that the item has a price in
     Q_PROPERTY(int priceList READ priceList WRITE setPriceList NOTIFY changed)
-    Q_PROPERTY(QStringList noteIds READ noteIds NOTIFY changed)       ///< of what the kitchen is told
+    Q_PROPERTY(QStringList noteIds READ noteIds NOTIFY changed) ///< of what the kitchen is told
     Q_PROPERTY(QVariantMap inventory READ inventory WRITE setInventory NOTIFY changed)
-    Q_PROPERTY(QVariant stock READ stock NOTIFY stockChanged)         ///< what lies there; nothing until it is known
+    Q_PROPERTY(QVariant stock READ stock NOTIFY stockChanged) ///< what lies there; nothing until it is known
 
     Q_PROPERTY(bool isPurchase READ isPurchase NOTIFY changed)
     Q_PROPERTY(bool dividable READ dividable NOTIFY changed)
     Q_PROPERTY(bool canEditName READ canEditName NOTIFY changed)
     Q_PROPERTY(bool canEditCost READ canEditCost NOTIFY changed)
     Q_PROPERTY(bool canShowPrice READ canShowPrice NOTIFY changed)
-    Q_PROPERTY(bool canEditPrice READ canEditPrice NOTIFY changed)    ///< and give discounts
-    Q_PROPERTY(bool asking READ asking NOTIFY askingChanged)          ///< how to round a quantity
+    Q_PROPERTY(bool canEditPrice READ canEditPrice NOTIFY changed) ///< and give discounts
+    Q_PROPERTY(bool asking READ asking NOTIFY askingChanged)       ///< how to round a quantity
 public:
     using QObject::QObject;
 

@@ -6,7 +6,8 @@
 #include <QCoroFuture>
 #include <QPointer>
 
-OpenDocument::OpenDocument(const Document &document, Session &session, QObject *parent) : QObject(parent), m_session(session), m_document(document)
+OpenDocument::OpenDocument(const Document &document, Session &session, QObject *parent)
+    : QObject(parent), m_session(session), m_document(document)
 {
     replace(document);
     follow(m_lines);
@@ -57,7 +58,8 @@ QCoro::Task<> OpenDocument::showStock(bool all)
     const QHash<QString, QStringList> wanted = m_lines.withoutStock(all);
     for (auto items = wanted.begin(); items != wanted.end(); ++items) {
         const QFuture<QHash<QString, double>> reading = m_session.worker().readOnDatabaseWorker(
-            [inventory = items.key(), ids = items.value(), before](DatabaseService &db) { return readStock(db, inventory, ids, before); }, this);
+            [inventory = items.key(), ids = items.value(), before](DatabaseService &db) { return readStock(db, inventory, ids, before); },
+            this);
         const QHash<QString, double> stock = co_await reading;
         if (!self)
             co_return;
@@ -89,14 +91,12 @@ QString OpenDocument::partyLabel() const
 }
 
 /// A record for QML: empty where there is none.
-template <class Record>
-static QVariantMap mapOf(const Record &record)
+template <class Record> static QVariantMap mapOf(const Record &record)
 {
     return record.id.isEmpty() ? QVariantMap() : toJson(record).toVariant().toMap();
 }
 
-template <class Record>
-static Record recordOf(const QVariantMap &map)
+template <class Record> static Record recordOf(const QVariantMap &map)
 {
     return map.isEmpty() ? Record() : fromJson<Record>(Json::fromVariant(map));
 }
@@ -111,8 +111,14 @@ void OpenDocument::setClient(const QVariant &client)
     set(&Document::client, client.toMap().isEmpty() ? Maybe<Client>() : recordOf<Client>(client.toMap()), &OpenDocument::clientChanged);
 }
 
-void OpenDocument::setInventory(const QVariant &inventory) { set(&Document::inventory, recordOf<Inventory>(inventory.toMap()), &OpenDocument::destinationChanged); }
-void OpenDocument::setToFundAccount(const QVariant &account) { set(&Document::toFundAccount, recordOf<FundAccount>(account.toMap()), &OpenDocument::destinationChanged); }
+void OpenDocument::setInventory(const QVariant &inventory)
+{
+    set(&Document::inventory, recordOf<Inventory>(inventory.toMap()), &OpenDocument::destinationChanged);
+}
+void OpenDocument::setToFundAccount(const QVariant &account)
+{
+    set(&Document::toFundAccount, recordOf<FundAccount>(account.toMap()), &OpenDocument::destinationChanged);
+}
 
 void OpenDocument::setDiscount(const QVariantMap &discount)
 {
@@ -127,7 +133,8 @@ double OpenDocument::unpaid() const { return toAmount(total() - sumOfAmounts(m_d
 bool OpenDocument::changed() const
 {
     const Document now = document();
-    return m_loaded ? now != *m_loaded : !now.lines.isEmpty() || !now.payments.isEmpty() || !(now.title + now.externalNumber + now.notes).isEmpty();
+    return m_loaded ? now != *m_loaded
+                    : !now.lines.isEmpty() || !now.payments.isEmpty() || !(now.title + now.externalNumber + now.notes).isEmpty();
 }
 
 void OpenDocument::addPayment(const QVariantMap &method, const QVariantMap &fundAccount, double value)

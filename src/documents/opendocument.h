@@ -21,8 +21,8 @@ class OpenDocument : public QObject
     Q_PROPERTY(QString key READ key CONSTANT)
     Q_PROPERTY(QString type READ type CONSTANT) ///< as it is stored: "Sale"
     // What its type has, from the table of types
-    Q_PROPERTY(bool isBill READ isBill CONSTANT)       ///< priced lines, a discount, a total
-    Q_PROPERTY(bool isVoucher READ isVoucher CONSTANT) ///< payments in place of lines
+    Q_PROPERTY(bool isBill READ isBill CONSTANT)         ///< priced lines, a discount, a total
+    Q_PROPERTY(bool isVoucher READ isVoucher CONSTANT)   ///< payments in place of lines
     Q_PROPERTY(bool isPurchase READ isPurchase CONSTANT) ///< or its return: lines at cost
     Q_PROPERTY(bool isCount READ isCount CONSTANT)
     Q_PROPERTY(QString partyLabel READ partyLabel CONSTANT) ///< what its client is called here; empty when it has none
@@ -51,18 +51,18 @@ class OpenDocument : public QObject
     Q_PROPERTY(bool stored READ stored NOTIFY stateChanged)
     Q_PROPERTY(bool confirmed READ confirmed NOTIFY stateChanged)
     Q_PROPERTY(bool deleted READ deleted NOTIFY stateChanged)
-    Q_PROPERTY(bool changed READ changed NOTIFY stateChanged) ///< would something be lost without saving
-    Q_PROPERTY(bool busy READ busy NOTIFY stateChanged)       ///< being saved
+    Q_PROPERTY(bool changed READ changed NOTIFY stateChanged)   ///< would something be lost without saving
+    Q_PROPERTY(bool busy READ busy NOTIFY stateChanged)         ///< being saved
     Q_PROPERTY(bool editable READ editable NOTIFY stateChanged) ///< neither confirmed nor deleted nor busy
 
-    Q_PROPERTY(QAbstractItemModel *lines READ shownLines CONSTANT)       ///< `DocumentLines`
+    Q_PROPERTY(QAbstractItemModel *lines READ shownLines CONSTANT) ///< `DocumentLines`
     Q_PROPERTY(int lineCount READ lineCount NOTIFY figuresChanged)
     Q_PROPERTY(QAbstractItemModel *payments READ shownPayments CONSTANT) ///< `DocumentPayments`
 public:
     /// One with an id counts as just loaded.
     OpenDocument(const Document &document, Session &session, QObject *parent = nullptr);
 
-    Document document() const; ///< as it would be saved now
+    Document document() const;                                         ///< as it would be saved now
     const std::optional<Document> &loaded() const { return m_loaded; } ///< as it was opened or last saved; what saving compares with
     const DocumentRules &rules() const { return rulesOf(m_document.type); }
     /// Shows the document as it is stored now. Rows that are the same stay as they are.
@@ -147,17 +147,16 @@ signals:
     void lineTouched(int row); ///< the user has added or changed it and wants to see it
 
 private:
-    template <class Value>
-    void set(Value Document::*member, const Value &value, void (OpenDocument::*signal)())
+    template <class Value> void set(Value Document::*member, const Value &value, void (OpenDocument::*signal)())
     {
         if (!editable() || m_document.*member == value)
             return;
         m_document.*member = value;
-        emit (this->*signal)();
+        emit(this->*signal)();
         emit stateChanged();
     }
     QCoro::Task<> showStock(bool all); ///< in a count, for who may know it
-    void countFigures(); ///< after every change of lines, payments or discount
+    void countFigures();               ///< after every change of lines, payments or discount
     void follow(const QAbstractItemModel &rows);
 
     // Each has the lines for itself until it ends: a second click waits for what the first one asks.

@@ -21,13 +21,15 @@ int OpenDocuments::indexOf(const OpenDocument *document) const
 
 OpenDocument *OpenDocuments::find(const QString &key) const
 {
-    const auto found = std::find_if(m_documents.begin(), m_documents.end(), [&](const OpenDocument *document) { return document->key() == key; });
+    const auto found =
+        std::find_if(m_documents.begin(), m_documents.end(), [&](const OpenDocument *document) { return document->key() == key; });
     return found == m_documents.end() ? nullptr : *found;
 }
 
 bool OpenDocuments::hasUnsaved() const
 {
-    return std::any_of(m_documents.begin(), m_documents.end(), [](const OpenDocument *document) { return document->changed() && !document->busy(); });
+    return std::any_of(m_documents.begin(), m_documents.end(),
+                       [](const OpenDocument *document) { return document->changed() && !document->busy(); });
 }
 
 void OpenDocuments::setCurrent(OpenDocument *document)
@@ -38,10 +40,7 @@ void OpenDocuments::setCurrent(OpenDocument *document)
     emit currentChanged();
 }
 
-void OpenDocuments::setCurrentIndex(int index)
-{
-    setCurrent(index >= 0 && index < count() ? m_documents[size_t(index)] : nullptr);
-}
+void OpenDocuments::setCurrentIndex(int index) { setCurrent(index >= 0 && index < count() ? m_documents[size_t(index)] : nullptr); }
 
 OpenDocument *OpenDocuments::add(const Document &document)
 {
@@ -76,8 +75,10 @@ OpenDocument *OpenDocuments::successorOf(int row)
         return neighbour;
     // What is scanned next must not come to a bill that waits for its money.
     const OpenDocument *leaving = m_documents[size_t(row)];
-    const auto fresh = std::find_if(m_documents.begin(), m_documents.end(), [&](const OpenDocument *other) { return other != leaving && !other->stored(); });
-    return fresh != m_documents.end() ? *fresh : add(newDocument(DocumentType::Sale, m_session.user() ? Author(*m_session.user()) : Author()));
+    const auto fresh = std::find_if(m_documents.begin(), m_documents.end(),
+                                    [&](const OpenDocument *other) { return other != leaving && !other->stored(); });
+    return fresh != m_documents.end() ? *fresh
+                                      : add(newDocument(DocumentType::Sale, m_session.user() ? Author(*m_session.user()) : Author()));
 }
 
 void OpenDocuments::close(const QString &key)
@@ -92,7 +93,7 @@ void OpenDocuments::close(const QString &key)
     m_documents.erase(m_documents.begin() + row);
     endRemoveRows();
     emit countChanged();
-    emit currentChanged(); // its index
+    emit currentChanged();   // its index
     document->deleteLater(); // views may still look at it
 }
 
@@ -102,7 +103,8 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
     const QPointer document = find(key);
     if (!document || document->busy())
         co_return;
-    Messages::Question question{.text = qtTrId("Are you sure you want to close the bill?"), .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))}};
+    Messages::Question question{.text = qtTrId("Are you sure you want to close the bill?"),
+                                .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))}};
     auto *documents = static_cast<DocumentsList *>(m_session.lists().list(QStringLiteral("documents")));
     const bool mayErase = document->stored() && !document->confirmed() && documents->can(DocumentsList::Erase, false, true);
     if (mayErase) {
@@ -180,5 +182,6 @@ QCoro::Task<> OpenDocuments::settle()
 
 QVariant OpenDocuments::data(const QModelIndex &index, int role) const
 {
-    return role == DocumentRole && checkIndex(index, CheckIndexOption::IndexIsValid) ? QVariant::fromValue(m_documents[size_t(index.row())]) : QVariant();
+    return role == DocumentRole && checkIndex(index, CheckIndexOption::IndexIsValid) ? QVariant::fromValue(m_documents[size_t(index.row())])
+                                                                                     : QVariant();
 }

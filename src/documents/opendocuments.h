@@ -11,7 +11,7 @@ class OpenDocuments : public QAbstractListModel
     Q_OBJECT
     QML_ELEMENT
     QML_UNCREATABLE("of a DocumentsList")
-    Q_PROPERTY(OpenDocument *current READ current NOTIFY currentChanged) ///< null for none
+    Q_PROPERTY(OpenDocument *current READ current NOTIFY currentChanged)                       ///< null for none
     Q_PROPERTY(int currentIndex READ currentIndex WRITE setCurrentIndex NOTIFY currentChanged) ///< -1 for none
     Q_PROPERTY(int count READ count NOTIFY countChanged)
 public:
@@ -26,7 +26,7 @@ public:
     int currentIndex() const { return indexOf(m_current); }
     void setCurrentIndex(int index);
     Q_INVOKABLE OpenDocument *find(const QString &key) const; ///< null when it isn't open
-    bool hasUnsaved() const; ///< something that was typed or scanned would be lost
+    bool hasUnsaved() const;                                  ///< something that was typed or scanned would be lost
 
     /// Opens a document beside the current one. One that is open already stays as it was edited.
     OpenDocument *add(const Document &document);

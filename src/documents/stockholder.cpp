@@ -8,7 +8,12 @@ static QVariantMap toMap(const StockMovement &movement)
     QString title = qtTrId(documentTypeLabelKey(movement.type).toUtf8().constData());
     if (movement.number)
         title += QStringLiteral(" (%1)").arg(*movement.number);
-    return {{"title", title}, {"client", movement.clientName}, {"date", movement.date}, {"change", movement.change}, {"balance", movement.balance}, {"costPrice", movement.costPrice}};
+    return {{"title", title},
+            {"client", movement.clientName},
+            {"date", movement.date},
+            {"change", movement.change},
+            {"balance", movement.balance},
+            {"costPrice", movement.costPrice}};
 }
 
 static QVariantMap readFigures(DatabaseService &db, const QString &inventoryId, const QString &itemId)
@@ -25,7 +30,8 @@ QCoro::Task<> StockHolder::doLoad()
     const QPointer request = m_request.get();
     if (m_inventoryId.isEmpty())
         co_return;
-    const auto read = [inventoryId = m_inventoryId, itemId = m_itemId, withHistory = m_withHistory, from = m_from.toDateTime(), to = m_to.toDateTime()](DatabaseService &db) {
+    const auto read = [inventoryId = m_inventoryId, itemId = m_itemId, withHistory = m_withHistory, from = m_from.toDateTime(),
+                       to = m_to.toDateTime()](DatabaseService &db) {
         QVariantMap figures = readFigures(db, inventoryId, itemId);
         if (withHistory) {
             const StockHistory history = readStockHistory(db, inventoryId, itemId, from, to);

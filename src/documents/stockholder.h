@@ -20,7 +20,10 @@ class StockHolder : public QObject
     Q_PROPERTY(QVariant figures MEMBER m_figures NOTIFY changed)
     Q_PROPERTY(QString error MEMBER m_error NOTIFY changed)
 public:
-    explicit StockHolder(QObject *parent = nullptr) : QObject(parent) { connect(this, &StockHolder::wishChanged, this, &StockHolder::load); }
+    explicit StockHolder(QObject *parent = nullptr) : QObject(parent)
+    {
+        connect(this, &StockHolder::wishChanged, this, &StockHolder::load);
+    }
 
     Q_INVOKABLE void load() { launch(doLoad()); }
 

@@ -16,7 +16,8 @@ QCoro::Task<bool> askZeroPayments(QList<Payment> payments)
     if (!isNothing && std::none_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.value == 0; }))
         co_return true;
     const QFuture<bool> asking = Messages::instance()->ask({
-        .text = isNothing ? qtTrId("The total value is zero. Do you want to continue?") : qtTrId("One or more payments have zero value. Do you want to continue?"),
+        .text = isNothing ? qtTrId("The total value is zero. Do you want to continue?")
+                          : qtTrId("One or more payments have zero value. Do you want to continue?"),
         .icon = "warning",
         .title = qtTrId("warning"),
         .answers = {Messages::yes(qtTrId("confirm")), cancel()},
@@ -28,15 +29,16 @@ QCoro::Task<bool> checkFundBalances(QList<Payment> payments)
 {
     const auto reading = Session::instance()->worker().readOnDatabaseWorker([](DatabaseService &db) { return readFundBalances(db); });
     const QHash<QString, double> balances = co_await reading;
-    const char *text = Session::instance()->hasPermission(PermissionKey::canShowFundBalance) ? QT_TRID_NOOP("The selected accounts balance is insufficient")
-                                                                                            : QT_TRID_NOOP("insufficient balance, not shown");
+    const char *text = Session::instance()->hasPermission(PermissionKey::canShowFundBalance)
+                           ? QT_TRID_NOOP("The selected accounts balance is insufficient")
+                           : QT_TRID_NOOP("insufficient balance, not shown");
     QStringList shortfalls;
     for (const Payment &payment : payments) {
         const double balance = balances.value(payment.fundAccount.id);
         if (toAmount(payment.value) > toAmount(balance))
-            shortfalls.append(Translator::filled(qtTrId(text),
-                                             {{"accountTitle", qtTrId(payment.fundAccount.title.toUtf8().constData())},
-                                              {"balance", formatNumberTrimmed(balance)}, {"value", formatNumberTrimmed(payment.value)}}));
+            shortfalls.append(Translator::filled(qtTrId(text), {{"accountTitle", qtTrId(payment.fundAccount.title.toUtf8().constData())},
+                                                                {"balance", formatNumberTrimmed(balance)},
+                                                                {"value", formatNumberTrimmed(payment.value)}}));
     }
     if (shortfalls.isEmpty())
         co_return true;

@@ -9,7 +9,8 @@ static void refuseTakenTitle(DatabaseService &db, const ItemGroup &group)
             continue;
         std::vector why{Failure::key(QStringLiteral("A group with this title already exists"))};
         if (!row.isNull(1))
-            why.insert(why.end(), {Failure::fixed(QStringLiteral(" ")), Failure::key(QStringLiteral("but it is deleted; the search filters can show it"))});
+            why.insert(why.end(), {Failure::fixed(QStringLiteral(" ")),
+                                   Failure::key(QStringLiteral("but it is deleted; the search filters can show it"))});
         throw Failure(why);
     }
 }

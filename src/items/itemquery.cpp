@@ -31,7 +31,9 @@ Where itemWhere(const ItemQuery &query)
     if (!query.groups.isEmpty())
         where.add("Items.groupId IN (SELECT value FROM json_each(?))", query.groups);
     if (!query.priceLists.isEmpty())
-        where.add("EXISTS (SELECT 1 FROM ItemPrices WHERE itemId = Items.id AND deletedAt IS NULL AND priceId IN (SELECT value FROM json_each(?)))", query.priceLists);
+        where.add(
+            "EXISTS (SELECT 1 FROM ItemPrices WHERE itemId = Items.id AND deletedAt IS NULL AND priceId IN (SELECT value FROM json_each(?)))",
+            query.priceLists);
     if (!query.searchText.isEmpty())
         where.addAny(searchConditions(query), query.searchText);
     return where;

@@ -12,9 +12,9 @@ struct ItemQuery : ItemFilter
     QStringList priceLists;    ///< only what has a price in one of them; empty for all items
     bool operator==(const ItemQuery &) const = default;
 
-    static constexpr auto fields = extended(ItemFilter::fields,
-        field("searchText", &ItemQuery::searchText), field("groups", &ItemQuery::groups), field("withoutGroup", &ItemQuery::withoutGroup),
-        field("priceLists", &ItemQuery::priceLists));
+    static constexpr auto fields =
+        extended(ItemFilter::fields, field("searchText", &ItemQuery::searchText), field("groups", &ItemQuery::groups),
+                 field("withoutGroup", &ItemQuery::withoutGroup), field("priceLists", &ItemQuery::priceLists));
 };
 
 /// The conditions of a query on the table Items.

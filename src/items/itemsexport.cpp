@@ -33,7 +33,8 @@ static Json packed(const QString &picture, const QString &dataFolder)
     const QString folder = QFileInfo(dataFolder).canonicalFilePath() + u'/';
     if (!isPictureName(picture) || !file.isFile() || folder.size() < 2 || !file.canonicalFilePath().startsWith(folder))
         return {};
-    return Json::Object{{QStringLiteral("name"), file.fileName()}, {QStringLiteral("data"), QString::fromLatin1(readFile(picture).toBase64())}};
+    return Json::Object{{QStringLiteral("name"), file.fileName()},
+                        {QStringLiteral("data"), QString::fromLatin1(readFile(picture).toBase64())}};
 }
 
 static QByteArray exportedText(const Item &item, const QString &dataFolder)
@@ -66,7 +67,8 @@ void exportItems(DatabaseService &db, const QString &path, Progress &progress)
     char before = '[';
     for (;;) {
         QStringList ids;
-        for (Statement row = db.selectWithArguments("SELECT id, rowid FROM Items WHERE rowid > ? ORDER BY rowid LIMIT 200", last); row.next(); last = row.integer(1))
+        for (Statement row = db.selectWithArguments("SELECT id, rowid FROM Items WHERE rowid > ? ORDER BY rowid LIMIT 200", last);
+             row.next(); last = row.integer(1))
             ids.append(row.text(0));
         if (ids.isEmpty())
             break;

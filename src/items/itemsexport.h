@@ -1,6 +1,6 @@
 #pragma once
-#include "items/progress.h"
 #include "data/databaseservice.h"
+#include "items/progress.h"
 
 /// Writes all items to a file, with their pictures and without ids, for `ItemsImport` to read. The file is there whole or not at
 /// all. Only reads the shop.

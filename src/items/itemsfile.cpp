@@ -115,12 +115,15 @@ static Json itemOfRow(const QStringList &columns, const QStringList &row)
     const auto value = [&](const char *name) {
         const qsizetype column = columns.indexOf(QLatin1String(name));
         if (column < 0 || column >= row.size())
-            throw Failure({Failure::key(QStringLiteral("column is missing")), Failure::fixed(QStringLiteral(" (%1)").arg(QLatin1String(name)))});
+            throw Failure(
+                {Failure::key(QStringLiteral("column is missing")), Failure::fixed(QStringLiteral(" (%1)").arg(QLatin1String(name)))});
         return row[column];
     };
     const auto isSet = [&](const char *name) { return optional(name) == u'1'; };
     const auto number = [&](const char *name) { return parseDecimal(optional(name)).value_or(0); };
-    const auto named = [](const char *key, const QString &name) { return name.isEmpty() ? Json() : Json(Json::Object{{QString::fromLatin1(key), name}}); };
+    const auto named = [](const char *key, const QString &name) {
+        return name.isEmpty() ? Json() : Json(Json::Object{{QString::fromLatin1(key), name}});
+    };
 
     Json::Array codes;
     for (const QString &code : optional("Barcode").split(u'|'))
@@ -162,7 +165,9 @@ QList<ItemsFile::Text> ItemsFile::textsOf(const QList<int> &numbers)
         if (block.size() != end - start)
             throw pathFailure("file cannot be read", m_file.fileName(), m_file.errorString());
         for (; next < last; ++next)
-            texts.append([block, slice = m_items[numbers[next]], start] { return Json::parse(QByteArray::fromRawData(block.constData() + slice.start - start, slice.length)); });
+            texts.append([block, slice = m_items[numbers[next]], start] {
+                return Json::parse(QByteArray::fromRawData(block.constData() + slice.start - start, slice.length));
+            });
     }
     return texts;
 }

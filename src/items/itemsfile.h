@@ -16,16 +16,14 @@ public:
     int count() const { return int(m_items.size() + m_rows.size()); }
 
     /// What `read(map)` makes of an item's map, or why there is nothing to be made out.
-    template <class Result>
-    struct Read
+    template <class Result> struct Read
     {
         Result result;
         std::exception_ptr failure;
     };
     /// Reads items on other threads, some ahead, and calls `use(place, read)` for one after the other. Their maps are those of an
     /// export.
-    template <class Reading, class Use>
-    void forEach(const QList<int> &numbers, Reading reading, const Use &use)
+    template <class Reading, class Use> void forEach(const QList<int> &numbers, Reading reading, const Use &use)
     {
         using Result = std::invoke_result_t<Reading, Json>;
         static constexpr qsizetype together = 40, ahead = 4;

@@ -1,6 +1,6 @@
 #include "items/itemsimport.h"
-#include "items/itemsfile.h"
 #include "base/files.h"
+#include "items/itemsfile.h"
 #include "items/itemsrepository.h"
 #include <QFileInfo>
 #include <numeric>
@@ -15,8 +15,7 @@ ItemsImport::ItemsImport(const QString &path, const QString &picturesFolder) : m
 ItemsImport::~ItemsImport() = default;
 
 /// Runs `work`, or reports why an item can't come in. An error that the next items would meet as well goes on.
-template <class Work>
-bool ItemsImport::attempt(const Entry &entry, Work work)
+template <class Work> bool ItemsImport::attempt(const Entry &entry, Work work)
 {
     try {
         work();
@@ -62,10 +61,19 @@ void ItemsImport::findConflicts(DatabaseService &db)
         codes += entry.codes;
         notes += entry.notes;
     }
-    QHash<QString, QString> owners, deletedOwners, deletedOwnersOfNotes; // no two items have a code or a note in common, not even deleted ones
-    for (Statement row = db.selectWithArguments("SELECT code, itemId, deletedAt IS NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code IN (SELECT value FROM json_each(?))", codes); row.next();)
+    QHash<QString, QString> owners, deletedOwners,
+        deletedOwnersOfNotes; // no two items have a code or a note in common, not even deleted ones
+    for (
+        Statement row = db.selectWithArguments(
+            "SELECT code, itemId, deletedAt IS NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code IN (SELECT value FROM json_each(?))",
+            codes);
+        row.next();)
         (row.integer(2) ? owners : deletedOwners).insert(row.text(0), row.text(1));
-    for (Statement row = db.selectWithArguments("SELECT note, itemId FROM ItemNotes JOIN Items ON Items.id = itemId WHERE deletedAt IS NOT NULL AND note IN (SELECT value FROM json_each(?))", notes); row.next();)
+    for (
+        Statement row = db.selectWithArguments(
+            "SELECT note, itemId FROM ItemNotes JOIN Items ON Items.id = itemId WHERE deletedAt IS NOT NULL AND note IN (SELECT value FROM json_each(?))",
+            notes);
+        row.next();)
         deletedOwnersOfNotes.insert(row.text(0), row.text(1));
 
     QSet<QString> returned;
@@ -98,7 +106,9 @@ static QString newPicture(const QString &folder, const QString &extension, QStri
 class Relations
 {
 public:
-    Relations(DatabaseService &db, const QString &picturesFolder, QStringList &newPictures) : m_db(db), m_picturesFolder(picturesFolder), m_newPictures(newPictures) {}
+    Relations(DatabaseService &db, const QString &picturesFolder, QStringList &newPictures)
+        : m_db(db), m_picturesFolder(picturesFolder), m_newPictures(newPictures)
+    {}
 
     Price ownPriceList()
     {
@@ -209,7 +219,8 @@ struct FileItem
 /// The prices of an item, and which of them it is sold for at first: the one that says the same as the file's default.
 static void readPrices(Json &map, QList<Json> &priceLists)
 {
-    const QString listKey = QStringLiteral("price"), nameKey = QStringLiteral("name"), pricesKey = QStringLiteral("salePriceList"), defaultKey = QStringLiteral("defaultSalePrice");
+    const QString listKey = QStringLiteral("price"), nameKey = QStringLiteral("name"), pricesKey = QStringLiteral("salePriceList"),
+                  defaultKey = QStringLiteral("defaultSalePrice");
     const Json defaultPrice = map[defaultKey];
     const auto *given = map[pricesKey].as<Json::Array>();
     if (!given)
@@ -330,7 +341,9 @@ void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
         });
         m_unusedPictures += replaced;
         for (const ReadItem &one : some)
-            ++(one.entry->conflictId.isEmpty() ? report.imported : one.entry->choice == ImportChoice::Replace ? report.replaced : report.duplicated);
+            ++(one.entry->conflictId.isEmpty()              ? report.imported
+               : one.entry->choice == ImportChoice::Replace ? report.replaced
+                                                            : report.duplicated);
     };
     try {
         store(items);
@@ -368,8 +381,10 @@ void ItemsImport::store(DatabaseService &db)
             findRelations(found.result, relations);
             read.item = std::move(found.result.item);
             if (!entry.conflictId.isEmpty() && entry.choice == ImportChoice::Duplicate) { // no two items have a code or a note in common
-                read.item.codes.removeIf([&](const QString &code) { return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next(); });
-                read.item.itemNotes.removeIf([&](const QString &note) { return db.selectWithArguments("SELECT 1 FROM ItemNotes WHERE note = ?", note).next(); });
+                read.item.codes.removeIf(
+                    [&](const QString &code) { return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next(); });
+                read.item.itemNotes.removeIf(
+                    [&](const QString &note) { return db.selectWithArguments("SELECT 1 FROM ItemNotes WHERE note = ?", note).next(); });
             }
         };
         if (!attempt(entry, readIt))

@@ -1,6 +1,6 @@
 #pragma once
-#include "items/progress.h"
 #include "data/databaseservice.h"
+#include "items/progress.h"
 #include "records/catalogue.h"
 #include <memory>
 
@@ -30,8 +30,8 @@ public:
         QString name;
         QStringList codes;
         QStringList notes;
-        QString deletedId;  ///< of an item that the shop has deleted, and that comes back with what the file says
-        QString conflictId; ///< of an item of the shop that has one of the codes
+        QString deletedId;                        ///< of an item that the shop has deleted, and that comes back with what the file says
+        QString conflictId;                       ///< of an item of the shop that has one of the codes
         ImportChoice choice = ImportChoice::Skip; ///< what is to become of it then
 
         /// A new item is a duplicate of none.

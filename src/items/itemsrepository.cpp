@@ -5,7 +5,8 @@
 QList<Item> readItemPage(DatabaseService &db, const ItemQuery &query, int limit, int offset)
 {
     QStringList ids;
-    Statement row = itemWhere(query).select(db, "SELECT id FROM Items", " ORDER BY rowid LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset));
+    Statement row = itemWhere(query).select(db, "SELECT id FROM Items",
+                                            " ORDER BY rowid LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset));
     while (row.next())
         ids.append(row.text(0));
     return ids.isEmpty() ? QList<Item>() : readRecords<Item>(db, "WHERE id IN (SELECT value FROM json_each(?)) ORDER BY rowid", ids);
@@ -55,9 +56,12 @@ static void keepForbiddenPrices(Item &item, const Item &stored, const PriceRight
 /// default in `changed` then comes back.
 static void keepDefaultPrice(Item &item, const Item &changed)
 {
-    const auto find = [&](const QString &id) { return std::find_if(item.salePriceList.begin(), item.salePriceList.end(), [&](const ItemPrice &price) { return price.id == id; }); };
+    const auto find = [&](const QString &id) {
+        return std::find_if(item.salePriceList.begin(), item.salePriceList.end(), [&](const ItemPrice &price) { return price.id == id; });
+    };
     const auto end = item.salePriceList.end();
-    if (const auto chosen = find(item.defaultSalePrice.id); item.defaultSalePrice.id.isEmpty() || (chosen != end && !chosen->deletedAt.isValid()))
+    if (const auto chosen = find(item.defaultSalePrice.id);
+        item.defaultSalePrice.id.isEmpty() || (chosen != end && !chosen->deletedAt.isValid()))
         return;
     if (const auto back = find(changed.defaultSalePrice.id); back != end) {
         back->deletedAt = {};
@@ -253,7 +257,9 @@ QFuture<QString> ItemsRepository::newCode() const { return worker().runOnDatabas
 QFuture<ItemsRepository::CodeOwner> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const
 {
     return worker().runOnDatabaseWorker([code, exceptItemId](DatabaseService &db) {
-        Statement row = db.selectWithArguments("SELECT name, deletedAt IS NOT NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code = ? AND itemId IS NOT ?", code.trimmed(), exceptItemId);
+        Statement row = db.selectWithArguments(
+            "SELECT name, deletedAt IS NOT NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code = ? AND itemId IS NOT ?",
+            code.trimmed(), exceptItemId);
         return row.next() ? CodeOwner{row.text(0), row.integer(1) != 0} : CodeOwner();
     });
 }
@@ -264,7 +270,8 @@ QFuture<QStringList> ItemsRepository::suggestions(Texts texts, const QString &ty
         QStringList found;
         if (typed.isEmpty())
             return found;
-        const char *sql = texts == Texts::Tags ? "SELECT tag FROM Tags WHERE containsText(tag, ?) LIMIT 10" : "SELECT note FROM ItemNotes WHERE containsText(note, ?) LIMIT 10";
+        const char *sql = texts == Texts::Tags ? "SELECT tag FROM Tags WHERE containsText(tag, ?) LIMIT 10"
+                                               : "SELECT note FROM ItemNotes WHERE containsText(note, ?) LIMIT 10";
         for (Statement row = db.selectWithArguments(sql, typed); row.next();)
             found.append(row.text(0));
         return found;

@@ -1,6 +1,6 @@
 #pragma once
-#include "items/itemquery.h"
 #include "data/repository.h"
+#include "items/itemquery.h"
 #include "records/catalogue.h"
 #include "records/userprefsstate.h"
 

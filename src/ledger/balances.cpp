@@ -14,12 +14,20 @@ static QHash<QString, double> balances(Statement row)
 /// ?1 is the last moment that counts.
 static QByteArray clientBalancesSql(const QByteArray &clients)
 {
-    const QByteArray where = " WHERE " + QByteArray(countsSql) + " AND " + clients + " AND (?1 IS NULL OR d.submittedAt <= ?1) AND +d.type IN "; // the plus leaves the index to the clients
-    return "WITH bills AS (SELECT d.client, " + signSql(&DocumentRules::clientSign) + " AS sign, d.discount, " + amountSql("total(" + lineNetSql() + ")") + " AS subtotal"
-           " FROM Documents d LEFT JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql + where + typesSql(&DocumentRules::isBill) + " GROUP BY d.id)"
-           " SELECT client, sum(change) FROM (SELECT client, sign * " + amountSql(afterDiscountSql("subtotal", "discount")) + " AS change FROM bills"
-           " UNION ALL SELECT d.client, " + signSql(&DocumentRules::clientSign) + " * payment.value FROM Documents d JOIN Payments payment ON payment.voucherId = d.id"
-           + where + typesSql(&DocumentRules::isVoucher) + ") GROUP BY client";
+    const QByteArray where = " WHERE " + QByteArray(countsSql) + " AND " + clients +
+                             " AND (?1 IS NULL OR d.submittedAt <= ?1) AND +d.type IN "; // the plus leaves the index to the clients
+    return "WITH bills AS (SELECT d.client, " + signSql(&DocumentRules::clientSign) + " AS sign, d.discount, " +
+           amountSql("total(" + lineNetSql() + ")") +
+           " AS subtotal"
+           " FROM Documents d LEFT JOIN DocumentItems l ON l.documentId = d.id " +
+           priceOfLineSql + where + typesSql(&DocumentRules::isBill) +
+           " GROUP BY d.id)"
+           " SELECT client, sum(change) FROM (SELECT client, sign * " +
+           amountSql(afterDiscountSql("subtotal", "discount")) +
+           " AS change FROM bills"
+           " UNION ALL SELECT d.client, " +
+           signSql(&DocumentRules::clientSign) + " * payment.value FROM Documents d JOIN Payments payment ON payment.voucherId = d.id" +
+           where + typesSql(&DocumentRules::isVoucher) + ") GROUP BY client";
 }
 
 QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds, const QDateTime &upTo)
@@ -35,21 +43,22 @@ QHash<QString, double> readAllClientBalances(DatabaseService &db, const QDateTim
 }
 
 /// What a voucher does to the accounts that its payments name. What a transfer takes away arrives in another one.
-static int fundSign(const DocumentRules &rules)
-{
-    return !rules.isVoucher() ? 0 : rules.clientSign > 0 ? +1 : -1;
-}
+static int fundSign(const DocumentRules &rules) { return !rules.isVoucher() ? 0 : rules.clientSign > 0 ? +1 : -1; }
 
 /// Every movement of money, as `account`, `change`, `payment` and the document. ?1 to ?3 are the period, ?4 the account where
 /// `accounts` is for one.
 static QByteArray fundMovementsSql(const QByteArray &from, const QByteArray &to)
 {
     static const QByteArray columns = "payment.rowid AS payment, payment.method, d.id AS document, d.type, d.number, d.submittedAt FROM ";
-    static const QByteArray period = QByteArray(countsSql) + " AND (?1 IS NULL OR d.submittedAt >= ?1) AND (?2 IS NULL OR d.submittedAt <= ?2) AND (?3 IS NULL OR d.submittedAt < ?3)";
-    static const QByteArray transfers = " AND d.type IN " + typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::FundAccount; });
-    return "SELECT payment.fundAccount AS account, " + signSql(fundSign) + " * payment.value AS change, " + columns
-           + "Payments payment JOIN Documents d ON d.id = payment.voucherId WHERE " + period + from
-           + " UNION ALL SELECT d.toFundAccount, payment.value, " + columns + "Documents d JOIN Payments payment ON payment.voucherId = d.id WHERE " + period + transfers + to;
+    static const QByteArray period =
+        QByteArray(countsSql) +
+        " AND (?1 IS NULL OR d.submittedAt >= ?1) AND (?2 IS NULL OR d.submittedAt <= ?2) AND (?3 IS NULL OR d.submittedAt < ?3)";
+    static const QByteArray transfers =
+        " AND d.type IN " + typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::FundAccount; });
+    return "SELECT payment.fundAccount AS account, " + signSql(fundSign) + " * payment.value AS change, " + columns +
+           "Payments payment JOIN Documents d ON d.id = payment.voucherId WHERE " + period + from +
+           " UNION ALL SELECT d.toFundAccount, payment.value, " + columns +
+           "Documents d JOIN Payments payment ON payment.voucherId = d.id WHERE " + period + transfers + to;
 }
 static QByteArray movementsOfAccountSql() { return fundMovementsSql(" AND payment.fundAccount IS ?4", " AND d.toFundAccount IS ?4"); }
 
@@ -69,8 +78,9 @@ double readFundBalance(DatabaseService &db, const QString &accountId, const Conf
 
 FundHistory readFundHistory(DatabaseService &db, const QString &accountId, const QDateTime &from, const QDateTime &to)
 {
-    static const QByteArray sql = "SELECT document, type, number, submittedAt, m.title, sum(change), max(payment) FROM (" + movementsOfAccountSql()
-        + ") LEFT JOIN PaymentMethods m ON m.id = method GROUP BY document ORDER BY submittedAt, document";
+    static const QByteArray sql = "SELECT document, type, number, submittedAt, m.title, sum(change), max(payment) FROM (" +
+                                  movementsOfAccountSql() +
+                                  ") LEFT JOIN PaymentMethods m ON m.id = method GROUP BY document ORDER BY submittedAt, document";
     FundHistory history;
     double balance = history.initial = from.isValid() ? readFundBalance(db, accountId, {{}, {}, from}) : 0;
     for (Statement row = db.selectWithArguments(sql, from, to, QString(), accountId); row.next();) {

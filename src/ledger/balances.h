@@ -30,14 +30,14 @@ struct FundMovement
     DocumentType type = DocumentType::PaymentIn;
     std::optional<int> number;
     QDateTime submittedAt;
-    QString method;     ///< the title of the voucher's last payment method
+    QString method; ///< the title of the voucher's last payment method
     double change = 0;
     double balance = 0; ///< what was there afterwards
 };
 
 struct FundHistory
 {
-    double initial = 0; ///< what was there at the start of the period
+    double initial = 0;            ///< what was there at the start of the period
     QList<FundMovement> movements; ///< oldest first
 };
 

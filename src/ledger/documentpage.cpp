@@ -29,7 +29,8 @@ Where documentWhere(const DocumentFilter &filter)
         const QList<DocumentType> payments = documentTypesWhere(isPaymentOfClient);
         if (types.isEmpty() || std::any_of(types.cbegin(), types.cend(), [&](DocumentType type) { return !payments.contains(type); }))
             types = payments;
-        where.add("NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails ON PaymentsDetails.paymentId = Payments.id WHERE Payments.voucherId = Documents.id)");
+        where.add(
+            "NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails ON PaymentsDetails.paymentId = Payments.id WHERE Payments.voucherId = Documents.id)");
         where.add("NOT EXISTS (SELECT 1 FROM Expenses WHERE Expenses.voucher = Documents.id)");
     }
     // Those of one type are found in the order of their dates. Several types are faster picked from all documents in that order
@@ -47,10 +48,16 @@ Where documentWhere(const DocumentFilter &filter)
     addList(filter.users, "Documents.\"by\"");
     addList(filter.items, "Documents.id IN (SELECT documentId FROM DocumentItems WHERE itemId", ")");
     addList(filter.itemGroups, "Documents.id IN (SELECT documentId FROM DocumentItems JOIN Items ON Items.id = itemId WHERE groupId", ")");
-    addList(filter.itemTags, "Documents.id IN (SELECT documentId FROM DocumentItems JOIN ItemTags ON ItemTags.itemId = DocumentItems.itemId JOIN Tags ON Tags.id = tagId WHERE tag", ")");
+    addList(
+        filter.itemTags,
+        "Documents.id IN (SELECT documentId FROM DocumentItems JOIN ItemTags ON ItemTags.itemId = DocumentItems.itemId JOIN Tags ON Tags.id = tagId WHERE tag",
+        ")");
     if (!filter.methods.isEmpty())
-        where.add(QByteArray("Documents.id IN (SELECT voucherId FROM Payments WHERE method") + isListed + ") OR Documents.id IN (SELECT referenceId FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId WHERE method"
-                      + isListed + ')', filter.methods, filter.methods);
+        where.add(
+            QByteArray("Documents.id IN (SELECT voucherId FROM Payments WHERE method") + isListed +
+                ") OR Documents.id IN (SELECT referenceId FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId WHERE method" +
+                isListed + ')',
+            filter.methods, filter.methods);
     if (filter.number)
         where.add("Documents.number = ?", *filter.number);
     if (!filter.externalNumber.isEmpty())
@@ -59,7 +66,8 @@ Where documentWhere(const DocumentFilter &filter)
     static const QRegularExpression blanks(QStringLiteral("\\s+"));
     for (const QString &word : filter.searchText.split(blanks, Qt::SkipEmptyParts))
         where.addAny({"containsText(Documents.number, ?)", "containsText(Documents.externalNumber, ?)", "containsText(Documents.title, ?)",
-                      "Documents.client IN (SELECT id FROM Clients WHERE containsText(name, ?))"}, word);
+                      "Documents.client IN (SELECT id FROM Clients WHERE containsText(name, ?))"},
+                     word);
     return where;
 }
 
@@ -69,12 +77,18 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
         throw Failure(QStringLiteral("Invalid parameters, from and to date conflict each other."));
 
     // The page is cut first, so that only its rows are added up.
-    static const QByteArray head = "SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, trim(u.firstName || ' ' || ifnull(u.lastName, '')), c.name, f.title, d.discount,"
-        " CASE WHEN d.type IN " + typesSql(&DocumentRules::isVoucher) + " THEN (SELECT sum(value) FROM Payments WHERE voucherId = d.id)"
-        " ELSE (SELECT sum(" + lineNetSql() + ") FROM DocumentItems l " + priceOfLineSql + " WHERE l.documentId = d.id) END"
+    static const QByteArray head =
+        "SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, trim(u.firstName || ' ' || ifnull(u.lastName, '')), c.name, f.title, d.discount,"
+        " CASE WHEN d.type IN " +
+        typesSql(&DocumentRules::isVoucher) +
+        " THEN (SELECT sum(value) FROM Payments WHERE voucherId = d.id)"
+        " ELSE (SELECT sum(" +
+        lineNetSql() + ") FROM DocumentItems l " + priceOfLineSql +
+        " WHERE l.documentId = d.id) END"
         " FROM (SELECT Documents.rowid AS place, Documents.* FROM Documents";
-    const QByteArray tail = " ORDER BY Documents.date DESC, Documents.rowid DESC LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset)
-        + ") AS d LEFT JOIN Users u ON u.id = d.\"by\" LEFT JOIN Clients c ON c.id = d.client LEFT JOIN FundAccounts f ON f.id = d.toFundAccount ORDER BY d.date DESC, d.place DESC";
+    const QByteArray tail =
+        " ORDER BY Documents.date DESC, Documents.rowid DESC LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset) +
+        ") AS d LEFT JOIN Users u ON u.id = d.\"by\" LEFT JOIN Clients c ON c.id = d.client LEFT JOIN FundAccounts f ON f.id = d.toFundAccount ORDER BY d.date DESC, d.place DESC";
 
     QList<DocumentSummary> documents;
     documents.reserve(limit);
@@ -104,7 +118,8 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
 QStringList readDocumentIds(DatabaseService &db, const DocumentFilter &filter)
 {
     QStringList ids;
-    for (Statement row = documentWhere(filter).select(db, "SELECT id FROM Documents", " ORDER BY submittedAt DESC, rowid DESC"); row.next();)
+    for (Statement row = documentWhere(filter).select(db, "SELECT id FROM Documents", " ORDER BY submittedAt DESC, rowid DESC");
+         row.next();)
         ids.append(row.text(0));
     return ids;
 }

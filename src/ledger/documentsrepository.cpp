@@ -50,7 +50,8 @@ static int nextOrderNumber(DatabaseService &db, DocumentType type)
     Statement row = db.selectWithArguments(R"(
         WITH shift AS (SELECT coalesce(max(endDate), '') AS end FROM Shifts)
         SELECT coalesce((SELECT orderNumber FROM (SELECT orderNumber, date FROM Documents WHERE type IS ?1 ORDER BY orderNumber DESC LIMIT 1000) WHERE date >= end LIMIT 1),
-                        (SELECT max(+orderNumber) FROM Documents WHERE type IS ?1 AND date >= end), 0) FROM shift)", type);
+                        (SELECT max(+orderNumber) FROM Documents WHERE type IS ?1 AND date >= end), 0) FROM shift)",
+                                           type);
     row.next();
     return int(row.integer(0)) + 1;
 }
@@ -58,9 +59,11 @@ static int nextOrderNumber(DatabaseService &db, DocumentType type)
 static void refuseTransferToItself(const Document &document)
 {
     const auto isGoal = [](const auto &goal) { return [&](const auto &place) { return !goal.id.isEmpty() && place.id == goal.id; }; };
-    if (std::any_of(document.lines.begin(), document.lines.end(), [&](const Line &line) { return isGoal(document.inventory)(line.inventory); }))
+    if (std::any_of(document.lines.begin(), document.lines.end(),
+                    [&](const Line &line) { return isGoal(document.inventory)(line.inventory); }))
         throw Failure(QStringLiteral("SAME_INV_TRANSFER"));
-    if (std::any_of(document.payments.begin(), document.payments.end(), [&](const Payment &payment) { return isGoal(document.toFundAccount)(payment.fundAccount); }))
+    if (std::any_of(document.payments.begin(), document.payments.end(),
+                    [&](const Payment &payment) { return isGoal(document.toFundAccount)(payment.fundAccount); }))
         throw Failure(QStringLiteral("Funds can't be transferred within the same account"));
 }
 
@@ -91,9 +94,11 @@ static void addWhatIsNew(DatabaseService &db, Document &document)
 
 static Failure refusal(const Document &document, const char *reason)
 {
-    const Failure::Piece name = document.title.isEmpty() ? Failure::key(documentTypeLabelKey(document.type)) : Failure::fixed(document.title);
+    const Failure::Piece name =
+        document.title.isEmpty() ? Failure::key(documentTypeLabelKey(document.type)) : Failure::fixed(document.title);
     const QString number = document.number ? QStringLiteral(" (%1)").arg(*document.number) : QString();
-    return Failure({Failure::fixed(QStringLiteral("\u2068")), name, Failure::fixed(number + QStringLiteral("\u2069: ")), Failure::key(QString::fromLatin1(reason))});
+    return Failure({Failure::fixed(QStringLiteral("\u2068")), name, Failure::fixed(number + QStringLiteral("\u2069: ")),
+                    Failure::key(QString::fromLatin1(reason))});
 }
 
 void demandConfirmable(const Document &document)
@@ -165,7 +170,8 @@ Document saveDocument(DatabaseService &db, const Document &document, const std::
     return addDocument(db, document);
 }
 
-PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded)
+PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
+                 const std::optional<Document> &loaded)
 {
     const std::optional<Document> stored = readById<Document>(db, bill.key);
     if (stored && stored->submittedAt.isValid() && !stored->paymentDetails.isEmpty() && unpaidOf(*stored) <= 0)
@@ -175,7 +181,8 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     const QDateTime now = QDateTime::currentDateTime();
     addWhatIsNew(db, bill);
     Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by, now);
-    std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments), [](const Payment &payment) { return payment.value > 0; });
+    std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments),
+                 [](const Payment &payment) { return payment.value > 0; });
     voucher.client = bill.client;
     voucher.submittedAt = now;
     if (!voucher.payments.isEmpty()) {
@@ -209,7 +216,8 @@ QFuture<Document> DocumentsRepository::save(const Document &document, const std:
     return m_worker.runOnDatabaseWorker([document, loaded](DatabaseService &db) { return saveDocument(db, document, loaded); });
 }
 
-QFuture<PaidBill> DocumentsRepository::pay(const Document &bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded) const
+QFuture<PaidBill> DocumentsRepository::pay(const Document &bill, const QList<Payment> &payments, const Author &by,
+                                           const std::optional<Document> &loaded) const
 {
     return m_worker.runOnDatabaseWorker([=](DatabaseService &db) { return payBill(db, bill, payments, by, loaded); });
 }

@@ -23,7 +23,8 @@ Document saveDocument(DatabaseService &db, const Document &document, const std::
 void demandConfirmable(const Document &document);
 
 /// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again.
-PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded = {});
+PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
+                 const std::optional<Document> &loaded = {});
 
 /// The documents as lists show them. Deleting one only marks it.
 class DocumentSummaries : public Repository<DocumentSummary>
@@ -56,7 +57,8 @@ public:
     QFuture<QList<DocumentSummary>> page(const DocumentFilter &filter, int limit, int offset = 0, const QObject *page = nullptr) const;
 
     QFuture<Document> save(const Document &document, const std::optional<Document> &loaded = {}) const;
-    QFuture<PaidBill> pay(const Document &bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded = {}) const;
+    QFuture<PaidBill> pay(const Document &bill, const QList<Payment> &payments, const Author &by,
+                          const std::optional<Document> &loaded = {}) const;
     /// Confirms a draft as it is stored.
     QFuture<Document> confirm(const QString &id, const Author &by) const;
     /// Marks documents as deleted, or takes that back.

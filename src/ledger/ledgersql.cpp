@@ -18,6 +18,7 @@ const QByteArray &lineGrossSql()
 
 const QByteArray &lineNetSql()
 {
-    static const QByteArray sql = "CASE WHEN l.discount IS NULL THEN " + lineGrossSql() + " ELSE " + amountSql("computePriceAfterDiscount(" + lineGrossSql() + ", l.discount)") + " END";
+    static const QByteArray sql = "CASE WHEN l.discount IS NULL THEN " + lineGrossSql() + " ELSE " +
+                                  amountSql("computePriceAfterDiscount(" + lineGrossSql() + ", l.discount)") + " END";
     return sql;
 }

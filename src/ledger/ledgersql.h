@@ -20,8 +20,7 @@ const QByteArray &lineGrossSql();
 const QByteArray &lineNetSql();
 
 /// The types that a condition holds for, in brackets: "d.type IN " + typesSql(&DocumentRules::isBill).
-template <class Condition>
-QByteArray typesSql(Condition condition)
+template <class Condition> QByteArray typesSql(Condition condition)
 {
     QStringList names;
     for (const DocumentType type : documentTypesWhere(condition))
@@ -30,8 +29,7 @@ QByteArray typesSql(Condition condition)
 }
 
 /// What the table of types says about the type of `d`, as a number.
-template <class Rule>
-QByteArray signSql(Rule rule)
+template <class Rule> QByteArray signSql(Rule rule)
 {
     QByteArray sql = "CASE d.type";
     for (size_t i = 0; i < documentRules.size(); ++i)

@@ -9,7 +9,7 @@
 
 struct SalesChartPoint
 {
-    QDateTime time; ///< the start of an hour
+    QDateTime time;   ///< the start of an hour
     double value = 0; ///< sold in it; negative when more came back
 };
 

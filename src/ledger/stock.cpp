@@ -21,19 +21,24 @@ static const QByteArray &momentSql()
     return sql;
 }
 
-static QByteArray transfersSql() { return typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::Inventory; }); }
+static QByteArray transfersSql()
+{
+    return typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::Inventory; });
+}
 
 static const QByteArray &changeSql()
 {
-    static const QByteArray sql = "l.quantity * CASE WHEN d.type IN " + transfersSql() + " THEN (d.inventory IS ?1) - (l.inventory IS ?1) ELSE " + signSql(&DocumentRules::stockSign) + " END";
+    static const QByteArray sql = "l.quantity * CASE WHEN d.type IN " + transfersSql() +
+                                  " THEN (d.inventory IS ?1) - (l.inventory IS ?1) ELSE " + signSql(&DocumentRules::stockSign) + " END";
     return sql;
 }
 
 /// Lines that lie in the inventory, or that a transfer brings there.
 static const QByteArray &movementsSql()
 {
-    static const QByteArray sql = " FROM DocumentItems l JOIN Documents d ON d.id = l.documentId WHERE " + QByteArray(countsSql)
-        + " AND (l.inventory IS ?1 OR d.inventory IS ?1 AND d.type IN " + transfersSql() + ") AND (?2 IS NULL OR " + timeSql + " < ?2)";
+    static const QByteArray sql = " FROM DocumentItems l JOIN Documents d ON d.id = l.documentId WHERE " + QByteArray(countsSql) +
+                                  " AND (l.inventory IS ?1 OR d.inventory IS ?1 AND d.type IN " + transfersSql() + ") AND (?2 IS NULL OR " +
+                                  timeSql + " < ?2)";
     return sql;
 }
 
@@ -41,11 +46,12 @@ static const QByteArray &movementsSql()
 enum class Extent { FewItems, ManyItems };
 static QByteArray stockSql(Extent extent, const QByteArray &items = {})
 {
-    return "WITH moved AS " + QByteArray(extent == Extent::FewItems ? "" : "NOT ") + "MATERIALIZED (SELECT l.itemId AS item, " + isCountSql() + " AS counts, "
-        + momentSql() + " AS moment, " + changeSql() + " AS change" + movementsSql() + items + "),"
-        " counted AS MATERIALIZED (SELECT item, max(moment) AS moment FROM moved WHERE counts GROUP BY item)"
-        " SELECT moved.item, round(sum(change), 6) AS quantity FROM moved LEFT JOIN counted ON counted.item = moved.item"
-        " WHERE counted.item IS NULL OR moved.moment >= counted.moment GROUP BY moved.item";
+    return "WITH moved AS " + QByteArray(extent == Extent::FewItems ? "" : "NOT ") + "MATERIALIZED (SELECT l.itemId AS item, " +
+           isCountSql() + " AS counts, " + momentSql() + " AS moment, " + changeSql() + " AS change" + movementsSql() + items +
+           "),"
+           " counted AS MATERIALIZED (SELECT item, max(moment) AS moment FROM moved WHERE counts GROUP BY item)"
+           " SELECT moved.item, round(sum(change), 6) AS quantity FROM moved LEFT JOIN counted ON counted.item = moved.item"
+           " WHERE counted.item IS NULL OR moved.moment >= counted.moment GROUP BY moved.item";
 }
 
 static QHash<QString, double> quantities(Statement row)
@@ -81,18 +87,26 @@ QHash<QString, double> readWholeStock(DatabaseService &db, const QString &invent
 
 StockValue readStockValue(DatabaseService &db, const QString &inventoryId)
 {
-    static const QByteArray sql = "WITH stock AS (" + stockSql(Extent::ManyItems) + ")"
-        " SELECT round(total(quantity), 6), " + amountSql("total(quantity * i.costPrice)") + ", " + amountSql("total(quantity * " + afterDiscountSql("p.value", "p.discount") + ")")
-        + " FROM stock JOIN Items i ON i.id = stock.item LEFT JOIN ItemPrices p ON p.id = i.defaultSalePrice WHERE NOT i.isService AND i.deletedAt IS NULL";
+    static const QByteArray sql =
+        "WITH stock AS (" + stockSql(Extent::ManyItems) +
+        ")"
+        " SELECT round(total(quantity), 6), " +
+        amountSql("total(quantity * i.costPrice)") + ", " +
+        amountSql("total(quantity * " + afterDiscountSql("p.value", "p.discount") + ")") +
+        " FROM stock JOIN Items i ON i.id = stock.item LEFT JOIN ItemPrices p ON p.id = i.defaultSalePrice WHERE NOT i.isService AND i.deletedAt IS NULL";
     Statement row = db.selectWithArguments(sql, inventoryId, QString());
     row.next();
     return {row.real(0), row.real(1), row.real(2)};
 }
 
-StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from, const QDateTime &to)
+StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from,
+                              const QDateTime &to)
 {
-    static const QByteArray sql = "SELECT d.id, d.type, d.number, (SELECT name FROM Clients WHERE id = d.client), " + QByteArray(timeSql) + ", d.submittedAt, sum(" + changeSql() + "),"
-        " l.costPrice, max(l.rowid)" + movementsSql() + " AND l.itemId IS ?3 GROUP BY d.id ORDER BY " + momentSql() + ", d.submittedAt, d.id";
+    static const QByteArray sql = "SELECT d.id, d.type, d.number, (SELECT name FROM Clients WHERE id = d.client), " + QByteArray(timeSql) +
+                                  ", d.submittedAt, sum(" + changeSql() +
+                                  "),"
+                                  " l.costPrice, max(l.rowid)" +
+                                  movementsSql() + " AND l.itemId IS ?3 GROUP BY d.id ORDER BY " + momentSql() + ", d.submittedAt, d.id";
     StockHistory history;
     double balance = 0;
     for (Statement row = db.selectWithArguments(sql, inventoryId, to.isValid() ? to.addMSecs(1) : to, itemId); row.next();) {
@@ -119,9 +133,12 @@ StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, c
 QList<LowStockEntry> readLowStock(DatabaseService &db, const QString &inventoryId)
 {
     static const QByteArray watched = "minimumStock > 0 AND NOT isService AND deletedAt IS NULL";
-    static const QByteArray sql = "WITH stock AS (" + stockSql(Extent::ManyItems, " AND l.itemId IN (SELECT id FROM Items WHERE " + watched + ")") + ")"
+    static const QByteArray sql =
+        "WITH stock AS (" + stockSql(Extent::ManyItems, " AND l.itemId IN (SELECT id FROM Items WHERE " + watched + ")") +
+        ")"
         " SELECT id, name, ifnull(stock.quantity, 0) AS left, minimumStock FROM Items LEFT JOIN stock ON stock.item = id"
-        " WHERE " + watched + " AND left <= minimumStock ORDER BY left - minimumStock, name";
+        " WHERE " +
+        watched + " AND left <= minimumStock ORDER BY left - minimumStock, name";
     QList<LowStockEntry> items;
     for (Statement row = db.selectWithArguments(sql, inventoryId, QString()); row.next();)
         items.append({row.text(0), row.text(1), row.real(2), row.real(3)});

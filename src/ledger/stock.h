@@ -31,21 +31,22 @@ struct StockMovement
     DocumentType type = DocumentType::Sale;
     std::optional<int> number;
     QString clientName;
-    QDateTime date;       ///< when it counted for the stock
+    QDateTime date; ///< when it counted for the stock
     QDateTime submittedAt;
-    double change = 0;    ///< of a count, what was counted
-    double balance = 0;   ///< what was there afterwards
+    double change = 0;  ///< of a count, what was counted
+    double balance = 0; ///< what was there afterwards
     double costPrice = 0;
 };
 
 struct StockHistory
 {
-    double initial = 0; ///< what was there at the start of the period
+    double initial = 0;             ///< what was there at the start of the period
     QList<StockMovement> movements; ///< oldest first
 };
 
 /// How the stock of an item came about. The last balance is what readStock() says for the end of the period.
-StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from = {}, const QDateTime &to = {});
+StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from = {},
+                              const QDateTime &to = {});
 
 /// An item of which no more is left than there should be at least.
 struct LowStockEntry

@@ -14,10 +14,17 @@ class PagedList : public RecordRows<Record, TableList<Record>> // the rows are t
     using Rows = RecordRows<Record, TableList<Record>>;
 
 public:
-    explicit PagedList(const Repository<Record> &repository, const RecordKind &kind = {}, QObject *parent = nullptr) : Rows(repository, kind, parent) { this->m_loaded = true; }
+    explicit PagedList(const Repository<Record> &repository, const RecordKind &kind = {}, QObject *parent = nullptr)
+        : Rows(repository, kind, parent)
+    {
+        this->m_loaded = true;
+    }
 
     /// What a view shows that has these conditions and this search.
-    virtual RowsQuery query(const QVariantMap &where, const QString &searchText) const { return {whereOf<Record>(this->kind(), where, searchText)}; }
+    virtual RowsQuery query(const QVariantMap &where, const QString &searchText) const
+    {
+        return {whereOf<Record>(this->kind(), where, searchText)};
+    }
 
     PagedRows *newRows() override
     {
@@ -95,8 +102,7 @@ protected:
     }
 
 private:
-    template <class Use>
-    void forEachView(Use use) const
+    template <class Use> void forEachView(Use use) const
     {
         for (const QPointer<PagedRowsOf<Record>> &rows : m_views)
             if (rows)
@@ -146,8 +152,7 @@ private:
     mutable int m_mostRows = 0;
 };
 
-template <class Record>
-class PagedRowsOf : public RecordRows<Record, PagedRows>
+template <class Record> class PagedRowsOf : public RecordRows<Record, PagedRows>
 {
 public:
     explicit PagedRowsOf(PagedList<Record> &list) : RecordRows<Record, PagedRows>(&list), m_list(list) {}
@@ -167,7 +172,8 @@ public:
     }
     QFuture<QStringList> allIds(const QVariantMap &where, const QString &text) const override
     {
-        return m_list.repository().worker().runOnDatabaseWorker([query = m_list.query(where, text)](DatabaseService &db) { return findAllIds(db, Record::table, query); });
+        return m_list.repository().worker().runOnDatabaseWorker(
+            [query = m_list.query(where, text)](DatabaseService &db) { return findAllIds(db, Record::table, query); });
     }
 
 protected:
@@ -181,7 +187,8 @@ protected:
             if (!startsAnew && !this->m_outdated.contains(row.id))
                 known.insert(row.id);
         this->m_outdated.clear();
-        const auto read = [request, known, query = m_list.query(this->m_where, this->m_text), &repository = m_list.repository()](DatabaseService &db) {
+        const auto read = [request, known, query = m_list.query(this->m_where, this->m_text),
+                           &repository = m_list.repository()](DatabaseService &db) {
             Answer answer{findRows(db, Record::table, query, request), {}};
             QStringList unknown = answer.first.ids;
             unknown.removeIf([&](const QString &id) { return known.contains(id); });
@@ -207,7 +214,9 @@ protected:
         }
         this->setEdges(found, request.part);
         if (startsAnew)
-            emit this->reached(request.part == RowsRequest::First ? 0 : request.part == RowsRequest::Last ? int(this->m_rows.size()) - 1 : this->find(request.id));
+            emit this->reached(request.part == RowsRequest::First  ? 0
+                               : request.part == RowsRequest::Last ? int(this->m_rows.size()) - 1
+                                                                   : this->find(request.id));
     }
 
 private:

@@ -66,7 +66,8 @@ void PagedRows::work() const
         return;
     m_isWorking = true;
     const auto self = const_cast<PagedRows *>(this); // a view that reads a row is what makes more of them come
-    QMetaObject::invokeMethod(self, [self] { launch(self->doWork()); }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        self, [self] { launch(self->doWork()); }, Qt::QueuedConnection);
 }
 
 std::optional<RowsRequest> PagedRows::nextRequest()

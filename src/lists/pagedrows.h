@@ -54,8 +54,8 @@ private:
     std::optional<RowsRequest> nextRequest();
     QCoro::Task<> doWork();
 
-    int m_shown = -1;          ///< the search whose rows are there
-    RowPlace m_begin, m_end;   ///< of the rows that are there; see `RowsRequest`
+    int m_shown = -1;        ///< the search whose rows are there
+    RowPlace m_begin, m_end; ///< of the rows that are there; see `RowsRequest`
     bool m_isOutdated = false;
     std::optional<RowsRequest> m_goal;
     mutable bool m_needsBefore = false, m_needsBehind = false, m_isWorking = false;

@@ -128,10 +128,7 @@ void RecordEditor::start()
     tellChange();
 }
 
-bool RecordEditor::isChanged() const
-{
-    return !isSame(m_values, m_begun);
-}
+bool RecordEditor::isChanged() const { return !isSame(m_values, m_begun); }
 
 void RecordEditor::tellChange(const QString &path)
 {
@@ -237,11 +234,13 @@ QCoro::Task<> RecordEditor::doSave()
             const QVariant chosen = valueAt(values, path);
             const QStringList earlier = picturesIn(valueAt(before, path));
             QStringList pictures = picturesIn(chosen);
-            std::copy_if(earlier.begin(), earlier.end(), std::back_inserter(replacedPictures), [&](const QString &picture) { return !pictures.contains(picture); });
+            std::copy_if(earlier.begin(), earlier.end(), std::back_inserter(replacedPictures),
+                         [&](const QString &picture) { return !pictures.contains(picture); });
             for (QString &picture : pictures) {
                 if (earlier.contains(picture))
                     continue;
-                const QFuture<QString> copying = runOn(*QThreadPool::globalInstance(), [picked = picture, folder] { return savePictureToPosFolder(picked, folder); });
+                const QFuture<QString> copying =
+                    runOn(*QThreadPool::globalInstance(), [picked = picture, folder] { return savePictureToPosFolder(picked, folder); });
                 picture = co_await copying;
                 copiedPictures.append(picture);
             }

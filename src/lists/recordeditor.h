@@ -77,7 +77,7 @@ private:
     QVariantMap m_begun;  ///< the values that the form began with: those, and what the list proposed
     QVariantMap m_values;
     QStringList m_pictures; ///< paths of values whose pictures were chosen here
-    int m_problems = 0; ///< fields that have one
+    int m_problems = 0;     ///< fields that have one
     bool m_ready = false;
     bool m_saving = false;
 };

@@ -104,10 +104,7 @@ QVariant RecordFilter::field(int sourceRow, const QString &name) const
     return sourceModel()->data(sourceModel()->index(sourceRow, 0), m_roles.value(name, -1));
 }
 
-QString RecordFilter::shown(const QString &text) const
-{
-    return m_list->kind().translated ? qtTrId(text.toUtf8().constData()) : text;
-}
+QString RecordFilter::shown(const QString &text) const { return m_list->kind().translated ? qtTrId(text.toUtf8().constData()) : text; }
 
 QString RecordFilter::title(int sourceRow) const
 {
@@ -129,7 +126,8 @@ bool RecordFilter::isChoosable(int sourceRow) const
 bool RecordFilter::isWanted(int sourceRow) const
 {
     const QVariantMap wanted = this->wanted();
-    return std::all_of(wanted.keyValueBegin(), wanted.keyValueEnd(), [&](const auto &condition) { return fits(field(sourceRow, condition.first), condition.second); });
+    return std::all_of(wanted.keyValueBegin(), wanted.keyValueEnd(),
+                       [&](const auto &condition) { return fits(field(sourceRow, condition.first), condition.second); });
 }
 
 QVariantMap RecordFilter::wanted() const
@@ -148,7 +146,8 @@ bool RecordFilter::filterAcceptsRow(int row, const QModelIndex &) const
     if (m_searchText.isEmpty())
         return true;
     const QStringList &fields = m_list->kind().searchFields;
-    return m_typed.isIn(title(row)) || std::any_of(fields.begin(), fields.end(), [&](const QString &name) { return m_typed.isIn(shown(field(row, name).toString())); });
+    return m_typed.isIn(title(row)) ||
+           std::any_of(fields.begin(), fields.end(), [&](const QString &name) { return m_typed.isIn(shown(field(row, name).toString())); });
 }
 
 QString RecordFilter::idAt(int row) const

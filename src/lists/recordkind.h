@@ -28,27 +28,26 @@ struct RecordKind
     Q_PROPERTY(QUrl cell MEMBER cell)
     Q_PROPERTY(QUrl table MEMBER table)
 public:
-    QString titleField;                           ///< the field that names a record, or several: "firstName lastName"
-    bool translated = true;                       ///< a name that is a translation key is shown and found as its translation
-    QString activeField, inactiveText;            ///< the flag of the records in use, and what is said of the others
-    bool onlyActivePicked = false;                ///< forms can't pick the others
-    QStringList searchFields;                     ///< where a search looks, when that is not the title alone
-    QString addRight, editRight, deleteRight;     ///< names of rights; without one nobody may
-    QString pickerAddRight;                       ///< to add a record where a form picks one, when that isn't `addRight`
-    QString emptyText;                            ///< key of what stands in place of an empty list
+    QString titleField;                            ///< the field that names a record, or several: "firstName lastName"
+    bool translated = true;                        ///< a name that is a translation key is shown and found as its translation
+    QString activeField, inactiveText;             ///< the flag of the records in use, and what is said of the others
+    bool onlyActivePicked = false;                 ///< forms can't pick the others
+    QStringList searchFields;                      ///< where a search looks, when that is not the title alone
+    QString addRight, editRight, deleteRight;      ///< names of rights; without one nobody may
+    QString pickerAddRight;                        ///< to add a record where a form picks one, when that isn't `addRight`
+    QString emptyText;                             ///< key of what stands in place of an empty list
     QStringList viewTypes{QStringLiteral("list")}; ///< what the list can be shown as
-    QString viewType = QStringLiteral("list");    ///< how it is shown at first
-    QVariantMap where;                            ///< values that records have which are shown at first
-    QStringList hiddenColumns;                    ///< of its table, at first
-    QUrl form;                                    ///< the page that adds and edits a record
-    QUrl filterForm;                              ///< the one that changes `where`, for kinds that offer it
-    QString idField = QStringLiteral("id");       ///< for kinds whose records, once they are picked, carry no `id`
-    QUrl row, cell;                               ///< how a list and a grid show a record whose name alone doesn't do
-    QUrl table;                                   ///< the `RecordTable` of a kind that can be shown as one
+    QString viewType = QStringLiteral("list");     ///< how it is shown at first
+    QVariantMap where;                             ///< values that records have which are shown at first
+    QStringList hiddenColumns;                     ///< of its table, at first
+    QUrl form;                                     ///< the page that adds and edits a record
+    QUrl filterForm;                               ///< the one that changes `where`, for kinds that offer it
+    QString idField = QStringLiteral("id");        ///< for kinds whose records, once they are picked, carry no `id`
+    QUrl row, cell;                                ///< how a list and a grid show a record whose name alone doesn't do
+    QUrl table;                                    ///< the `RecordTable` of a kind that can be shown as one
 
     /// What a record is called, by a function that gives its fields.
-    template <class FieldOf>
-    QString titleOf(const FieldOf &fieldOf) const
+    template <class FieldOf> QString titleOf(const FieldOf &fieldOf) const
     {
         QStringList names;
         for (const QString &field : titleField.split(u' '))

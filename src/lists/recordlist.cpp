@@ -47,10 +47,7 @@ bool RecordList::provide(const QStringList &)
     return m_loaded;
 }
 
-void RecordList::refresh(const QStringList &)
-{
-    load();
-}
+void RecordList::refresh(const QStringList &) { load(); }
 
 void RecordList::demand(bool permission)
 {

@@ -127,11 +127,12 @@ private:
 };
 
 /// How the records of a table are saved and deleted, wherever the rows are that views show.
-template <class Record>
-class TableList : public RecordList
+template <class Record> class TableList : public RecordList
 {
 public:
-    TableList(const Repository<Record> &repository, const RecordKind &kind, QObject *parent) : RecordList(kind, parent), m_repository(repository) {}
+    TableList(const Repository<Record> &repository, const RecordKind &kind, QObject *parent)
+        : RecordList(kind, parent), m_repository(repository)
+    {}
 
     QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override
@@ -179,9 +180,11 @@ protected:
     /// Ends the planning, knowing which of the records other ones name.
     virtual void decideRemoval(const QList<Record> &records, const QSet<QString> &used)
     {
-        if constexpr (requires { Record::inUseText; } && !requires { Record::inUseReason; }) {
+        if constexpr (
+            requires { Record::inUseText; } && !requires { Record::inUseReason; }) {
             QList<Record> kept;
-            std::copy_if(records.begin(), records.end(), std::back_inserter(kept), [&](const Record &record) { return used.contains(record.id); });
+            std::copy_if(records.begin(), records.end(), std::back_inserter(kept),
+                         [&](const Record &record) { return used.contains(record.id); });
             if (!kept.isEmpty()) {
                 emit removeFailed(inUse(kept).message());
                 return;
@@ -257,13 +260,14 @@ private:
 };
 
 /// The list of a table that is small enough to be held whole.
-template <class Record>
-class ListHolder : public RecordRows<Record, TableList<Record>>
+template <class Record> class ListHolder : public RecordRows<Record, TableList<Record>>
 {
     using Rows = RecordRows<Record, TableList<Record>>;
 
 public:
-    explicit ListHolder(const Repository<Record> &repository, const RecordKind &kind = {}, QObject *parent = nullptr) : Rows(repository, kind, parent) {}
+    explicit ListHolder(const Repository<Record> &repository, const RecordKind &kind = {}, QObject *parent = nullptr)
+        : Rows(repository, kind, parent)
+    {}
 
     void assign(const QList<Record> &fresh)
     {
@@ -317,8 +321,7 @@ private:
 
 /// The list of a table that holds one record, like the shop's own details. Without an id it gives that record, or while there
 /// is none what a new one starts from.
-template <class Record>
-class SingleRecord : public ListHolder<Record>
+template <class Record> class SingleRecord : public ListHolder<Record>
 {
 public:
     using ListHolder<Record>::ListHolder;

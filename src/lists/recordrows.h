@@ -4,8 +4,7 @@
 #include <QSet>
 
 /// Records as the rows of a model. Roles are the keys of their fields.
-template <class Record, class Model>
-class RecordRows : public Model
+template <class Record, class Model> class RecordRows : public Model
 {
 public:
     using Model::Model;
@@ -70,8 +69,7 @@ protected:
     QList<Record> m_rows;
 };
 
-template <class Record, class Model>
-QStringList RecordRows<Record, Model>::replaceRows(const QList<Record> &fresh)
+template <class Record, class Model> QStringList RecordRows<Record, Model>::replaceRows(const QList<Record> &fresh)
 {
     if (m_rows.isEmpty()) { // the first rows come at once
         insertRecords(0, fresh);

@@ -15,8 +15,7 @@ void addCondition(Where &where, const QByteArray &column, const QVariant &wanted
 
 /// The rows whose fields are as wanted and in which a search finds the text. It looks at what is stored, so the titles of a kind
 /// that is read in pages are no translation keys.
-template <class Record>
-Where whereOf(const RecordKind &kind, const QVariantMap &wanted, const QString &searchText)
+template <class Record> Where whereOf(const RecordKind &kind, const QVariantMap &wanted, const QString &searchText)
 {
     Where where;
     QByteArrayList searched;

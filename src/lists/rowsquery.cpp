@@ -35,8 +35,9 @@ static FoundRows readStretch(DatabaseService &db, const QByteArray &table, const
 
     FoundRows found{{}, stretch.from, stretch.to};
     RowPlace place;
-    Statement row = where.select(db, "SELECT " + columns + ", id FROM " + table,
-                                 " ORDER BY " + query.order.join(direction + ", ") + direction + " LIMIT " + QByteArray::number(stretch.limit + 1));
+    Statement row =
+        where.select(db, "SELECT " + columns + ", id FROM " + table,
+                     " ORDER BY " + query.order.join(direction + ", ") + direction + " LIMIT " + QByteArray::number(stretch.limit + 1));
     while (row.next()) {
         if (found.ids.size() == stretch.limit) { // this one only tells that there are more
             found.end = place;

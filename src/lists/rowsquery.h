@@ -19,9 +19,9 @@ struct RowsRequest
 {
     enum Part { First, Last, Around, Before, Behind, Again };
     Part part = First;
-    QString id;             ///< of the record for `Around`
-    RowPlace begin, end;    ///< of the rows that the view has. An empty place is the begin or the end of all rows
-    int count = 0;          ///< how many they are
+    QString id;          ///< of the record for `Around`
+    RowPlace begin, end; ///< of the rows that the view has. An empty place is the begin or the end of all rows
+    int count = 0;       ///< how many they are
 };
 
 /// Rows that follow each other, with the places to go on from.

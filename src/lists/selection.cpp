@@ -1,10 +1,7 @@
 #include "lists/selection.h"
 #include "lists/recordlist.h"
 
-Selection::Selection(RecordList *list) : QObject(list)
-{
-    setList(list);
-}
+Selection::Selection(RecordList *list) : QObject(list) { setList(list); }
 
 void Selection::setList(RecordList *list)
 {
@@ -41,15 +38,9 @@ void Selection::toggleSelection(const QString &id)
     emit changed();
 }
 
-void Selection::toggleSingleSelection(const QString &id)
-{
-    replaceSelection(contains(id) ? QStringList() : QStringList(id));
-}
+void Selection::toggleSingleSelection(const QString &id) { replaceSelection(contains(id) ? QStringList() : QStringList(id)); }
 
-void Selection::toggleAll(const QStringList &all)
-{
-    replaceSelection(m_selected == QSet(all.begin(), all.end()) ? QStringList() : all);
-}
+void Selection::toggleAll(const QStringList &all) { replaceSelection(m_selected == QSet(all.begin(), all.end()) ? QStringList() : all); }
 
 void Selection::drop(const QString &id)
 {

@@ -15,13 +15,28 @@ struct Kind
 
 static const Kind &kindOf(Barcode kind)
 {
-    static const Kind kinds[] = {
-        {"CodeITF16", BARCODE_C25INTER, 16}, {"CodeITF14", BARCODE_C25INTER, 14}, {"CodeEAN13", BARCODE_EANX, 13}, {"CodeEAN8", BARCODE_EANX, 8},
-        {"CodeEAN5", BARCODE_EANX}, {"CodeEAN2", BARCODE_EANX}, {"CodeISBN", BARCODE_ISBNX}, {"Code39", BARCODE_CODE39}, {"Code93", BARCODE_CODE93},
-        {"CodeUPCA", BARCODE_UPCA, 12}, {"CodeUPCE", BARCODE_UPCE}, {"Code128", BARCODE_CODE128}, {"GS128", BARCODE_GS1_128, 0, false, GS1_MODE | GS1PARENS_MODE},
-        {"Telepen", BARCODE_TELEPEN}, {"QrCode", BARCODE_QRCODE, 0, true}, {"Codabar", BARCODE_CODABAR}, {"PDF417", BARCODE_PDF417, 0, true},
-        {"DataMatrix", BARCODE_DATAMATRIX, 0, true}, {"Aztec", BARCODE_AZTEC, 0, true}, {"Rm4scc", BARCODE_RM4SCC}, {"Postnet", BARCODE_POSTNET},
-        {"Itf", BARCODE_C25INTER}};
+    static const Kind kinds[] = {{"CodeITF16", BARCODE_C25INTER, 16},
+                                 {"CodeITF14", BARCODE_C25INTER, 14},
+                                 {"CodeEAN13", BARCODE_EANX, 13},
+                                 {"CodeEAN8", BARCODE_EANX, 8},
+                                 {"CodeEAN5", BARCODE_EANX},
+                                 {"CodeEAN2", BARCODE_EANX},
+                                 {"CodeISBN", BARCODE_ISBNX},
+                                 {"Code39", BARCODE_CODE39},
+                                 {"Code93", BARCODE_CODE93},
+                                 {"CodeUPCA", BARCODE_UPCA, 12},
+                                 {"CodeUPCE", BARCODE_UPCE},
+                                 {"Code128", BARCODE_CODE128},
+                                 {"GS128", BARCODE_GS1_128, 0, false, GS1_MODE | GS1PARENS_MODE},
+                                 {"Telepen", BARCODE_TELEPEN},
+                                 {"QrCode", BARCODE_QRCODE, 0, true},
+                                 {"Codabar", BARCODE_CODABAR},
+                                 {"PDF417", BARCODE_PDF417, 0, true},
+                                 {"DataMatrix", BARCODE_DATAMATRIX, 0, true},
+                                 {"Aztec", BARCODE_AZTEC, 0, true},
+                                 {"Rm4scc", BARCODE_RM4SCC},
+                                 {"Postnet", BARCODE_POSTNET},
+                                 {"Itf", BARCODE_C25INTER}};
     return kinds[int(kind)];
 }
 
@@ -104,8 +119,7 @@ class BarcodeFlow : public Flow
 public:
     BarcodeFlow(const Modules &modules, bool isArea, double height, double width, const Style &style)
         : m_modules(modules), m_isArea(isArea), m_height(height), m_width(width), m_style(style)
-    {
-    }
+    {}
 
     std::optional<Part> next(double room, bool isWholePage) override
     {
@@ -120,15 +134,17 @@ public:
         const double module = m_isArea ? std::min(widest, highest / rows) : widest;
         const double height = m_isArea ? module * rows : std::min(m_height, room);
         m_isAtEnd = true;
-        return Part{height, [=, modules = m_modules, width = m_width, style = m_style, isArea = m_isArea](Canvas &canvas, QPointF at) {
-            // A scanner tells widths apart, so each module has the same number of dots.
-            const double size = std::max(std::floor(module / canvas.dot() + 1e-6) * canvas.dot(), canvas.dot());
-            const double unit = isArea ? size : height / rows;
-            const double left = at.x() + style.offset((modules.columns + 2 * quiet) * size, width) + quiet * size;
-            double y = canvas.toDots(at.y());
-            for (size_t row = 0; row < modules.rows.size(); y += modules.heights[row++] * unit)
-                paintRow(canvas, modules.rows[row], canvas.toDots(left), y, size, modules.heights[row] * unit);
-        }, {}};
+        return Part{height,
+                    [=, modules = m_modules, width = m_width, style = m_style, isArea = m_isArea](Canvas &canvas, QPointF at) {
+                        // A scanner tells widths apart, so each module has the same number of dots.
+                        const double size = std::max(std::floor(module / canvas.dot() + 1e-6) * canvas.dot(), canvas.dot());
+                        const double unit = isArea ? size : height / rows;
+                        const double left = at.x() + style.offset((modules.columns + 2 * quiet) * size, width) + quiet * size;
+                        double y = canvas.toDots(at.y());
+                        for (size_t row = 0; row < modules.rows.size(); y += modules.heights[row++] * unit)
+                            paintRow(canvas, modules.rows[row], canvas.toDots(left), y, size, modules.heights[row] * unit);
+                    },
+                    {}};
     }
     bool isAtEnd() const override { return m_isAtEnd; }
 
@@ -136,7 +152,8 @@ private:
     static void paintRow(Canvas &canvas, const std::vector<bool> &row, double left, double y, double size, double height)
     {
         for (size_t from = 0, to; from < row.size(); from = to) {
-            for (to = from + 1; to < row.size() && row[to] == row[from]; ++to) {}
+            for (to = from + 1; to < row.size() && row[to] == row[from]; ++to) {
+            }
             if (row[from])
                 canvas.fill(QRectF(left + double(from) * size, y, double(to - from) * size, height), Qt::black);
         }

@@ -6,8 +6,28 @@ namespace paper {
 
 /// In the order in which they are offered; settings store the position.
 enum class Barcode {
-    Itf16, Itf14, Ean13, Ean8, Ean5, Ean2, Isbn, Code39, Code93, UpcA, UpcE, Code128, Gs128, Telepen, QrCode, Codabar, Pdf417, DataMatrix, Aztec,
-    Rm4scc, Postnet, Itf
+    Itf16,
+    Itf14,
+    Ean13,
+    Ean8,
+    Ean5,
+    Ean2,
+    Isbn,
+    Code39,
+    Code93,
+    UpcA,
+    UpcE,
+    Code128,
+    Gs128,
+    Telepen,
+    QrCode,
+    Codabar,
+    Pdf417,
+    DataMatrix,
+    Aztec,
+    Rm4scc,
+    Postnet,
+    Itf
 };
 const QStringList &barcodeNames();
 bool isArea(Barcode kind); ///< made of squares, not of bars

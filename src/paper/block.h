@@ -54,26 +54,26 @@ struct TextStyle
     double size = 0; ///< grows with the paper's `fontFactor`
     std::optional<bool> isBold;
     Align align = Align::Inherited;
-    QColor colour;   ///< black on paper that knows no other
+    QColor colour; ///< black on paper that knows no other
     enum Line { NoLine, Through, Under } line = NoLine;
-    int maxLines = 0; ///< what doesn't fit ends with an ellipsis; 0: as many as it takes
+    int maxLines = 0;       ///< what doesn't fit ends with an ellipsis; 0: as many as it takes
     bool isHeading = false; ///< stays on the page of what follows it
 };
 
 inline const QColor dividerGrey(158, 158, 158), lineGrey(189, 189, 189), headerGrey(238, 238, 238);
 
 Block text(const QString &text, const TextStyle &style);
-Block gap(double size);           ///< empty room, high in a column and wide in a row
-Block stretch(double share = 1);  ///< takes the room that is left, in a row or on a page
-Block pageBreak();                ///< what follows in the column begins a new page
+Block gap(double size);          ///< empty room, high in a column and wide in a row
+Block stretch(double share = 1); ///< takes the room that is left, in a row or on a page
+Block pageBreak();               ///< what follows in the column begins a new page
 
 struct DividerLook
 {
-    double height = 16;  ///< of the band in whose middle the line runs
+    double height = 16; ///< of the band in whose middle the line runs
     double thickness = 1;
     QColor colour = dividerGrey;
-    double inset = 0;    ///< at both ends
-    double dash = 0;     ///< the length of the strokes and of what is between them; 0: one stroke
+    double inset = 0; ///< at both ends
+    double dash = 0;  ///< the length of the strokes and of what is between them; 0: one stroke
 };
 Block divider(const DividerLook &look = {});
 /// Leads the eye from a label to its value in a row.
@@ -106,25 +106,24 @@ Block image(const QString &file, double maxWidth, double maxHeight);
 struct TableLook
 {
     double padding = 5;
-    QColor grid = lineGrey;         ///< none: dotted lines between the rows instead, as on receipts
+    QColor grid = lineGrey; ///< none: dotted lines between the rows instead, as on receipts
     QColor headerFill = headerGrey;
     double headerSize = 0;
     std::optional<double> verticalPadding; ///< where it isn't `padding`
-    int firstNumber = 0;            ///< of the rows, in a column of its own; 0: they have none
+    int firstNumber = 0;                   ///< of the rows, in a column of its own; 0: they have none
 };
 inline const TableLook receiptTable{.padding = 3, .grid = QColor(), .headerFill = QColor(), .verticalPadding = 2};
 
 /// What a table needs to know of a column. `cell` may be a member: `&Line::name`.
-template <class Row>
-struct Column
+template <class Row> struct Column
 {
     QString title;
     std::function<Block(const Row &)> cell;
-    double share = 1;        ///< of the width that others leave; 0: as wide as its content
-    double width = 0;        ///< fixed
+    double share = 1; ///< of the width that others leave; 0: as wide as its content
+    double width = 0; ///< fixed
     Align align = Align::Centre;
     bool isShown = true;
-    Block total;             ///< below the last row
+    Block total; ///< below the last row
 };
 
 struct TableColumn
@@ -138,8 +137,7 @@ struct TableColumn
 Block table(int rows, std::vector<TableColumn> columns, std::function<Block(int row, int column)> cell, const TableLook &look = {});
 
 /// `Rows` is a QList or a vector; it is kept.
-template <class Row, class Rows>
-Block table(Rows rows, const std::vector<Column<Row>> &columns, const TableLook &look = {})
+template <class Row, class Rows> Block table(Rows rows, const std::vector<Column<Row>> &columns, const TableLook &look = {})
 {
     std::vector<TableColumn> shown;
     std::vector<std::function<Block(const Row &)>> cells;
@@ -150,7 +148,9 @@ Block table(Rows rows, const std::vector<Column<Row>> &columns, const TableLook 
         cells.push_back(column.cell);
     }
     const int count = int(rows.size());
-    return table(count, std::move(shown), [rows = std::move(rows), cells = std::move(cells)](int row, int column) { return cells[column](rows[row]); }, look);
+    return table(
+        count, std::move(shown),
+        [rows = std::move(rows), cells = std::move(cells)](int row, int column) { return cells[column](rows[row]); }, look);
 }
 
 }

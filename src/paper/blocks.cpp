@@ -42,9 +42,12 @@ public:
     double naturalWidth(const Style &) const override { return 0; }
     std::unique_ptr<Flow> flow(double width, const Style &) const override
     {
-        return std::make_unique<Whole>(Part{m_look.height, [look = m_look, width](Canvas &canvas, QPointF at) {
-            canvas.line(at.x() + look.inset, at.x() + width - look.inset, at.y() + look.height / 2, look.thickness, look.colour, look.dash);
-        }, {}});
+        return std::make_unique<Whole>(Part{m_look.height,
+                                            [look = m_look, width](Canvas &canvas, QPointF at) {
+                                                canvas.line(at.x() + look.inset, at.x() + width - look.inset, at.y() + look.height / 2,
+                                                            look.thickness, look.colour, look.dash);
+                                            },
+                                            {}});
     }
 
 private:
@@ -65,7 +68,7 @@ public:
     std::optional<Part> next(double room, bool isWholePage) override
     {
         Part part;
-        std::vector<int> leading; // the latest ones that stay with what follows them
+        std::vector<int> leading;                         // the latest ones that stay with what follows them
         std::vector<std::pair<size_t, double>> stretches; // after how many parts, and its share
         bool isFull = false;
         while (!isFull && m_flow) {
@@ -175,11 +178,15 @@ private:
     const std::function<Block(int)> m_block;
     const TextStyle m_own;
 };
-Block column(int count, std::function<Block(int)> block, const TextStyle &style) { return made<ColumnBlock>(count, std::move(block), style); }
+Block column(int count, std::function<Block(int)> block, const TextStyle &style)
+{
+    return made<ColumnBlock>(count, std::move(block), style);
+}
 Block column(std::vector<Block> blocks, const TextStyle &style)
 {
     const int count = int(blocks.size());
-    return column(count, [blocks = std::move(blocks)](int index) { return blocks[index]; }, style);
+    return column(
+        count, [blocks = std::move(blocks)](int index) { return blocks[index]; }, style);
 }
 
 class Row : public Element
@@ -248,13 +255,14 @@ class BoxFlow : public Flow
 public:
     BoxFlow(const Block &content, const BoxLook &look, double horizontal, double width, const Style &style)
         : m_content({Cell{content, horizontal, width - 2 * horizontal, style}}, look.padding + look.border), m_look(look), m_width(width)
-    {
-    }
+    {}
     std::optional<Part> next(double room, bool isWholePage) override
     {
         std::optional<Part> part = m_content.next(room, isWholePage);
         if (part)
-            part->ink = [look = m_look, size = QSizeF(m_width, part->height)](Canvas &canvas, QPointF at) { paint(canvas, QRectF(at, size), look); };
+            part->ink = [look = m_look, size = QSizeF(m_width, part->height)](Canvas &canvas, QPointF at) {
+                paint(canvas, QRectF(at, size), look);
+            };
         return part;
     }
     bool isAtEnd() const override { return m_content.isAtEnd(); }
@@ -293,8 +301,7 @@ class Box : public Element
 public:
     Box(const Block &content, const BoxLook &look)
         : m_content(content), m_look(look), m_horizontal(look.horizontalPadding.value_or(look.padding) + look.border)
-    {
-    }
+    {}
     double naturalWidth(const Style &style) const override { return paper::naturalWidth(m_content, style) + 2 * m_horizontal; }
     std::unique_ptr<Flow> flow(double width, const Style &style) const override
     {
@@ -329,12 +336,15 @@ public:
     {
         const QSizeF size = width < m_size.width() ? m_size.scaled(width, m_size.height(), Qt::KeepAspectRatio) : m_size;
         const double x = style.offset(size.width(), width);
-        return std::make_unique<Whole>(Part{size.height(), [picture = m_picture, size, x](Canvas &canvas, QPointF at) {
-            const QRectF area(canvas.toDots(at.x() + x), canvas.toDots(at.y()), canvas.toDots(size.width()), canvas.toDots(size.height()));
-            const QSize dots = (area.size() / canvas.dot()).toSize();
-            canvas.painter().setRenderHint(QPainter::SmoothPixmapTransform, !canvas.isOneColour());
-            canvas.painter().drawImage(area, canvas.isOneColour() ? inDots(picture, dots) : picture);
-        }, {}});
+        return std::make_unique<Whole>(Part{size.height(),
+                                            [picture = m_picture, size, x](Canvas &canvas, QPointF at) {
+                                                const QRectF area(canvas.toDots(at.x() + x), canvas.toDots(at.y()),
+                                                                  canvas.toDots(size.width()), canvas.toDots(size.height()));
+                                                const QSize dots = (area.size() / canvas.dot()).toSize();
+                                                canvas.painter().setRenderHint(QPainter::SmoothPixmapTransform, !canvas.isOneColour());
+                                                canvas.painter().drawImage(area, canvas.isOneColour() ? inDots(picture, dots) : picture);
+                                            },
+                                            {}});
     }
 
 private:
@@ -352,7 +362,8 @@ Block image(const QString &file, double maxWidth, double maxHeight)
     constexpr double dotsPerPoint = 300 / 72.0; // finer ones only make files large
     const QSizeF largest(maxWidth, maxHeight);
     const QSize most = (largest * dotsPerPoint).toSize();
-    if (const QSize size = reader.size(); size.isValid() && (size.width() > most.width() || size.height() > most.height() || reader.format() == "svg"))
+    if (const QSize size = reader.size();
+        size.isValid() && (size.width() > most.width() || size.height() > most.height() || reader.format() == "svg"))
         reader.setScaledSize(size.scaled(most, Qt::KeepAspectRatio));
     QImage picture = reader.read();
     if (picture.isNull())

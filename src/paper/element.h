@@ -89,14 +89,16 @@ public:
     /// What should better not be divided between two lines, such as an amount.
     virtual QString longestWord() const { return {}; }
     virtual std::unique_ptr<Flow> flow(double width, const Style &style) const = 0;
-    virtual double stretch() const { return 0; } ///< its share of a page's free height
-    virtual bool isRoom() const { return false; }   ///< nothing but a distance
+    virtual double stretch() const { return 0; }  ///< its share of a page's free height
+    virtual bool isRoom() const { return false; } ///< nothing but a distance
     virtual bool breaksPage() const { return false; }
-    virtual bool leads() const { return false; }    ///< never stands at the end of a page, away from what follows
+    virtual bool leads() const { return false; } ///< never stands at the end of a page, away from what follows
 };
 
-template <class Kind, class... Arguments>
-Block made(Arguments &&...arguments) { return Block(std::make_shared<const Kind>(std::forward<Arguments>(arguments)...)); }
+template <class Kind, class... Arguments> Block made(Arguments &&...arguments)
+{
+    return Block(std::make_shared<const Kind>(std::forward<Arguments>(arguments)...));
+}
 
 inline double naturalWidth(const Block &block, const Style &style) { return block ? block->naturalWidth(style) : 0; }
 

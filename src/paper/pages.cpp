@@ -50,8 +50,11 @@ class PageFlow
 public:
     explicit PageFlow(const Printout &printout) : m_printout(printout), m_paper(printout.paper)
     {
-        m_style = {.family = m_paper.fontFamily.isEmpty() ? ownFontFamily() : m_paper.fontFamily, .size = m_paper.fontSize, .isBold = m_paper.isBold,
-                   .fontFactor = m_paper.fontFactor, .isRightToLeft = m_paper.isRightToLeft()};
+        m_style = {.family = m_paper.fontFamily.isEmpty() ? ownFontFamily() : m_paper.fontFamily,
+                   .size = m_paper.fontSize,
+                   .isBold = m_paper.isBold,
+                   .fontFactor = m_paper.fontFactor,
+                   .isRightToLeft = m_paper.isRightToLeft()};
         m_width = m_paper.size.width() - m_paper.margins.left() - m_paper.margins.right();
         m_height = m_paper.size.height() - m_paper.margins.top() - m_paper.margins.bottom();
         m_body = column({printout.body})->flow(m_width, m_style);
@@ -70,7 +73,8 @@ public:
         Content page{m_printout.header ? whole(m_printout.header(m_page)) : Part(), {}, m_page};
         constexpr int manyPages = 1000;
         const double footer = m_printout.footer && !m_paper.isRoll() ? whole(m_printout.footer(m_page, manyPages)).height : 0;
-        if (std::optional<Part> body = m_body->isAtEnd() ? std::nullopt : m_body->next(std::max(m_height - page.header.height - footer, 1.0), true))
+        if (std::optional<Part> body =
+                m_body->isAtEnd() ? std::nullopt : m_body->next(std::max(m_height - page.header.height - footer, 1.0), true))
             page.body = std::move(*body);
         return page;
     }
@@ -80,7 +84,8 @@ public:
         const double left = m_paper.margins.left(), top = m_paper.margins.top();
         const Part footer = m_printout.footer ? whole(m_printout.footer(content.number, pages)) : Part();
         const double bodyAt = top + content.header.height;
-        const double footerAt = m_paper.isRoll() ? bodyAt + content.body.height : m_paper.size.height() - m_paper.margins.bottom() - footer.height;
+        const double footerAt =
+            m_paper.isRoll() ? bodyAt + content.body.height : m_paper.size.height() - m_paper.margins.bottom() - footer.height;
         // Files and printers round their pages to points, which must not cost a receipt its last line.
         const double height = m_paper.isRoll() ? std::ceil(footerAt + footer.height + m_paper.margins.bottom()) : m_paper.size.height();
         return Page(m_paper, {m_paper.size.width(), std::max(height, 1.0)}, [=, content = std::move(content)](Canvas &canvas) {
@@ -134,24 +139,27 @@ bool print(const Printout &printout, QPagedPaintDevice &device, int limit)
     QPainter painter;
     bool isWell = true;
     QSizeF size;
-    forEachPage(printout, [&](const Page &page) {
-        if (!isWell)
-            return;
-        const QPageLayout layout(QPageSize(page.size(), QPageSize::Point, {}, QPageSize::ExactMatch), QPageLayout::Portrait, {});
-        const bool isAnotherSize = std::exchange(size, page.size()) != size;
-        if (isAnotherSize && !device.setPageLayout(layout) && painter.isActive()) {
-            isWell = painter.end(); // a printer keeps its paper until the job is done
-            device.setPageLayout(layout);
-        }
-        isWell = isWell && (painter.isActive() ? device.newPage() : painter.begin(&device));
-        if (!isWell)
-            return;
-        painter.save();
-        const double dotsPerInch = device.logicalDpiX();
-        painter.scale(dotsPerInch / pointsPerInch, dotsPerInch / pointsPerInch);
-        page.paint(painter, dotsPerInch);
-        painter.restore();
-    }, limit);
+    forEachPage(
+        printout,
+        [&](const Page &page) {
+            if (!isWell)
+                return;
+            const QPageLayout layout(QPageSize(page.size(), QPageSize::Point, {}, QPageSize::ExactMatch), QPageLayout::Portrait, {});
+            const bool isAnotherSize = std::exchange(size, page.size()) != size;
+            if (isAnotherSize && !device.setPageLayout(layout) && painter.isActive()) {
+                isWell = painter.end(); // a printer keeps its paper until the job is done
+                device.setPageLayout(layout);
+            }
+            isWell = isWell && (painter.isActive() ? device.newPage() : painter.begin(&device));
+            if (!isWell)
+                return;
+            painter.save();
+            const double dotsPerInch = device.logicalDpiX();
+            painter.scale(dotsPerInch / pointsPerInch, dotsPerInch / pointsPerInch);
+            page.paint(painter, dotsPerInch);
+            painter.restore();
+        },
+        limit);
     return painter.end() && isWell;
 }
 

@@ -18,11 +18,11 @@ struct Paper
     double fontSize = 12;
     bool isBold = false;
     double fontFactor = 1;
-    QString fontFamily;    ///< none: the program's own
-    bool isThermal = false; ///< black dots, 203 to the inch
+    QString fontFamily;                           ///< none: the program's own
+    bool isThermal = false;                       ///< black dots, 203 to the inch
     std::optional<Qt::LayoutDirection> direction; ///< none: that of the program's language
 
-    bool isRoll() const;   ///< has no height of its own: each page is as high as what stands on it
+    bool isRoll() const; ///< has no height of its own: each page is as high as what stands on it
     bool isRightToLeft() const;
 
     static Paper a4();

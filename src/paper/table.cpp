@@ -10,8 +10,14 @@ struct TableContent
     TableLook look;
     double verticalPadding = look.verticalPadding.value_or(look.padding);
 
-    bool hasTitles() const { return std::any_of(columns.begin(), columns.end(), [](const TableColumn &column) { return bool(column.title); }); }
-    bool hasTotals() const { return std::any_of(columns.begin(), columns.end(), [](const TableColumn &column) { return bool(column.total); }); }
+    bool hasTitles() const
+    {
+        return std::any_of(columns.begin(), columns.end(), [](const TableColumn &column) { return bool(column.title); });
+    }
+    bool hasTotals() const
+    {
+        return std::any_of(columns.begin(), columns.end(), [](const TableColumn &column) { return bool(column.total); });
+    }
 };
 
 /// A table on its way over the pages: the titles, then as many rows as fit.
@@ -68,15 +74,18 @@ public:
         if (part.height == bare && m_rows > 0)
             return {};
         m_isAtEnd = m_next == m_rows;
-        part.add({}, Part{0, [=, edges = m_edges, grid = m_table->look.grid, width = m_width](Canvas &canvas, QPointF at) {
-            paintLines(canvas, at, width, lines, edges, grid, hasTitles);
-        }, {}});
+        part.add({}, Part{0,
+                          [=, edges = m_edges, grid = m_table->look.grid, width = m_width](Canvas &canvas, QPointF at) {
+                              paintLines(canvas, at, width, lines, edges, grid, hasTitles);
+                          },
+                          {}});
         return part;
     }
     bool isAtEnd() const override { return m_isAtEnd; }
 
 private:
-    static void paintLines(Canvas &canvas, QPointF at, double width, const std::vector<double> &lines, const std::vector<double> &edges, const QColor &grid, bool hasTitles)
+    static void paintLines(Canvas &canvas, QPointF at, double width, const std::vector<double> &lines, const std::vector<double> &edges,
+                           const QColor &grid, bool hasTitles)
     {
         const double left = at.x(), right = left + width;
         if (grid.isValid()) {
@@ -84,7 +93,8 @@ private:
             for (double y : lines)
                 canvas.line(left, right, at.y() + y, thickness, grid);
             for (double x : edges)
-                canvas.fill(QRectF(left + x - thickness / 2, at.y() + lines.front(), thickness, lines.back() - lines.front()), canvas.ink(grid));
+                canvas.fill(QRectF(left + x - thickness / 2, at.y() + lines.front(), thickness, lines.back() - lines.front()),
+                            canvas.ink(grid));
             return;
         }
         for (size_t i = 1; i < lines.size(); ++i) {
@@ -101,7 +111,10 @@ private:
         const Style style = styleOf(m_table->columns[column]);
         return row < m_table->rows ? style : style.with({.isBold = true});
     }
-    Block block(int row, size_t column) const { return row < m_table->rows ? m_table->cell(row, int(column)) : m_table->columns[column].total; }
+    Block block(int row, size_t column) const
+    {
+        return row < m_table->rows ? m_table->cell(row, int(column)) : m_table->columns[column].total;
+    }
 
     std::vector<Wish> wishes(double room) const
     {
@@ -133,7 +146,8 @@ private:
             if (const Block cell = block(row, column))
                 if (const QString word = cell->longestWord(); word.size() > longest.size())
                     longest = word;
-        return std::max(title ? naturalWidth(title->longestWord(), titleStyle(m_table->columns[column])) : 0, naturalWidth(longest, cellStyle(m_rows - 1, column)));
+        return std::max(title ? naturalWidth(title->longestWord(), titleStyle(m_table->columns[column])) : 0,
+                        naturalWidth(longest, cellStyle(m_rows - 1, column)));
     }
 
     Cell cellAt(size_t column, const Block &block, const Style &style) const
@@ -171,7 +185,10 @@ class Table : public Element
 public:
     explicit Table(TableContent content) : m_content(std::make_shared<TableContent>(std::move(content))) {}
     double naturalWidth(const Style &) const override { return endless; }
-    std::unique_ptr<Flow> flow(double width, const Style &style) const override { return std::make_unique<TableFlow>(m_content, width, style); }
+    std::unique_ptr<Flow> flow(double width, const Style &style) const override
+    {
+        return std::make_unique<TableFlow>(m_content, width, style);
+    }
 
 private:
     const std::shared_ptr<const TableContent> m_content;

@@ -61,7 +61,11 @@ public:
         if (end == m_next) // a page lower than a line
             height = heightOf(end++);
         const int first = std::exchange(m_next, end);
-        return Part{height, [=, layout = m_layout, line = m_line, colour = m_colour](Canvas &canvas, QPointF at) { paint(canvas, at, *layout, first, end, line, colour); }, {}};
+        return Part{height,
+                    [=, layout = m_layout, line = m_line, colour = m_colour](Canvas &canvas, QPointF at) {
+                        paint(canvas, at, *layout, first, end, line, colour);
+                    },
+                    {}};
     }
     bool isAtEnd() const override { return m_next == lines(); }
 
@@ -70,7 +74,8 @@ private:
     double heightOf(const QTextLine &line) const { return std::max(line.height(), 1.3 * m_layout->font().pixelSize()); }
     double heightOf(int line) const { return heightOf(m_layout->lineAt(line)) / fineness; }
 
-    static void paint(Canvas &canvas, QPointF at, const QTextLayout &layout, int first, int end, TextStyle::Line decoration, const QColor &colour)
+    static void paint(Canvas &canvas, QPointF at, const QTextLayout &layout, int first, int end, TextStyle::Line decoration,
+                      const QColor &colour)
     {
         QPainter &painter = canvas.painter();
         painter.save();

@@ -3,6 +3,7 @@
 
 bool prefersDark()
 {
-    const QSettings choices(QStringLiteral("HKEY_CURRENT_USER\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize"), QSettings::NativeFormat);
+    const QSettings choices(QStringLiteral("HKEY_CURRENT_USER\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize"),
+                            QSettings::NativeFormat);
     return !choices.value(QStringLiteral("AppsUseLightTheme"), true).toBool();
 }

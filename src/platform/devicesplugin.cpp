@@ -12,9 +12,11 @@
 class Teller
 {
 public:
-    template <class... Values> void tell(const std::function<void(const Values &...)> &listener, const std::type_identity_t<Values> &...values)
+    template <class... Values>
+    void tell(const std::function<void(const Values &...)> &listener, const std::type_identity_t<Values> &...values)
     {
-        QMetaObject::invokeMethod(&m_here, [=] { listener(values...); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            &m_here, [=] { listener(values...); }, Qt::QueuedConnection);
     }
 
 private:
@@ -33,9 +35,16 @@ public:
         port->moveToThread(m_thread);
         // By way of the thread's own object, which lives on this side: the link may be going while the port speaks.
         const auto tell = [thread = m_thread, link = QPointer(&m_here)](const std::function<void()> &listener) {
-            QMetaObject::invokeMethod(thread, [=] { if (link) listener(); }, Qt::QueuedConnection);
+            QMetaObject::invokeMethod(
+                thread,
+                [=] {
+                    if (link)
+                        listener();
+                },
+                Qt::QueuedConnection);
         };
-        QObject::connect(port, &QSerialPort::readyRead, port, [=] { tell([received = events.received, bytes = port->readAll()] { received(bytes); }); });
+        QObject::connect(port, &QSerialPort::readyRead, port,
+                         [=] { tell([received = events.received, bytes = port->readAll()] { received(bytes); }); });
         QObject::connect(port, &QSerialPort::errorOccurred, port, [=](QSerialPort::SerialPortError error) {
             if (error != QSerialPort::NoError)
                 tell([lost = events.lost, reason = port->errorString()] { lost(reason); });
@@ -64,9 +73,12 @@ class QtWebSocketLink : public WebSocketLink
 public:
     QtWebSocketLink(const QUrl &url, const DeviceEvents &events)
     {
-        const auto end = [=, this] { m_teller.tell(events.lost, m_socket.closeReason().isEmpty() ? m_socket.errorString() : m_socket.closeReason()); };
+        const auto end = [=, this] {
+            m_teller.tell(events.lost, m_socket.closeReason().isEmpty() ? m_socket.errorString() : m_socket.closeReason());
+        };
         QObject::connect(&m_socket, &QWebSocket::connected, &m_socket, [=, this] { m_teller.tell(events.opened); });
-        QObject::connect(&m_socket, &QWebSocket::textMessageReceived, &m_socket, [=, this](const QString &text) { m_teller.tell(events.received, text.toUtf8()); });
+        QObject::connect(&m_socket, &QWebSocket::textMessageReceived, &m_socket,
+                         [=, this](const QString &text) { m_teller.tell(events.received, text.toUtf8()); });
         QObject::connect(&m_socket, &QWebSocket::disconnected, &m_socket, end);
         QObject::connect(&m_socket, qOverload<QAbstractSocket::SocketError>(&QWebSocket::error), &m_socket, end);
         m_socket.open(url);
@@ -93,8 +105,10 @@ public:
             controller->discoverServices();
         });
         QObject::connect(controller, &QLowEnergyController::discoveryFinished, controller, [=, this] { readServices(events); });
-        QObject::connect(controller, &QLowEnergyController::errorOccurred, controller, [=, this] { m_teller.tell(events.lost, controller->errorString()); });
-        QObject::connect(controller, &QLowEnergyController::disconnected, controller, [=, this] { m_teller.tell(events.lost, controller->errorString()); });
+        QObject::connect(controller, &QLowEnergyController::errorOccurred, controller,
+                         [=, this] { m_teller.tell(events.lost, controller->errorString()); });
+        QObject::connect(controller, &QLowEnergyController::disconnected, controller,
+                         [=, this] { m_teller.tell(events.lost, controller->errorString()); });
         QObject::connect(&m_patience, &QTimer::timeout, controller, [=, this] { m_teller.tell(events.lost, QStringLiteral("no answer")); });
         m_patience.setSingleShot(true);
         m_patience.start(60'000);
@@ -108,8 +122,8 @@ public:
             if (service->serviceUuid() != QBluetoothUuid(channel.service) || !value.isValid())
                 continue;
             const bool notifies = value.properties().testFlag(QLowEnergyCharacteristic::Notify);
-            service->writeDescriptor(value.clientCharacteristicConfiguration(),
-                                     notifies ? QLowEnergyCharacteristic::CCCDEnableNotification : QLowEnergyCharacteristic::CCCDEnableIndication);
+            service->writeDescriptor(value.clientCharacteristicConfiguration(), notifies ? QLowEnergyCharacteristic::CCCDEnableNotification
+                                                                                         : QLowEnergyCharacteristic::CCCDEnableIndication);
         }
     }
 
@@ -121,9 +135,10 @@ private:
                 m_services.append(service);
         for (QLowEnergyService *service : m_services) {
             QObject::connect(service, &QLowEnergyService::stateChanged, service, [=, this] { describe(events); });
-            QObject::connect(service, &QLowEnergyService::characteristicChanged, service, [=, this](const QLowEnergyCharacteristic &value, const QByteArray &bytes) {
-                m_teller.tell(events.received, value.uuid().toString(QUuid::WithoutBraces), bytes);
-            });
+            QObject::connect(service, &QLowEnergyService::characteristicChanged, service,
+                             [=, this](const QLowEnergyCharacteristic &value, const QByteArray &bytes) {
+                                 m_teller.tell(events.received, value.uuid().toString(QUuid::WithoutBraces), bytes);
+                             });
             service->discoverDetails(QLowEnergyService::SkipValueDiscovery);
         }
         describe(events);
@@ -140,8 +155,8 @@ private:
                 return;
             for (const Value &value : service->characteristics()) {
                 const auto can = [&value](Value::PropertyTypes any) { return bool(value.properties() & any); };
-                channels.append({service->serviceUuid().toString(QUuid::WithoutBraces), value.uuid().toString(QUuid::WithoutBraces), can(Value::Notify),
-                                 can(Value::Indicate), can(Value::Read), can(Value::Write | Value::WriteNoResponse)});
+                channels.append({service->serviceUuid().toString(QUuid::WithoutBraces), value.uuid().toString(QUuid::WithoutBraces),
+                                 can(Value::Notify), can(Value::Indicate), can(Value::Read), can(Value::Write | Value::WriteNoResponse)});
             }
         }
         if (!std::exchange(m_isDescribed, true)) // they also change when the device goes
@@ -210,7 +225,8 @@ public:
     {
         return std::make_unique<LowEnergyLink>(address, events);
     }
-    std::unique_ptr<DeviceLink> searchBluetooth(const std::function<void(const BluetoothDevice &)> &found, const std::function<void(const QString &)> &failed) override
+    std::unique_ptr<DeviceLink> searchBluetooth(const std::function<void(const BluetoothDevice &)> &found,
+                                                const std::function<void(const QString &)> &failed) override
     {
         return std::make_unique<BluetoothSearch>(found, failed);
     }

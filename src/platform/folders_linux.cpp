@@ -4,7 +4,10 @@
 
 QString documentsFolder() { return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation); }
 QString programDataFolder() { return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation); }
-QString applicationSupportFolder() { return QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + QStringLiteral("/talvoro-pos"); }
+QString applicationSupportFolder()
+{
+    return QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + QStringLiteral("/talvoro-pos");
+}
 QStringList fontFolders() { return QStandardPaths::standardLocations(QStandardPaths::FontsLocation); }
 
 // Here the program's data folder lies among the account's own files, so there is nothing to share.

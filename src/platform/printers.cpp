@@ -14,6 +14,9 @@ static PrintersPlugin &plugin()
 
 QList<SystemPrinter> systemPrinters() { return plugin().printers(); }
 
-void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &)> &paint) { plugin().printPages(queue, job, paint); }
+void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &)> &paint)
+{
+    plugin().printPages(queue, job, paint);
+}
 
 void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) { plugin().printRaw(queue, job, bytes); }

@@ -18,10 +18,17 @@ public:
         const int count = cupsGetDests(&found);
         QList<SystemPrinter> printers;
         for (cups_dest_t *printer = found; printer < found + count; ++printer) {
-            const auto said = [printer](const char *key) { return QString::fromUtf8(cupsGetOption(key, printer->num_options, printer->options)); };
+            const auto said = [printer](const char *key) {
+                return QString::fromUtf8(cupsGetOption(key, printer->num_options, printer->options));
+            };
             constexpr QLatin1String stopped("5"); // the protocol's number
             const QString queue = QString::fromUtf8(printer->name), name = said("printer-info");
-            printers.append({queue, name.isEmpty() ? queue : name, said("printer-make-and-model"), said("printer-location"), {}, bool(printer->is_default),
+            printers.append({queue,
+                             name.isEmpty() ? queue : name,
+                             said("printer-make-and-model"),
+                             said("printer-location"),
+                             {},
+                             bool(printer->is_default),
                              said("printer-state") != stopped && said("printer-is-accepting-jobs") != QLatin1String("false")});
         }
         cupsFreeDests(count, found);
@@ -53,7 +60,8 @@ private:
     {
         cups_option_t *options = nullptr;
         const int count = cupsAddOption(option, value, 0, &options);
-        const int number = cupsPrintFile(queue.toUtf8().constData(), QFile::encodeName(file.fileName()).constData(), job.toUtf8().constData(), count, options);
+        const int number = cupsPrintFile(queue.toUtf8().constData(), QFile::encodeName(file.fileName()).constData(),
+                                         job.toUtf8().constData(), count, options);
         cupsFreeOptions(count, options);
         if (number == 0) // what the server says of a printer that is gone sounds like a missing file
             throw std::runtime_error(cupsLastError() == IPP_STATUS_ERROR_NOT_FOUND ? "The printer does not exist." : cupsLastErrorString());

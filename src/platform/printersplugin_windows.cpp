@@ -19,8 +19,8 @@ public:
     {
         QList<SystemPrinter> printers;
         for (const QPrinterInfo &printer : QPrinterInfo::availablePrinters())
-            printers.append({printer.printerName(), printer.printerName(), printer.makeAndModel(), printer.location(), printer.description(), printer.isDefault(),
-                             printer.state() != QPrinter::Error});
+            printers.append({printer.printerName(), printer.printerName(), printer.makeAndModel(), printer.location(),
+                             printer.description(), printer.isDefault(), printer.state() != QPrinter::Error});
         return printers;
     }
 
@@ -51,8 +51,8 @@ public:
         if (StartDocPrinterW(printer, 1, reinterpret_cast<BYTE *>(&document)) == 0)
             throw lastError();
         DWORD written = 0;
-        if (!StartPagePrinter(printer) || !WritePrinter(printer, const_cast<char *>(bytes.constData()), DWORD(bytes.size()), &written)
-            || written != DWORD(bytes.size()) || !EndPagePrinter(printer)) {
+        if (!StartPagePrinter(printer) || !WritePrinter(printer, const_cast<char *>(bytes.constData()), DWORD(bytes.size()), &written) ||
+            written != DWORD(bytes.size()) || !EndPagePrinter(printer)) {
             const std::runtime_error error = lastError();
             AbortPrinter(printer);
             throw error;

@@ -20,9 +20,8 @@ static QCoro::Task<> tellKitchen(Session &session, Document sale, std::optional<
 /// One after the other, because each may ask for its printer. A shop that has none yet isn't asked at every sale.
 static QCoro::Task<> printAll(Session &session, QList<Document> documents)
 {
-    const QFuture<bool> looking = session.worker().readOnDatabaseWorker([](DatabaseService &db) {
-        return db.selectWithArguments("SELECT 1 FROM PrintStations LIMIT 1").next();
-    });
+    const QFuture<bool> looking = session.worker().readOnDatabaseWorker(
+        [](DatabaseService &db) { return db.selectWithArguments("SELECT 1 FROM PrintStations LIMIT 1").next(); });
     const bool canPrint = co_await looking;
     if (!canPrint)
         co_return;
@@ -41,13 +40,16 @@ void handOut(Session &session, const PaidBill &paid, const std::optional<Documen
     if (settings.enableKitchenConfirm && paid.bill.type == DocumentType::Sale)
         launch(tellKitchen(session, paid.bill, known));
     const QList<Payment> payments = paid.voucher ? paid.voucher->payments : QList<Payment>();
-    const bool isWanted = payments.isEmpty() || std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.printReceipt; });
+    const bool isWanted = payments.isEmpty() ||
+                          std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.printReceipt; });
     if (settings.printBillDirectly && isWanted)
         launch(printAll(session, documents));
     if (!settings.showSuccessMessage)
         return;
     for (const Document &document : std::as_const(documents)) {
         const QString text = QStringLiteral("%1 %2").arg(qtTrId("print"), qtTrId(rulesOf(document.type).labelKey));
-        Messages::instance()->showSuccessToast(qtTrId("saved successfully"), Messages::Footer{text, QStringLiteral("printer"), [&session, document] { launch(print(session, document)); }});
+        Messages::instance()->showSuccessToast(
+            qtTrId("saved successfully"),
+            Messages::Footer{text, QStringLiteral("printer"), [&session, document] { launch(print(session, document)); }});
     }
 }

@@ -58,11 +58,12 @@ public:
     {
         if (document.client)
             co_return true;
-        const QVariantMap properties{{QStringLiteral("title"), documentTitle(document)}, {QStringLiteral("error"), qtTrId("You must have to specify the client")}};
+        const QVariantMap properties{{QStringLiteral("title"), documentTitle(document)},
+                                     {QStringLiteral("error"), qtTrId("You must have to specify the client")}};
         const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Documents/BillClientDialog"), properties);
         if (answer.isValid())
             document.client = fromJson<Client>(Json::fromVariant(answer));
-        co_return m_till && document.client;
+        co_return m_till &&document.client;
     }
 
     bool isOver() const { return !m_till; } ///< the page has gone
@@ -84,7 +85,8 @@ static QString shortcutOf(const QString &typed)
     const QKeySequence keys(typed);
     if (keys.count() != 1)
         return {};
-    const bool writes = keys[0].key() < Qt::Key_Escape && !(keys[0].keyboardModifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    const bool writes =
+        keys[0].key() < Qt::Key_Escape && !(keys[0].keyboardModifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
     return writes ? QString() : keys.toString();
 }
 
@@ -93,7 +95,8 @@ void Till::submitUnpaid() { perform(doSubmitUnpaid()); }
 void Till::confirm() { perform(doConfirm()); }
 
 Till::Till(QObject *parent)
-    : QObject(parent), m_session(*Session::instance()), m_documents(static_cast<DocumentsList &>(*m_session.lists().list(QStringLiteral("documents")))),
+    : QObject(parent), m_session(*Session::instance()),
+      m_documents(static_cast<DocumentsList &>(*m_session.lists().list(QStringLiteral("documents")))),
       m_allMethods(static_cast<ListHolder<PaymentMethod> &>(*m_session.lists().list(QStringLiteral("paymentMethods"))))
 {
     for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed})
@@ -112,7 +115,9 @@ void Till::showMethods()
         const QString own = shortcutOf(method.shortcut), key = own.isEmpty() ? usualKey : own;
         const bool isFree = !keys.contains(key);
         keys.insert(key);
-        return QVariantMap{{QStringLiteral("id"), method.id}, {QStringLiteral("title"), method.title}, {QStringLiteral("shortcut"), isFree ? key : QString()},
+        return QVariantMap{{QStringLiteral("id"), method.id},
+                           {QStringLiteral("title"), method.title},
+                           {QStringLiteral("shortcut"), isFree ? key : QString()},
                            {QStringLiteral("icon"), QString::fromLatin1(paymentIconName(method.icon.value_or(0)))}};
     };
     QVariant defaultMethod = QVariant::fromValue(nullptr);
@@ -145,12 +150,15 @@ QCoro::Task<std::optional<QList<Payment>>> Till::payWhole(PaymentMethod method, 
     QVariantList offered;
     for (const FundAccount &account : supported)
         offered.append(account.id);
-    const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Pos/FundAccountChoice"), {{QStringLiteral("offered"), offered}});
+    const QVariant answer =
+        co_await Forms::instance()->show(QStringLiteral("Pos/FundAccountChoice"), {{QStringLiteral("offered"), offered}});
     if (!answer.isValid())
         co_return std::nullopt;
     const auto account = fromJson<FundAccount>(Json::fromVariant(answer));
     if (!offered.contains(account.id)) {
-        const Messages::Question question{.text = qtTrId("Fund account doesn't supported by payment method, are you sure you want to continue ?"), .icon = QStringLiteral("wallet")};
+        const Messages::Question question{
+            .text = qtTrId("Fund account doesn't supported by payment method, are you sure you want to continue ?"),
+            .icon = QStringLiteral("wallet")};
         if (!co_await Messages::instance()->ask(question))
             co_return std::nullopt;
     }
@@ -167,7 +175,9 @@ QCoro::Task<std::optional<QList<Payment>>> Till::split(double total)
         Messages::instance()->showErrorToast(qtTrId("no fundAccounts found"));
         co_return std::nullopt;
     }
-    const QVariantMap properties{{QStringLiteral("total"), total}, {QStringLiteral("methods"), methods}, {QStringLiteral("anyAccount"), toJson(accounts.first()).toVariant()}};
+    const QVariantMap properties{{QStringLiteral("total"), total},
+                                 {QStringLiteral("methods"), methods},
+                                 {QStringLiteral("anyAccount"), toJson(accounts.first()).toVariant()}};
     const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Pos/SplitBill"), properties);
     if (!answer.isValid())
         co_return std::nullopt;
@@ -197,7 +207,8 @@ QCoro::Task<> Till::doPay(QString methodId)
     const auto is = [&](bool PaymentMethod::*flag) {
         return std::any_of(payments->begin(), payments->end(), [&](const Payment &payment) { return payment.method.*flag; });
     };
-    const bool isOwed = is(&PaymentMethod::clientRequired) || sumOfAmounts(*payments, &Payment::value) != total; // somebody has to owe the rest
+    const bool isOwed =
+        is(&PaymentMethod::clientRequired) || sumOfAmounts(*payments, &Payment::value) != total; // somebody has to owe the rest
     if (isOwed && !co_await action.findClient())
         co_return;
     if (is(&PaymentMethod::openDrawer))

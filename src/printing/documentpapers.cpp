@@ -24,7 +24,9 @@ DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document)
 static Block correctedAmount(double before, double after, const TextStyle &style, double struckSize = 8)
 {
     const Block amount = text(amountText(after), style);
-    return before == after ? amount : column({text(amountText(before), {.size = struckSize, .align = style.align, .line = TextStyle::Through}), amount});
+    return before == after
+               ? amount
+               : column({text(amountText(before), {.size = struckSize, .align = style.align, .line = TextStyle::Through}), amount});
 }
 
 /// The document's parts, in the order in which every paper has them. Only their looks differ between a sheet and a roll.
@@ -32,19 +34,20 @@ class DocumentPaper
 {
 public:
     DocumentPaper(const Document &document, const DocumentFacts &facts, const PaperFrame &frame)
-        : m_document(document), m_facts(facts), m_frame(frame), m_rules(rulesOf(document.type)), m_figures(figuresOf(document)), m_isRoll(frame.isRoll()),
-          m_showsSums(frame.showsCosts || !m_rules.changesCosts())
-    {
-    }
+        : m_document(document), m_facts(facts), m_frame(frame), m_rules(rulesOf(document.type)), m_figures(figuresOf(document)),
+          m_isRoll(frame.isRoll()), m_showsSums(frame.showsCosts || !m_rules.changesCosts())
+    {}
 
     Printout printout() const
     {
         Printout printout{.title = documentTitle(m_document), .paper = m_frame.paper()};
         if (m_isRoll) {
             const Block company = m_frame.companyBlock();
-            std::vector<Block> blocks{company, company ? divider({.height = 4, .thickness = 0.5, .inset = 64}) : Block(), m_frame.stationHeader(4), head(), gap(8)};
+            std::vector<Block> blocks{company, company ? divider({.height = 4, .thickness = 0.5, .inset = 64}) : Block(),
+                                      m_frame.stationHeader(4), head(), gap(8)};
             addRows(blocks);
-            blocks.insert(blocks.end(), {gap(8), totals(), gap(8), balances(), notes(), divider({.height = 4}), payments(), m_frame.rollFooter()});
+            blocks.insert(blocks.end(),
+                          {gap(8), totals(), gap(8), balances(), notes(), divider({.height = 4}), payments(), m_frame.rollFooter()});
             printout.body = column(std::move(blocks));
             return printout;
         }
@@ -53,7 +56,8 @@ public:
         blocks.insert(blocks.end(), {gap(20), row({stretch(3), column({totals(), payments()}).shared(2)}), stretch(), balances(), notes()});
         printout.body = column(std::move(blocks));
         printout.header = [frame = m_frame](int page) {
-            return page > 1 ? gap(20) : column({frame.companyBlock(), frame.company ? divider({.height = 8}) : Block(), frame.stationHeader(8)});
+            return page > 1 ? gap(20)
+                            : column({frame.companyBlock(), frame.company ? divider({.height = 8}) : Block(), frame.stationHeader(8)});
         };
         printout.footer = [frame = m_frame](int page, int pages) { return frame.sheetFooter(page, pages); };
         return printout;
@@ -67,13 +71,15 @@ private:
         const bool isOrdered = m_rules.isBill() && m_document.orderNumber && settings.showOrderNumber;
         const QString by = m_document.by.fullName(), date = m_frame.time(m_document.date.isValid() ? m_document.date : m_frame.now);
         const QString createdBy = labelled(qtTrId("createdBy")), createdDate = labelled(qtTrId("createdDate"));
-        return column({
-            documentTitleRow(qtTrId(m_rules.labelKey), isNumbered ? m_document.number : std::nullopt, isOrdered ? m_document.orderNumber : std::nullopt),
-            gap(8), party(), gap(4),
-            m_isRoll ? column({row({createdBy, stretch(), createdDate}), row({by, stretch(), date})})
-                     : row({createdBy + u' ' + by, stretch(), createdDate + u' ' + date}, Arrange::Start, {.size = 11}),
-            gap(4),
-            m_rules.hasLines() ? row({labelled(qtTrId("Total items quantity")), gap(5), formatTrimmedDecimal(m_figures.quantity)}) : Block()});
+        return column({documentTitleRow(qtTrId(m_rules.labelKey), isNumbered ? m_document.number : std::nullopt,
+                                        isOrdered ? m_document.orderNumber : std::nullopt),
+                       gap(8), party(), gap(4),
+                       m_isRoll ? column({row({createdBy, stretch(), createdDate}), row({by, stretch(), date})})
+                                : row({createdBy + u' ' + by, stretch(), createdDate + u' ' + date}, Arrange::Start, {.size = 11}),
+                       gap(4),
+                       m_rules.hasLines()
+                           ? row({labelled(qtTrId("Total items quantity")), gap(5), formatTrimmedDecimal(m_figures.quantity)})
+                           : Block()});
     }
 
     /// With whom, or where to.
@@ -81,7 +87,8 @@ private:
     {
         switch (m_rules.party) {
         case DocumentParty::None: return {};
-        case DocumentParty::FundAccount: return row({labelled(qtTrId("toFundAccount")), gap(4), translated(m_document.toFundAccount.title)});
+        case DocumentParty::FundAccount:
+            return row({labelled(qtTrId("toFundAccount")), gap(4), translated(m_document.toFundAccount.title)});
         case DocumentParty::Inventory: return row({labelled(qtTrId("to")), gap(4), translated(m_document.inventory.name)});
         default: return m_document.client ? row({qtTrId("client : "), gap(4), m_document.client->name}) : Block();
         }
@@ -98,8 +105,7 @@ private:
     }
 
     /// On a roll, long documents are cut into pages that a person can handle.
-    template <class Row>
-    void addTables(std::vector<Block> &blocks, const QList<Row> &rows, const std::vector<Column<Row>> &columns) const
+    template <class Row> void addTables(std::vector<Block> &blocks, const QList<Row> &rows, const std::vector<Column<Row>> &columns) const
     {
         constexpr qsizetype rowsOnRollPage = 50;
         const qsizetype step = m_isRoll ? rowsOnRollPage : std::max<qsizetype>(rows.size(), 1);
@@ -115,34 +121,47 @@ private:
     std::vector<Column<Line>> billColumns() const
     {
         const Align sums = m_isRoll ? Align::End : Align::Centre;
-        return {
-            {.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
-            {.title = qtTrId("qty"), .cell = [](const Line &line) { return formatTrimmedDecimal(line.quantity); }},
-            {.title = qtTrId("price"), .cell = [](const Line &line) { return correctedAmount(line.price ? line.price->value : 0, unitPrice(line), {}); }, .isShown = m_showsSums},
-            {.title = qtTrId("sum"), .cell = [](const Line &line) { return correctedAmount(lineSum(line).gross, lineSum(line).net, {}); }, .align = sums, .isShown = m_showsSums}};
+        return {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
+                {.title = qtTrId("qty"), .cell = [](const Line &line) { return formatTrimmedDecimal(line.quantity); }},
+                {.title = qtTrId("price"),
+                 .cell = [](const Line &line) { return correctedAmount(line.price ? line.price->value : 0, unitPrice(line), {}); },
+                 .isShown = m_showsSums},
+                {.title = qtTrId("sum"),
+                 .cell = [](const Line &line) { return correctedAmount(lineSum(line).gross, lineSum(line).net, {}); },
+                 .align = sums,
+                 .isShown = m_showsSums}};
     }
 
     std::vector<Column<Line>> stockColumns() const
     {
         const auto before = [stock = m_facts.stock](const Line &line) { return formatTrimmedDecimal(stock.value(line.itemId)); };
         const auto quantity = [](const Line &line) { return formatTrimmedDecimal(line.quantity); };
-        const auto corrected = [=](const Line &line) { return column({text(before(line), {.size = 8, .line = TextStyle::Through}), quantity(line)}); };
+        const auto corrected = [=](const Line &line) {
+            return column({text(before(line), {.size = 8, .line = TextStyle::Through}), quantity(line)});
+        };
         const bool isCount = m_rules.setsStock;
         const double share = m_isRoll ? 0 : 1;
-        return {
-            {.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
-            {.title = qtTrId("inventory"), .cell = [](const Line &line) { return translated(line.inventory.name); }, .share = share},
-            {.title = qtTrId("from"), .cell = before, .share = share, .isShown = isCount && !m_isRoll},
-            {.title = qtTrId("qty"), .cell = isCount && m_isRoll ? std::function<Block(const Line &)>(corrected) : quantity, .share = share}};
+        return {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
+                {.title = qtTrId("inventory"), .cell = [](const Line &line) { return translated(line.inventory.name); }, .share = share},
+                {.title = qtTrId("from"), .cell = before, .share = share, .isShown = isCount && !m_isRoll},
+                {.title = qtTrId("qty"),
+                 .cell = isCount && m_isRoll ? std::function<Block(const Line &)>(corrected) : quantity,
+                 .share = share}};
     }
 
     std::vector<Column<Payment>> paymentColumns() const
     {
-        return {
-            {.title = qtTrId("methode"), .cell = [](const Payment &payment) { return translated(payment.method.title); }, .align = Align::Start},
-            {.title = qtTrId("FundAccount"), .cell = [](const Payment &payment) { return translated(payment.fundAccount.title); }, .share = 0,
-             .isShown = m_rules.party == DocumentParty::FundAccount},
-            {.title = qtTrId("value"), .cell = [](const Payment &payment) { return amountText(payment.value); }, .share = 0, .align = m_isRoll ? Align::End : Align::Centre}};
+        return {{.title = qtTrId("methode"),
+                 .cell = [](const Payment &payment) { return translated(payment.method.title); },
+                 .align = Align::Start},
+                {.title = qtTrId("FundAccount"),
+                 .cell = [](const Payment &payment) { return translated(payment.fundAccount.title); },
+                 .share = 0,
+                 .isShown = m_rules.party == DocumentParty::FundAccount},
+                {.title = qtTrId("value"),
+                 .cell = [](const Payment &payment) { return amountText(payment.value); },
+                 .share = 0,
+                 .align = m_isRoll ? Align::End : Align::Centre}};
     }
 
     Block totals() const
@@ -150,7 +169,8 @@ private:
         if ((!m_rules.isBill() && !m_rules.isVoucher()) || !m_showsSums)
             return {};
         const TextStyle style{.size = m_isRoll ? 13.0 : 12.0, .isBold = true, .align = Align::End};
-        return row({text(qtTrId("total"), style), gap(8), correctedAmount(m_figures.subtotal, m_figures.total, style, style.size).shared()});
+        return row(
+            {text(qtTrId("total"), style), gap(8), correctedAmount(m_figures.subtotal, m_figures.total, style, style.size).shared()});
     }
 
     Block balances() const
@@ -158,7 +178,8 @@ private:
         if (!m_rules.hasClient() || !m_document.client || !m_facts.clientBalance || !m_showsSums)
             return {};
         const auto line = [](const QString &label, double balance) { return row({labelled(label), gap(5), amountText(balance)}); };
-        return column({line(qtTrId("Previous Balance"), toAmount(*m_facts.clientBalance - signedTotal(m_document))), line(qtTrId("Current Balance"), *m_facts.clientBalance), gap(8)});
+        return column({line(qtTrId("Previous Balance"), toAmount(*m_facts.clientBalance - signedTotal(m_document))),
+                       line(qtTrId("Current Balance"), *m_facts.clientBalance), gap(8)});
     }
 
     Block notes() const { return m_document.notes.isEmpty() ? Block() : column({qtTrId("notes"), m_document.notes, gap(4)}); }
@@ -204,15 +225,21 @@ Printout kitchenTicket(const Document &sale, const PaperFrame &frame)
     Paper paper = frame.paper();
     paper.fontSize = Paper::roll().fontSize;
     paper.isBold = true;
-    return {.title = qtTrId("kitchen ticket"), .paper = paper, .body = column({
-        frame.stationHeader(4), gap(4), frame.station.name, gap(4), divider({.thickness = 0.5, .inset = 64}),
-        documentTitleRow(qtTrId("kitchen ticket"), settings.showBillNumber ? sale.number : std::nullopt, settings.showOrderNumber ? sale.orderNumber : std::nullopt),
-        gap(8), sale.client ? row({qtTrId("client : "), gap(4), sale.client->name}) : Block(), gap(8),
-        table<Line>(sale.lines, {{.title = qtTrId("name"), .cell = name, .align = Align::Start},
-                                 {.title = qtTrId("qty"), .cell = [](const Line &line) { return formatTrimmedDecimal(line.quantity); }, .share = 0}}, look),
-        gap(8), sale.notes.isEmpty() ? Block() : column({qtTrId("notes"), sale.notes}), gap(8),
-        row({sale.by.fullName(), stretch(), frame.time(sale.date)}), makerLine(8),
-        frame.station.footer.isEmpty() ? Block() : column({divider({.height = 4}), frame.station.footer})})};
+    return {.title = qtTrId("kitchen ticket"),
+            .paper = paper,
+            .body = column(
+                {frame.stationHeader(4), gap(4), frame.station.name, gap(4), divider({.thickness = 0.5, .inset = 64}),
+                 documentTitleRow(qtTrId("kitchen ticket"), settings.showBillNumber ? sale.number : std::nullopt,
+                                  settings.showOrderNumber ? sale.orderNumber : std::nullopt),
+                 gap(8), sale.client ? row({qtTrId("client : "), gap(4), sale.client->name}) : Block(), gap(8),
+                 table<Line>(
+                     sale.lines,
+                     {{.title = qtTrId("name"), .cell = name, .align = Align::Start},
+                      {.title = qtTrId("qty"), .cell = [](const Line &line) { return formatTrimmedDecimal(line.quantity); }, .share = 0}},
+                     look),
+                 gap(8), sale.notes.isEmpty() ? Block() : column({qtTrId("notes"), sale.notes}), gap(8),
+                 row({sale.by.fullName(), stretch(), frame.time(sale.date)}), makerLine(8),
+                 frame.station.footer.isEmpty() ? Block() : column({divider({.height = 4}), frame.station.footer})})};
 }
 
 Printout testPage(const PaperFrame &frame)
@@ -222,16 +249,23 @@ Printout testPage(const PaperFrame &frame)
     Paper paper = frame.paper();
     paper.direction = frame.station.direction;
     TableLook look = frame.isRoll() ? receiptTable : TableLook{.padding = 4};
-    return {.title = qtTrId("Print test page"), .paper = paper, .body = column({
-        frame.companyBlock(), divider(), frame.station.header, gap(8),
-        row({text(QStringLiteral("Invoice: (%1)").arg(number), {.isBold = true}), stretch(), box(text(QStringLiteral("1"), {.size = 15}), {.border = 1, .horizontalPadding = 6})}),
-        divider(),
-        table<int>(QList<int>{1, 2, 3}, {{.title = "Item", .cell = [](int n) { return QStringLiteral("Test Item %1").arg(n); }, .share = 2, .align = Align::Start},
-                                         {.title = "Price", .cell = [=](int n) { return money(10 * n); }},
-                                         {.title = "Qty", .cell = [](int n) { return shortestDecimal(n); }},
-                                         {.title = "Total", .cell = [=](int n) { return money(10 * n * n); }}}, look),
-        gap(4), row({"Total", stretch(), money(82.6)}, Arrange::Start, {.isBold = true}), frame.isRoll() ? divider() : Block(), gap(4),
-        row({"CASH", stretch(), money(82.6)}), frame.isRoll() ? gap(8) : stretch(),
-        text(frame.station.footer, {.align = Align::Centre}), divider(),
-        row({"admin", stretch(), QStringLiteral("Date: ") + frame.now.toString(QStringLiteral("yyyy-MM-dd HH:mm"))}), makerLine(8)})};
+    return {
+        .title = qtTrId("Print test page"),
+        .paper = paper,
+        .body = column(
+            {frame.companyBlock(), divider(), frame.station.header, gap(8),
+             row({text(QStringLiteral("Invoice: (%1)").arg(number), {.isBold = true}), stretch(),
+                  box(text(QStringLiteral("1"), {.size = 15}), {.border = 1, .horizontalPadding = 6})}),
+             divider(),
+             table<int>(
+                 QList<int>{1, 2, 3},
+                 {{.title = "Item", .cell = [](int n) { return QStringLiteral("Test Item %1").arg(n); }, .share = 2, .align = Align::Start},
+                  {.title = "Price", .cell = [=](int n) { return money(10 * n); }},
+                  {.title = "Qty", .cell = [](int n) { return shortestDecimal(n); }},
+                  {.title = "Total", .cell = [=](int n) { return money(10 * n * n); }}},
+                 look),
+             gap(4), row({"Total", stretch(), money(82.6)}, Arrange::Start, {.isBold = true}), frame.isRoll() ? divider() : Block(), gap(4),
+             row({"CASH", stretch(), money(82.6)}), frame.isRoll() ? gap(8) : stretch(),
+             text(frame.station.footer, {.align = Align::Centre}), divider(),
+             row({"admin", stretch(), QStringLiteral("Date: ") + frame.now.toString(QStringLiteral("yyyy-MM-dd HH:mm"))}), makerLine(8)})};
 }

@@ -4,7 +4,9 @@
 #include "session/session.h"
 #include <QPointer>
 
-DocumentPreviewHolder::DocumentPreviewHolder(QObject *parent) : QObject(parent), m_format(Session::instance()->userPrefs().state().reportFormat) {}
+DocumentPreviewHolder::DocumentPreviewHolder(QObject *parent)
+    : QObject(parent), m_format(Session::instance()->userPrefs().state().reportFormat)
+{}
 
 void DocumentPreviewHolder::setDocument(const QVariant &document)
 {
@@ -15,7 +17,8 @@ void DocumentPreviewHolder::setDocument(const QVariant &document)
     if (document.metaType() == QMetaType::fromType<Report>())
         m_document = document.value<Report>();
     else
-        m_document = document.metaType() == QMetaType::fromType<Document>() ? document.value<Document>() : fromJson<Document>(Json::fromVariant(document.toMap()));
+        m_document = document.metaType() == QMetaType::fromType<Document>() ? document.value<Document>()
+                                                                            : fromJson<Document>(Json::fromVariant(document.toMap()));
     launch(start());
 }
 
@@ -82,7 +85,8 @@ QCoro::Task<> DocumentPreviewHolder::start()
 
 PrintStation DocumentPreviewHolder::station() const
 {
-    const auto chosen = std::find_if(m_stations.begin(), m_stations.end(), [this](const PrintStation &station) { return station.id == m_format; });
+    const auto chosen =
+        std::find_if(m_stations.begin(), m_stations.end(), [this](const PrintStation &station) { return station.id == m_format; });
     return chosen == m_stations.end() ? m_stations.value(0) : *chosen;
 }
 
@@ -90,7 +94,8 @@ QVariantList DocumentPreviewHolder::formats() const
 {
     QVariantList formats;
     for (const PrintStation &station : m_stations)
-        formats.append(QVariantMap{{QStringLiteral("text"), qtTrId(station.name.toUtf8().constData())}, {QStringLiteral("value"), station.id}});
+        formats.append(
+            QVariantMap{{QStringLiteral("text"), qtTrId(station.name.toUtf8().constData())}, {QStringLiteral("value"), station.id}});
     return formats;
 }
 

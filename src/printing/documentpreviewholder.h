@@ -8,9 +8,10 @@ class DocumentPreviewHolder : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QVariant document READ document WRITE setDocument NOTIFY changed) ///< a `Document` or `Report`, from QML its record as a map, or the id of a stored one
+    Q_PROPERTY(QVariant document READ document WRITE setDocument NOTIFY
+                   changed) ///< a `Document` or `Report`, from QML its record as a map, or the id of a stored one
     Q_PROPERTY(QString title READ title NOTIFY changed)
-    Q_PROPERTY(bool printed READ isPrinted NOTIFY changed) ///< the user may print it
+    Q_PROPERTY(bool printed READ isPrinted NOTIFY changed)       ///< the user may print it
     Q_PROPERTY(QVariantList formats READ formats NOTIFY changed) ///< objects with `text` and `value`
     Q_PROPERTY(QString format READ format WRITE setFormat NOTIFY changed)
     Q_PROPERTY(PaperPreview *preview READ preview CONSTANT)
@@ -40,7 +41,7 @@ private:
 
     Printable m_document;
     QList<PrintStation> m_stations; ///< one for each paper
-    QString m_format; ///< the name of a page size, or the id of a station
+    QString m_format;               ///< the name of a page size, or the id of a station
     int m_request = 0;
     PaperPreview m_preview;
 };

@@ -14,15 +14,20 @@ static Block priceLine(const ItemPrice &price, const Settings &shop)
 {
     const double net = priceAfterDiscount(price.value, price.discount);
     const QString list = price.price.name.isEmpty() ? QString() : qtTrId(price.price.name.toUtf8().constData());
-    const Block before = net == price.value ? Block() : text(shortestDecimal(price.value), {.size = 7, .isBold = true, .colour = Qt::red, .line = TextStyle::Through});
-    return row({list.isEmpty() ? Block() : Block(labelled(list)), gap(4), shortestDecimal(toAmount(net)), gap(4), before, before ? gap(4) : Block(), shop.currencySymbol}, Arrange::Centre);
+    const Block before =
+        net == price.value ? Block()
+                           : text(shortestDecimal(price.value), {.size = 7, .isBold = true, .colour = Qt::red, .line = TextStyle::Through});
+    return row({list.isEmpty() ? Block() : Block(labelled(list)), gap(4), shortestDecimal(toAmount(net)), gap(4), before,
+                before ? gap(4) : Block(), shop.currencySymbol},
+               Arrange::Centre);
 }
 
 static Block codeBlock(const QString &code, Barcode kind, double height)
 {
     if (const Block bars = barcode(kind, code, height))
         return isArea(kind) ? bars : column({bars, text(code, {.size = 6})});
-    const QString problem = Translator::filled(qtTrId("invalid code for barcode type"), {{QStringLiteral("code"), code}, {QStringLiteral("type"), barcodeNames()[int(kind)]}});
+    const QString problem = Translator::filled(qtTrId("invalid code for barcode type"),
+                                               {{QStringLiteral("code"), code}, {QStringLiteral("type"), barcodeNames()[int(kind)]}});
     return text(problem, {.colour = Qt::red});
 }
 
@@ -32,12 +37,15 @@ Printout itemLabel(const LabelContent &content, const ItemLabelSettings &setting
     const QString title = qtTrId("Item Label");
     Printout label{.title = content.name.isEmpty() ? title : QStringLiteral("%1 (%2)").arg(title, content.name)};
     label.paper = {.size = QSizeF(std::max(settings.paperWidth, 5.0), std::max(settings.paperHeight, 5.0)) * millimetre,
-                   .margins = QMarginsF(settings.padLeft, settings.padTop, settings.padRight, settings.padBottom) * millimetre, .fontSize = 8, .isThermal = true};
+                   .margins = QMarginsF(settings.padLeft, settings.padTop, settings.padRight, settings.padBottom) * millimetre,
+                   .fontSize = 8,
+                   .isThermal = true};
     constexpr double smallest = 0.3;
-    for (double &factor = label.paper.fontFactor; ; factor -= 0.1) {
+    for (double &factor = label.paper.fontFactor;; factor -= 0.1) {
         std::vector<Block> parts;
         if (settings.withCompany && frame.company)
-            parts.push_back(column({text(frame.company->name, {.maxLines = 1}), divider({.height = 1, .thickness = 0.1, .colour = Qt::black})}));
+            parts.push_back(
+                column({text(frame.company->name, {.maxLines = 1}), divider({.height = 1, .thickness = 0.1, .colour = Qt::black})}));
         if (settings.withName)
             parts.push_back(text(content.name, {.maxLines = 2}));
         if (settings.withPrice && content.price)

@@ -30,8 +30,10 @@ void ItemLabelHolder::setItem(const QVariantMap &item)
 {
     m_item = fromJson<Item>(Json::fromVariant(item));
     m_prices.clear();
-    std::copy_if(m_item.salePriceList.begin(), m_item.salePriceList.end(), std::back_inserter(m_prices), [](const ItemPrice &price) { return !price.deletedAt.isValid(); });
-    const auto standard = std::find_if(m_prices.begin(), m_prices.end(), [this](const ItemPrice &price) { return price.id == m_item.defaultSalePrice.id; });
+    std::copy_if(m_item.salePriceList.begin(), m_item.salePriceList.end(), std::back_inserter(m_prices),
+                 [](const ItemPrice &price) { return !price.deletedAt.isValid(); });
+    const auto standard =
+        std::find_if(m_prices.begin(), m_prices.end(), [this](const ItemPrice &price) { return price.id == m_item.defaultSalePrice.id; });
     m_price = standard == m_prices.end() ? 0 : int(standard - m_prices.begin());
     m_code = 0;
     emit itemChanged();
@@ -42,7 +44,10 @@ QStringList ItemLabelHolder::prices() const
 {
     QStringList texts;
     for (const ItemPrice &price : m_prices)
-        texts.append(QStringLiteral("%1: %2 %3").arg(qtTrId(price.price.name.toUtf8().constData()), amountText(toAmount(priceAfterDiscount(price.value, price.discount))), m_frame.settings.currencySymbol).trimmed());
+        texts.append(QStringLiteral("%1: %2 %3")
+                         .arg(qtTrId(price.price.name.toUtf8().constData()),
+                              amountText(toAmount(priceAfterDiscount(price.value, price.discount))), m_frame.settings.currencySymbol)
+                         .trimmed());
     return texts;
 }
 
@@ -72,7 +77,8 @@ void ItemLabelHolder::set(const QString &key, const QVariant &value)
 
 std::function<paper::Printout()> ItemLabelHolder::maker() const
 {
-    const LabelContent content{m_item.name, m_item.codes.value(m_code), m_price < m_prices.size() ? Maybe<ItemPrice>(m_prices[m_price]) : Maybe<ItemPrice>()};
+    const LabelContent content{m_item.name, m_item.codes.value(m_code),
+                               m_price < m_prices.size() ? Maybe<ItemPrice>(m_prices[m_price]) : Maybe<ItemPrice>()};
     return [content, settings = m_settings, frame = m_frame] { return itemLabel(content, settings, frame); };
 }
 
@@ -101,6 +107,7 @@ QCoro::Task<> ItemLabelHolder::doPrint()
     const QVariant printer = co_await asking;
     if (!self || !printer.isValid())
         co_return;
-    const QCoro::Task<bool> printing = Printing::of(*Session::instance()).print(maker(), fromJson<Printer>(Json::fromVariant(printer.toMap())), m_settings.copies);
+    const QCoro::Task<bool> printing =
+        Printing::of(*Session::instance()).print(maker(), fromJson<Printer>(Json::fromVariant(printer.toMap())), m_settings.copies);
     co_await printing;
 }

@@ -11,7 +11,7 @@ class ItemLabelHolder : public QObject
     Q_PROPERTY(QStringList codes READ codes NOTIFY itemChanged)
     Q_PROPERTY(QStringList prices READ prices NOTIFY itemChanged) ///< in words, by their place
     Q_PROPERTY(QStringList barcodeKinds READ barcodeKinds CONSTANT)
-    Q_PROPERTY(int code READ code WRITE setCode NOTIFY changed)    ///< its place among the codes
+    Q_PROPERTY(int code READ code WRITE setCode NOTIFY changed) ///< its place among the codes
     Q_PROPERTY(int price READ price WRITE setPrice NOTIFY changed)
     Q_PROPERTY(QVariantMap settings READ settings NOTIFY changed)
     Q_PROPERTY(PaperPreview *preview READ preview CONSTANT)
@@ -31,7 +31,7 @@ public:
     Q_INVOKABLE void set(const QString &key, const QVariant &value);
     PaperPreview *preview() { return &m_preview; }
 
-    Q_INVOKABLE void save();  ///< the settings, for the user
+    Q_INVOKABLE void save();          ///< the settings, for the user
     Q_INVOKABLE void startPrinting(); ///< all copies, on a printer that the user picks
 
 signals:

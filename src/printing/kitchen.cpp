@@ -5,7 +5,8 @@
 static bool isSameOrder(const Line &a, const Line &b)
 {
     const auto same = [](const KitchenNote &one, const KitchenNote &other) { return one.value == other.value; };
-    return a.itemId == b.itemId && std::equal(a.kitchenNotes.begin(), a.kitchenNotes.end(), b.kitchenNotes.begin(), b.kitchenNotes.end(), same);
+    return a.itemId == b.itemId &&
+           std::equal(a.kitchenNotes.begin(), a.kitchenNotes.end(), b.kitchenNotes.begin(), b.kitchenNotes.end(), same);
 }
 
 static QList<Line> summedUp(const QList<Line> &lines)
@@ -33,7 +34,9 @@ Document kitchenChanges(const Document &stored, const Document &edited)
     Document changes = edited;
     changes.lines.clear();
     const QList<Line> wanted = summedUp(edited.lines);
-    const auto isWanted = [&](const Line &line) { return std::any_of(wanted.begin(), wanted.end(), [&](const Line &other) { return isSameOrder(line, other); }); };
+    const auto isWanted = [&](const Line &line) {
+        return std::any_of(wanted.begin(), wanted.end(), [&](const Line &other) { return isSameOrder(line, other); });
+    };
     const auto cancel = [&](auto concerns) {
         for (auto line = ordered.begin(); line != ordered.end();) {
             if (!isWanted(*line) && concerns(*line)) {

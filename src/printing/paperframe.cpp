@@ -23,9 +23,10 @@ Block PaperFrame::companyBlock() const
         return {};
     const Address address = company->address ? *company->address : Address();
     const Align align = isRoll() ? Align::Centre : Align::End;
-    const Block lines = column({
-        gap(4), text(company->name, {.size = 14}), gap(4),
-        address.line1, text(address.line2, {.isBold = false, .colour = dividerGrey}), company->tel, company->email, company->website}, {.align = align});
+    const Block lines =
+        column({gap(4), text(company->name, {.size = 14}), gap(4), address.line1,
+                text(address.line2, {.isBold = false, .colour = dividerGrey}), company->tel, company->email, company->website},
+               {.align = align});
     if (isRoll())
         return column({image(company->logoUri, 120, 80), lines}, {.align = align});
     return column({row({image(company->logoUri, 100, 70), lines.shared()}), gap(10)});
@@ -40,17 +41,15 @@ Block PaperFrame::sheetFooter(int page, int pages) const
 {
     const QString number = QStringLiteral("%1 %2 %3 %4").arg(qtTrId("Page")).arg(page).arg(qtTrId("of")).arg(pages);
     const auto told = [](const QString &label, const QString &value) { return QStringLiteral("%1 %2").arg(labelled(label), value); };
-    return column({
-        divider({.height = 8}), station.footer, station.footer.isEmpty() ? Block() : divider({.height = 8}),
-        row({told(qtTrId("printedBy"), userName), number, told(qtTrId("printDate"), time(now))}, Arrange::Between, {.size = 9}),
-        gap(10), makerLine(9)});
+    return column({divider({.height = 8}), station.footer, station.footer.isEmpty() ? Block() : divider({.height = 8}),
+                   row({told(qtTrId("printedBy"), userName), number, told(qtTrId("printDate"), time(now))}, Arrange::Between, {.size = 9}),
+                   gap(10), makerLine(9)});
 }
 
 Block PaperFrame::rollFooter() const
 {
-    return column({
-        gap(4), row({labelled(qtTrId("printedBy")), stretch(), labelled(qtTrId("printDate"))}), row({userName, stretch(), time(now)}),
-        station.footer, divider({.height = 4, .thickness = 0.5}), makerLine(8)});
+    return column({gap(4), row({labelled(qtTrId("printedBy")), stretch(), labelled(qtTrId("printDate"))}),
+                   row({userName, stretch(), time(now)}), station.footer, divider({.height = 4, .thickness = 0.5}), makerLine(8)});
 }
 
 static Block titleBlock(const ReportHead &head, const PaperFrame &frame)
@@ -64,7 +63,8 @@ static Block titleBlock(const ReportHead &head, const PaperFrame &frame)
     }
     for (const auto &[label, chosen] : head.filters)
         if (!chosen.isEmpty())
-            blocks.push_back(row({label, gap(4), chosen.size() == 1 ? chosen.first() : QStringLiteral("%1 %2").arg(chosen.size()).arg(qtTrId("selected"))}));
+            blocks.push_back(row(
+                {label, gap(4), chosen.size() == 1 ? chosen.first() : QStringLiteral("%1 %2").arg(chosen.size()).arg(qtTrId("selected"))}));
     blocks.push_back(divider({.height = 4}));
     blocks.push_back(frame.stationHeader(frame.isRoll() ? 4 : 8));
     return column(std::move(blocks), {.size = frame.isRoll() ? 0.0 : 15.0});
@@ -81,7 +81,8 @@ Printout reportPrintout(const ReportHead &head, const PaperFrame &given, const B
 
     Printout report{.title = head.title, .paper = frame.paper(), .body = column({content, frame.isRoll() ? Block() : stretch(), notes})};
     report.header = [=](int page) {
-        return page > 1 ? gap(frame.isRoll() ? 10 : 20) : column({company, company ? divider({.height = 8}) : Block(), titleBlock(head, frame)});
+        return page > 1 ? gap(frame.isRoll() ? 10 : 20)
+                        : column({company, company ? divider({.height = 8}) : Block(), titleBlock(head, frame)});
     };
     report.footer = [=](int page, int pages) {
         if (!frame.isRoll())

@@ -48,7 +48,7 @@ struct ReportHead
     std::optional<int> shift; ///< its number as people count them
     QString shiftNotes;
     QDateTime from, to;
-    QList<Filter> filters;    ///< those without a choice are left out
+    QList<Filter> filters; ///< those without a choice are left out
 };
 
 /// A report on the paper of its station: `body` begins below its title and runs over as many pages as it needs. Without one

@@ -40,16 +40,19 @@ void PaperPreview::start()
         QList<paper::Page> pages;
         QString error;
     };
-    m_thread.run([make = std::exchange(m_wish, {})] {
-        Result result;
-        try {
-            paper::forEachPage(make(), [&](const paper::Page &page) { result.pages.append(page); }, paper::previewPageLimit);
-        } catch (const std::exception &error) {
-            reportError(error);
-            result.error = messageOf(error);
-        }
-        return result;
-    }).then(this, [this](const Result &result) { finish(result.pages, result.error); });
+    m_thread
+        .run([make = std::exchange(m_wish, {})] {
+            Result result;
+            try {
+                paper::forEachPage(
+                    make(), [&](const paper::Page &page) { result.pages.append(page); }, paper::previewPageLimit);
+            } catch (const std::exception &error) {
+                reportError(error);
+                result.error = messageOf(error);
+            }
+            return result;
+        })
+        .then(this, [this](const Result &result) { finish(result.pages, result.error); });
 }
 
 void PaperPreview::finish(const QList<paper::Page> &pages, const QString &error)
@@ -63,7 +66,8 @@ void PaperPreview::finish(const QList<paper::Page> &pages, const QString &error)
     m_pages.clear();
     for (int i = 0; i < pages.size(); ++i)
         m_pages.append(QVariantMap{{QStringLiteral("source"), QStringLiteral("image://paper/%1/%2").arg(m_shown).arg(i)},
-                                   {QStringLiteral("width"), pages[i].size().width()}, {QStringLiteral("height"), pages[i].size().height()}});
+                                   {QStringLiteral("width"), pages[i].size().width()},
+                                   {QStringLiteral("height"), pages[i].size().height()}});
     m_error = error;
     m_isBusy = false;
     emit changed();

@@ -14,7 +14,7 @@ class PaperPreview : public QObject
     QML_ELEMENT
     Q_PROPERTY(QVariantList pages READ pages NOTIFY changed) ///< objects with `source` for an image, `width` and `height` in points
     Q_PROPERTY(bool busy READ isBusy NOTIFY changed)
-    Q_PROPERTY(QString error READ error NOTIFY changed)      ///< why there are no pages
+    Q_PROPERTY(QString error READ error NOTIFY changed) ///< why there are no pages
 public:
     explicit PaperPreview(QObject *parent = nullptr);
     ~PaperPreview() override;

@@ -74,8 +74,11 @@ QFuture<std::function<paper::Printout()>> Printing::makerOf(const Printable &pri
 {
     using Maker = std::function<paper::Printout()>;
     if (const auto report = std::get_if<Report>(&printable))
-        return frame(station).then([make = report->make](const PaperFrame &frame) -> Maker { return [make, frame] { return make(frame); }; });
-    return paperOf(std::get<Document>(printable), station).then([](const Paper &paper) -> Maker { return [paper] { return paper.printout(); }; });
+        return frame(station).then(
+            [make = report->make](const PaperFrame &frame) -> Maker { return [make, frame] { return make(frame); }; });
+    return paperOf(std::get<Document>(printable), station).then([](const Paper &paper) -> Maker {
+        return [paper] { return paper.printout(); };
+    });
 }
 
 QFuture<std::optional<PrintStation>> Printing::defaultStation() const
@@ -116,7 +119,10 @@ static QCoro::Task<> done(QCoro::Task<bool> work) { co_await work; }
 static constexpr char printingFailed[] = QT_TRID_NOOP("Printing failed: {error}");
 
 /// Some printers stand for a file. They are asked for one here, because text that goes through them is no text any more.
-static bool isFile(const Printer &printer) { return printer.url == QLatin1String("Print to File") || printer.url == QLatin1String("Microsoft Print to PDF"); }
+static bool isFile(const Printer &printer)
+{
+    return printer.url == QLatin1String("Print to File") || printer.url == QLatin1String("Microsoft Print to PDF");
+}
 
 static void save(const paper::Printout &printout, const QString &file)
 {
@@ -131,9 +137,11 @@ QCoro::Task<> Printing::saveAsked(std::function<paper::Printout()> make)
     const QPointer self = this;
     const QFuture<paper::Printout> making = m_thread.run(make);
     const paper::Printout printout = co_await making;
-    const QString time = formatDateTime(QDateTime::currentDateTime(), Translator::instance().locale(), QStringLiteral("E yyyy-MM-dd a HH;mm;ss"));
+    const QString time =
+        formatDateTime(QDateTime::currentDateTime(), Translator::instance().locale(), QStringLiteral("E yyyy-MM-dd a HH;mm;ss"));
     const QString name = safeFileName(QStringLiteral("%1 - %2").arg(printout.title, time)) + QStringLiteral(".pdf");
-    const QFuture<QVariant> asking = Forms::instance()->show(QStringLiteral("Printing/SavePdf"), {{QStringLiteral("file"), QUrl::fromLocalFile(documentsFolder() + u'/' + name)}});
+    const QFuture<QVariant> asking = Forms::instance()->show(
+        QStringLiteral("Printing/SavePdf"), {{QStringLiteral("file"), QUrl::fromLocalFile(documentsFolder() + u'/' + name)}});
     const QVariant file = co_await asking;
     if (!self || !file.isValid())
         co_return;
@@ -161,11 +169,15 @@ QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printe
     co_await sending;
 }
 
-QCoro::Task<bool> Printing::print(std::function<paper::Printout()> make, Printer printer, int copies) { return told(send(make, printer, copies, {}), printingFailed); }
+QCoro::Task<bool> Printing::print(std::function<paper::Printout()> make, Printer printer, int copies)
+{
+    return told(send(make, printer, copies, {}), printingFailed);
+}
 
 QCoro::Task<std::optional<PrintStation>> Printing::pickStation(QString title)
 {
-    const QFuture<QVariant> asking = Forms::instance()->show(QStringLiteral("Printing/StationPicker"), {{QStringLiteral("title"), title.isEmpty() ? qtTrId("Select Printer") : title}});
+    const QFuture<QVariant> asking = Forms::instance()->show(
+        QStringLiteral("Printing/StationPicker"), {{QStringLiteral("title"), title.isEmpty() ? qtTrId("Select Printer") : title}});
     const QVariant picked = co_await asking;
     co_return picked.isValid() ? std::optional(fromJson<PrintStation>(Json::fromVariant(picked.toMap()))) : std::nullopt;
 }
@@ -190,7 +202,8 @@ QCoro::Task<bool> Printing::printDirectly(Document document)
         co_return false;
     if (!station) {
         const QString type = rules.isSaleOrReturn() || rules.isVoucher() ? qtTrId(rules.labelKey) : QString();
-        const QCoro::Task<std::optional<PrintStation>> picking = pickStation(Translator::filled(qtTrId("Pick a printer for {documentType}"), {{QStringLiteral("documentType"), type}}));
+        const QCoro::Task<std::optional<PrintStation>> picking =
+            pickStation(Translator::filled(qtTrId("Pick a printer for {documentType}"), {{QStringLiteral("documentType"), type}}));
         station = co_await picking;
     } else if (!station->supportedTemplates.contains(rules.printTemplate())) {
         co_return false; // the shop doesn't want such papers
@@ -212,7 +225,10 @@ QCoro::Task<> Printing::doPrintDocument(Printable document, PrintStation station
     const QCoro::Task<> sending = send(make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray());
     co_await sending;
 }
-QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation station) { return told(doPrintDocument(document, station), printingFailed); }
+QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation station)
+{
+    return told(doPrintDocument(document, station), printingFailed);
+}
 
 QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Document> known)
 {
@@ -228,8 +244,9 @@ QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Doc
             co_return false;
         const PaperFrame frame = bareFrame(ticket.station);
         const bool isCut = ticket.station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
-        const QCoro::Task<bool> sending = told(
-            send([sale = ticket.sale, frame] { return kitchenTicket(sale, frame); }, ticket.station.printer, 1, isCut ? cutAfterKitchenTicket() : QByteArray()), printingFailed);
+        const QCoro::Task<bool> sending = told(send([sale = ticket.sale, frame] { return kitchenTicket(sale, frame); },
+                                                    ticket.station.printer, 1, isCut ? cutAfterKitchenTicket() : QByteArray()),
+                                               printingFailed);
         const bool isSent = co_await sending;
         isDone = isDone && isSent;
     }
@@ -243,7 +260,8 @@ QCoro::Task<> Printing::doPrintTestPage(PrintStation station)
     const PaperFrame frame = co_await reading;
     if (!self)
         co_return;
-    const QCoro::Task<> sending = send([frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray());
+    const QCoro::Task<> sending =
+        send([frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray());
     co_await sending;
     Messages::instance()->showSuccessToast(qtTrId("The print command was sent"), Messages::Footer());
 }
@@ -267,11 +285,12 @@ QCoro::Task<bool> Printing::openCashDrawer(Printer printer, QString command)
 {
     SoundCues::instance().play(SoundCues::Notify);
     return told(finished(m_thread.run([printer, command] {
-        const std::optional<QByteArray> bytes = commandBytes(command);
-        if (!bytes)
-            throw Failure(QStringLiteral("Invalid command"));
-        printRaw(printer.url, QStringLiteral("cash drawer"), *bytes);
-    })), "Failed to open cash drawer: {error}");
+                    const std::optional<QByteArray> bytes = commandBytes(command);
+                    if (!bytes)
+                        throw Failure(QStringLiteral("Invalid command"));
+                    printRaw(printer.url, QStringLiteral("cash drawer"), *bytes);
+                })),
+                "Failed to open cash drawer: {error}");
 }
 
 void Printing::testCashDrawer(const QVariantMap &printer, const QString &command)

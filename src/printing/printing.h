@@ -15,7 +15,7 @@ struct Report
 {
     QString title;
     std::function<paper::Printout(const PaperFrame &)> make; ///< runs on the printing thread
-    bool isPrinted = true; ///< the user may print what they look at
+    bool isPrinted = true;                                   ///< the user may print what they look at
 };
 using Printable = std::variant<Document, Report>;
 

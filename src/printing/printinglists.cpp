@@ -46,9 +46,17 @@ static QList<FixedList::Row> templateRows()
 
 void addPrintingLists(RecordLists &lists)
 {
-    lists.addTable<PrintStation>("printStations", {.titleField = "name", .translated = false, .addRight = "canAddPrintStations", .editRight = "canEditPrintStations",
-                                                   .deleteRight = "canDeletePrintStations", .emptyText = QT_TRID_NOOP("no printStations found"),
-                                                   .form = pageUrl("Printing/PrintStationForm"), .row = pageUrl("Printing/PrintStationRow")});
-    lists.add("printTemplates", new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no printerTemplates found")}, templateRows()));
-    lists.add("printers", new PrintersList({.titleField = "name", .translated = false, .emptyText = QT_TRID_NOOP("no printers found"), .idField = "url"}, lists.session()));
+    lists.addTable<PrintStation>("printStations", {.titleField = "name",
+                                                   .translated = false,
+                                                   .addRight = "canAddPrintStations",
+                                                   .editRight = "canEditPrintStations",
+                                                   .deleteRight = "canDeletePrintStations",
+                                                   .emptyText = QT_TRID_NOOP("no printStations found"),
+                                                   .form = pageUrl("Printing/PrintStationForm"),
+                                                   .row = pageUrl("Printing/PrintStationRow")});
+    lists.add("printTemplates",
+              new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no printerTemplates found")}, templateRows()));
+    lists.add("printers", new PrintersList(
+                              {.titleField = "name", .translated = false, .emptyText = QT_TRID_NOOP("no printers found"), .idField = "url"},
+                              lists.session()));
 }

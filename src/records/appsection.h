@@ -4,14 +4,34 @@
 
 /// The program's sections, as the quick-access list of the side menu names them.
 enum class AppSection {
-    Dashboard, Items, Documents, Clients, Expenses, Shortages, LabelScales, SmartScales, Shifts, Inventories, Reports,
-    Notifications, Alerts, Roles, Users, PriceList, Units, PrintStations, FundAccounts, PaymentMethods, Countries
+    Dashboard,
+    Items,
+    Documents,
+    Clients,
+    Expenses,
+    Shortages,
+    LabelScales,
+    SmartScales,
+    Shifts,
+    Inventories,
+    Reports,
+    Notifications,
+    Alerts,
+    Roles,
+    Users,
+    PriceList,
+    Units,
+    PrintStations,
+    FundAccounts,
+    PaymentMethods,
+    Countries
 };
 template <> struct EnumTexts<AppSection>
 {
-    static constexpr std::array texts{
-        "dashboard", "items", "documents", "clients", "expenses", "shortages", "labelScales", "smartScales", "shifts", "inventories", "reports",
-        "notifications", "alerts", "roles", "users", "priceList", "units", "printStations", "fundAccounts", "paymentMethods", "countries"};
+    static constexpr std::array texts{"dashboard",    "items",          "documents", "clients",     "expenses", "shortages",
+                                      "labelScales",  "smartScales",    "shifts",    "inventories", "reports",  "notifications",
+                                      "alerts",       "roles",          "users",     "priceList",   "units",    "printStations",
+                                      "fundAccounts", "paymentMethods", "countries"};
 };
 
 /// A name that no section has reads as items.

@@ -13,9 +13,8 @@ struct FundAccount : BaseRecord
     static constexpr const char *table = "FundAccounts";
     static constexpr const char *editText = "edit FundAccount";
     static constexpr const char *notFoundText = "FundAccount not found";
-    static constexpr std::array usedBy{
-        Place{"Payments", "fundAccount"}, Place{"Documents", "toFundAccount", "deletedAt IS NULL"}, Place{"SupportedFundAccounts", "fundAccountId"},
-        Place{"Settings", "defaultFundAccount"}};
+    static constexpr std::array usedBy{Place{"Payments", "fundAccount"}, Place{"Documents", "toFundAccount", "deletedAt IS NULL"},
+                                       Place{"SupportedFundAccounts", "fundAccountId"}, Place{"Settings", "defaultFundAccount"}};
     static constexpr const char *inUseText = "following_fund_accounts_are_in_use";
     static constexpr auto fields = storedFields(field("title", &FundAccount::title, Required));
 };
@@ -42,7 +41,8 @@ struct PaymentMethod : BaseRecord
         field("position", &PaymentMethod::position), field("icon", &PaymentMethod::icon), field("enabled", &PaymentMethod::enabled),
         field("openDrawer", &PaymentMethod::openDrawer), field("printReceipt", &PaymentMethod::printReceipt),
         field("clientRequired", &PaymentMethod::clientRequired), field("showInMainWindow", &PaymentMethod::showInMainWindow),
-        rows("supportedFundAccounts", &PaymentMethod::supportedFundAccounts, "SupportedFundAccounts", "methodId", "fundAccountId", Required));
+        rows("supportedFundAccounts", &PaymentMethod::supportedFundAccounts, "SupportedFundAccounts", "methodId", "fundAccountId",
+             Required));
 };
 
 struct ExpenseCategory : BaseRecord
@@ -55,7 +55,8 @@ struct ExpenseCategory : BaseRecord
     static constexpr const char *editText = "edit ExpensesCategory";
     static constexpr const char *notFoundText = "ExpensesCategory not found";
     static constexpr const char *titleTakenText = "A Category with this title already exists";
-    static constexpr auto fields = storedFields(field("title", &ExpenseCategory::title, Required), reference("parent", &ExpenseCategory::parent));
+    static constexpr auto fields =
+        storedFields(field("title", &ExpenseCategory::title, Required), reference("parent", &ExpenseCategory::parent));
 };
 
 struct Expense : BaseRecord
@@ -71,11 +72,11 @@ struct Expense : BaseRecord
 
     static constexpr const char *table = "Expenses";
     static constexpr const char *notFoundText = "expense not found";
-    static constexpr auto fields = storedFields(
-        field("title", &Expense::title, Required), field("voucher", &Expense::voucher),
-        reference("category", &Expense::category, Optional, "categoryId"),
-        rows("tags", &Expense::tags, "ExpenseTags", "expenseId", "tagId", SharedTags), field("description", &Expense::description),
-        field("createdAt", &Expense::createdAt, Required), reference("by", &Expense::by));
+    static constexpr auto fields = storedFields(field("title", &Expense::title, Required), field("voucher", &Expense::voucher),
+                                                reference("category", &Expense::category, Optional, "categoryId"),
+                                                rows("tags", &Expense::tags, "ExpenseTags", "expenseId", "tagId", SharedTags),
+                                                field("description", &Expense::description),
+                                                field("createdAt", &Expense::createdAt, Required), reference("by", &Expense::by));
 };
 
 /// A closed stretch of trading: what was submitted after the shift before it, up to its own end.
@@ -90,7 +91,6 @@ struct Shift : BaseRecord
     static constexpr const char *table = "Shifts";
     static constexpr const char *editText = "edit shift";
     static constexpr const char *notFoundText = "shift not found";
-    static constexpr auto fields = storedFields(
-        field("number", &Shift::number), field("hash", &Shift::hash, Required), field("endDate", &Shift::endDate, Required),
-        field("notes", &Shift::notes));
+    static constexpr auto fields = storedFields(field("number", &Shift::number), field("hash", &Shift::hash, Required),
+                                                field("endDate", &Shift::endDate, Required), field("notes", &Shift::notes));
 };

@@ -27,9 +27,9 @@ struct Tax : BaseRecord
 
     static constexpr const char *table = "Taxes";
     static constexpr const char *notFoundText = "tax not found";
-    static constexpr auto fields = storedFields(
-        field("title", &Tax::title, Required), field("value", &Tax::value, Required), field("valueType", &Tax::valueType, Required),
-        field("description", &Tax::description), field("type", &Tax::type, Required));
+    static constexpr auto fields = storedFields(field("title", &Tax::title, Required), field("value", &Tax::value, Required),
+                                                field("valueType", &Tax::valueType, Required), field("description", &Tax::description),
+                                                field("type", &Tax::type, Required));
 };
 
 /// What a purchase costs beside its goods.
@@ -43,9 +43,8 @@ struct Cost : BaseRecord
 
     static constexpr const char *table = "Costs";
     static constexpr const char *notFoundText = "cost not found";
-    static constexpr auto fields = storedFields(
-        field("title", &Cost::title, Required), field("value", &Cost::value, Required), field("description", &Cost::description),
-        field("type", &Cost::type));
+    static constexpr auto fields = storedFields(field("title", &Cost::title, Required), field("value", &Cost::value, Required),
+                                                field("description", &Cost::description), field("type", &Cost::type));
 };
 
 struct ItemGroup : BaseRecord
@@ -61,9 +60,8 @@ struct ItemGroup : BaseRecord
     static constexpr const char *notFoundText = "ItemGroup not found";
     static constexpr bool softDeleted = true;
     static constexpr std::array usedBy{Place{"Items", "groupId", "deletedAt IS NULL"}, Place{"ItemGroup", "parent", "deletedAt IS NULL"}};
-    static constexpr auto fields = storedFields(
-        field("title", &ItemGroup::title, Required), field("color", &ItemGroup::color), field("image", &ItemGroup::image, MediaPath),
-        reference("parent", &ItemGroup::parent));
+    static constexpr auto fields = storedFields(field("title", &ItemGroup::title, Required), field("color", &ItemGroup::color),
+                                                field("image", &ItemGroup::image, MediaPath), reference("parent", &ItemGroup::parent));
 };
 
 /// What an item costs in one price list.
@@ -78,10 +76,9 @@ struct ItemPrice : BaseRecord
 
     static constexpr const char *table = "ItemPrices";
     static constexpr bool softDeleted = true; // lines of old bills may name these rows
-    static constexpr auto fields = storedFields(
-        field("value", &ItemPrice::value), field("discount", &ItemPrice::discount),
-        reference("price", &ItemPrice::price, Required, "priceId"), field("minPrice", &ItemPrice::minPrice),
-        field("editable", &ItemPrice::editable));
+    static constexpr auto fields = storedFields(field("value", &ItemPrice::value), field("discount", &ItemPrice::discount),
+                                                reference("price", &ItemPrice::price, Required, "priceId"),
+                                                field("minPrice", &ItemPrice::minPrice), field("editable", &ItemPrice::editable));
 };
 
 struct Item : BaseRecord
@@ -113,7 +110,8 @@ struct Item : BaseRecord
         const auto find = [this](auto isIt) { return std::find_if(salePriceList.cbegin(), salePriceList.cend(), isIt); };
         auto found = find([this](const ItemPrice &price) { return price.id == defaultSalePrice.id; });
         if (found == salePriceList.cend()) // it is new itself, so it has no id yet
-            found = find([this](const ItemPrice &price) { return !price.deletedAt.isValid() && price.price.id == defaultSalePrice.price.id; });
+            found =
+                find([this](const ItemPrice &price) { return !price.deletedAt.isValid() && price.price.id == defaultSalePrice.price.id; });
         if (found == salePriceList.cend())
             throw Failure(QStringLiteral("Can't find defaultSalePrice in item.salePriceList"));
         defaultSalePrice = *found;
@@ -145,5 +143,6 @@ struct WeighedItem : Item
     std::optional<double> quantity, totalPrice;
     bool operator==(const WeighedItem &) const = default;
 
-    static constexpr auto fields = extended(Item::fields, field("quantity", &WeighedItem::quantity), field("totalPrice", &WeighedItem::totalPrice));
+    static constexpr auto fields =
+        extended(Item::fields, field("quantity", &WeighedItem::quantity), field("totalPrice", &WeighedItem::totalPrice));
 };

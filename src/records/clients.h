@@ -12,7 +12,8 @@ struct ClientsCategory : BaseRecord
     static constexpr const char *editText = "edit ClientsCategory";
     static constexpr const char *notFoundText = "ClientsCategory not found";
     static constexpr const char *titleTakenText = "A Category with this title already exists";
-    static constexpr auto fields = storedFields(field("title", &ClientsCategory::title, Required), reference("parent", &ClientsCategory::parent));
+    static constexpr auto fields =
+        storedFields(field("title", &ClientsCategory::title, Required), reference("parent", &ClientsCategory::parent));
 };
 
 enum class ContactType { Phone, Email };
@@ -48,10 +49,10 @@ struct Client : BaseRecord
     static constexpr const char *table = "Clients";
     static constexpr const char *editText = "edit client";
     static constexpr const char *notFoundText = "client not found";
-    static constexpr auto fields = storedFields(
-        field("name", &Client::name, Required), field("number", &Client::number), field("isActive", &Client::isActive),
-        field("isCustomer", &Client::isCustomer), field("isSupplier", &Client::isSupplier),
-        reference("category", &Client::category, Optional, "categoryId"), children("contacts", &Client::contacts, "clientId"),
-        rows("tags", &Client::tags, "ClientTags", "clientId", "tagId", SharedTags),
-        reference("address", &Client::address, Owned, "addressId"), field("profileImage", &Client::profileImage, MediaPath));
+    static constexpr auto fields =
+        storedFields(field("name", &Client::name, Required), field("number", &Client::number), field("isActive", &Client::isActive),
+                     field("isCustomer", &Client::isCustomer), field("isSupplier", &Client::isSupplier),
+                     reference("category", &Client::category, Optional, "categoryId"), children("contacts", &Client::contacts, "clientId"),
+                     rows("tags", &Client::tags, "ClientTags", "clientId", "tagId", SharedTags),
+                     reference("address", &Client::address, Owned, "addressId"), field("profileImage", &Client::profileImage, MediaPath));
 };

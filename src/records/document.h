@@ -18,8 +18,8 @@ struct Author : BaseRecord
     QString fullName() const { return QStringLiteral("%1 %2").arg(firstName, lastName).trimmed(); }
 
     static constexpr const char *table = "Users";
-    static constexpr auto fields = storedFields(
-        field("firstName", &Author::firstName), field("lastName", &Author::lastName), field("username", &Author::username));
+    static constexpr auto fields =
+        storedFields(field("firstName", &Author::firstName), field("lastName", &Author::lastName), field("username", &Author::username));
 };
 
 /// An item on a bill or in a stock document, with the name, cost and price it has there.
@@ -31,9 +31,9 @@ struct Line : BaseRecord
     Maybe<ItemPrice> price;   ///< for one unit; the line's own copy. None on stock documents; of no price list on purchases
     Maybe<Discount> discount; ///< on the whole line
     double quantity = 0;
-    Inventory inventory;      ///< where the goods come from or go to; in a transfer, where they come from
+    Inventory inventory; ///< where the goods come from or go to; in a transfer, where they come from
     QList<KitchenNote> kitchenNotes;
-    Maybe<Item> item;         ///< the item as the catalogue has it now; none once it is gone
+    Maybe<Item> item; ///< the item as the catalogue has it now; none once it is gone
     bool operator==(const Line &) const = default;
 
     /// The price of a purchase stands in no list, which its row says by an empty text.
@@ -48,11 +48,12 @@ struct Line : BaseRecord
 
     static constexpr const char *table = "DocumentItems";
     static constexpr std::array linkedFrom{Place{"DocumentItemsCosts", "itemId"}};
-    static constexpr auto fields = storedFields(
-        field("itemId", &Line::itemId, Required | WriteOnce), field("name", &Line::name), field("costPrice", &Line::costPrice),
-        reference("effectivePrice", &Line::price, Owned, "effectivePrice", "itemId"), field("discount", &Line::discount), field("quantity", &Line::quantity, Required),
-        reference("inventory", &Line::inventory), rows("billItemNotes", &Line::kitchenNotes, "BillItemKitchenNotes", "billItemId", "kitchenNoteId"),
-        field("item", &Line::item, MapOnly));
+    static constexpr auto fields =
+        storedFields(field("itemId", &Line::itemId, Required | WriteOnce), field("name", &Line::name), field("costPrice", &Line::costPrice),
+                     reference("effectivePrice", &Line::price, Owned, "effectivePrice", "itemId"), field("discount", &Line::discount),
+                     field("quantity", &Line::quantity, Required), reference("inventory", &Line::inventory),
+                     rows("billItemNotes", &Line::kitchenNotes, "BillItemKitchenNotes", "billItemId", "kitchenNoteId"),
+                     field("item", &Line::item, MapOnly));
 };
 
 /// An amount of a voucher, paid by a method into an account or out of it.
@@ -65,9 +66,8 @@ struct Payment : BaseRecord
 
     static constexpr const char *table = "Payments";
     static constexpr std::array linkedFrom{Place{"PaymentsDetails", "paymentId"}};
-    static constexpr auto fields = storedFields(
-        field("value", &Payment::value, Required), reference("method", &Payment::method, Required),
-        reference("fundAccount", &Payment::fundAccount));
+    static constexpr auto fields = storedFields(field("value", &Payment::value, Required), reference("method", &Payment::method, Required),
+                                                reference("fundAccount", &Payment::fundAccount));
 };
 
 /// The share of a payment that pays one bill.
@@ -78,8 +78,8 @@ struct PaymentDetail : BaseRecord
     bool operator==(const PaymentDetail &) const = default;
 
     static constexpr const char *table = "PaymentsDetails";
-    static constexpr auto fields = undeletableFields(
-        field("value", &PaymentDetail::value, Required), reference("payment", &PaymentDetail::payment, Required, "paymentId"));
+    static constexpr auto fields = undeletableFields(field("value", &PaymentDetail::value, Required),
+                                                     reference("payment", &PaymentDetail::payment, Required, "paymentId"));
 };
 
 struct Document : BaseRecord
@@ -90,17 +90,17 @@ struct Document : BaseRecord
     std::optional<int> orderNumber; ///< of a bill, within its type since the latest shift
     QString externalNumber, title, notes;
     QDateTime date;
-    QDateTime submittedAt;          ///< valid once it is confirmed
+    QDateTime submittedAt; ///< valid once it is confirmed
     Author by;
 
-    Maybe<Client> client;              ///< of bills, incoming and outgoing payments
-    QList<Line> lines;                 ///< of bills and stock documents
-    QDateTime inventoryDate;           ///< when the lines count for stock
-    Maybe<Discount> discount;          ///< on a whole bill
+    Maybe<Client> client;                ///< of bills, incoming and outgoing payments
+    QList<Line> lines;                   ///< of bills and stock documents
+    QDateTime inventoryDate;             ///< when the lines count for stock
+    Maybe<Discount> discount;            ///< on a whole bill
     QList<PaymentDetail> paymentDetails; ///< what has been paid of a bill
-    QList<Payment> payments;           ///< of vouchers
-    Inventory inventory;               ///< where a goods transfer goes to
-    FundAccount toFundAccount;         ///< where a money transfer goes to
+    QList<Payment> payments;             ///< of vouchers
+    Inventory inventory;                 ///< where a goods transfer goes to
+    FundAccount toFundAccount;           ///< where a money transfer goes to
     bool operator==(const Document &) const = default;
 
     /// One that is stored is known by its id. What its type doesn't have says nothing.
@@ -133,11 +133,10 @@ struct Document : BaseRecord
     static constexpr const char *onConflict = "OR ABORT "; // the table would delete the older document of the same number
     static constexpr std::array linkedFrom{Place{"DocumentsCosts", "documentId"}};
     static constexpr auto fields = storedFields(
-        field("key", &Document::key, MapOnly), field("type", &Document::type, Required | WriteOnce),
-        field("number", &Document::number), field("orderNumber", &Document::orderNumber),
-        field("externalNumber", &Document::externalNumber), field("title", &Document::title), field("notes", &Document::notes),
-        field("date", &Document::date), field("submittedAt", &Document::submittedAt), reference("by", &Document::by),
-        reference("client", &Document::client), children("items", &Document::lines, "documentId"),
+        field("key", &Document::key, MapOnly), field("type", &Document::type, Required | WriteOnce), field("number", &Document::number),
+        field("orderNumber", &Document::orderNumber), field("externalNumber", &Document::externalNumber), field("title", &Document::title),
+        field("notes", &Document::notes), field("date", &Document::date), field("submittedAt", &Document::submittedAt),
+        reference("by", &Document::by), reference("client", &Document::client), children("items", &Document::lines, "documentId"),
         field("inventoryDate", &Document::inventoryDate), field("discount", &Document::discount),
         children("paymentDetails", &Document::paymentDetails, "referenceId"), children("payments", &Document::payments, "voucherId"),
         reference("inventory", &Document::inventory), reference("toFundAccount", &Document::toFundAccount));

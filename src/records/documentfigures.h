@@ -70,4 +70,7 @@ inline QList<Figures> figuresOfLines(const Document &document)
 inline double signedTotal(const Document &document) { return rulesOf(document.type).clientSign * figuresOf(document).total; }
 
 /// What is left to pay of a bill; negative when too much was paid.
-inline double unpaidOf(const Document &bill) { return toAmount(figuresOf(bill).total - sumOfAmounts(bill.paymentDetails, &PaymentDetail::value)); }
+inline double unpaidOf(const Document &bill)
+{
+    return toAmount(figuresOf(bill).total - sumOfAmounts(bill.paymentDetails, &PaymentDetail::value));
+}

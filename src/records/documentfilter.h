@@ -5,7 +5,7 @@
 /// Which documents a list or a report is about. What is empty lets all through; of several fields, all must hold.
 struct DocumentFilter
 {
-    QString searchText;     ///< words, each in the numbers, the title or the client's name
+    QString searchText; ///< words, each in the numbers, the title or the client's name
     QList<DocumentType> types;
     QStringList ids, clients, users; ///< ids; so are the next three
     QStringList items, itemGroups;   ///< of which a line is
@@ -13,7 +13,7 @@ struct DocumentFilter
     QStringList itemTags;            ///< texts
     std::optional<int> number;
     QString externalNumber;
-    QDateTime from, to;     ///< of the documents' dates, both included
+    QDateTime from, to; ///< of the documents' dates, both included
     DeletedStatus deletedStatus = DeletedStatus::Undeleted;
     bool onlySubmitted = false;
     bool onlyUnlinked = false; ///< vouchers whose money pays no bill and no expense

@@ -4,14 +4,27 @@
 
 /// The types of documents, in the order in which they are offered everywhere. The last five are only announced.
 enum class DocumentType {
-    Sale, Purchase, SaleReturn, PurchaseReturn, Inventory, Loss, MoneyTransfer, PaymentIn, PaymentOut, GoodsTransfer,
-    CustomerTransfer, CashAdjustment, GoodsReceipt, GoodsDelivery, Manufacturing
+    Sale,
+    Purchase,
+    SaleReturn,
+    PurchaseReturn,
+    Inventory,
+    Loss,
+    MoneyTransfer,
+    PaymentIn,
+    PaymentOut,
+    GoodsTransfer,
+    CustomerTransfer,
+    CashAdjustment,
+    GoodsReceipt,
+    GoodsDelivery,
+    Manufacturing
 };
 template <> struct EnumTexts<DocumentType>
 {
     static constexpr std::array texts{
-        "Sale", "Purchase", "SaleReturn", "PurchaseReturn", "Inventory", "Loss", "MoneyTransfer", "PaymentIn", "PaymentOut", "GoodsTransfer",
-        "CustomerTransfer", "CashAdjustment", "GoodsReceipt", "GoodsDelivery", "Manufacturing"};
+        "Sale",       "Purchase",      "SaleReturn",       "PurchaseReturn", "Inventory",    "Loss",          "MoneyTransfer", "PaymentIn",
+        "PaymentOut", "GoodsTransfer", "CustomerTransfer", "CashAdjustment", "GoodsReceipt", "GoodsDelivery", "Manufacturing"};
     static constexpr const char *refusal = "unsupported document type";
 };
 
@@ -27,9 +40,9 @@ enum class DocumentGroup { Trading, Financial, Inventory, Manufacturing };
 struct DocumentRules
 {
     DocumentGroup group;
-    const char *labelKey;   ///< one document
+    const char *labelKey; ///< one document
     const char *pluralKey;
-    const char *kindKey;    ///< what starting a new one offers
+    const char *kindKey; ///< what starting a new one offers
     const char *icon;
     DocumentRows rows = DocumentRows::None;
     DocumentParty party = DocumentParty::None;
@@ -54,26 +67,26 @@ inline constexpr std::array documentRules = [] {
     using Group = DocumentGroup;
     using Party = DocumentParty;
     return std::array{
-        DocumentRules{Group::Trading, QT_TRID_NOOP("saleBill"), QT_TRID_NOOP("salesBills"), QT_TRID_NOOP("saleInvoice"),
-                      "cash-register", SoldLines, Party::Customer, -1, -1, 1, true},
+        DocumentRules{Group::Trading, QT_TRID_NOOP("saleBill"), QT_TRID_NOOP("salesBills"), QT_TRID_NOOP("saleInvoice"), "cash-register",
+                      SoldLines, Party::Customer, -1, -1, 1, true},
         DocumentRules{Group::Trading, QT_TRID_NOOP("purchaseBill"), QT_TRID_NOOP("purchasesBills"), QT_TRID_NOOP("purchaseInvoice"),
                       "shopping-cart", BoughtLines, Party::Supplier, +1, +1, 0, true},
         DocumentRules{Group::Trading, QT_TRID_NOOP("saleReturnBill"), QT_TRID_NOOP("salesReturnBills"), QT_TRID_NOOP("saleReturnInvoice"),
                       "receipt-x", SoldLines, Party::Customer, +1, +1, 1, true},
-        DocumentRules{Group::Trading, QT_TRID_NOOP("purchaseReturnBill"), QT_TRID_NOOP("purchasesReturnBills"), QT_TRID_NOOP("purchaseReturnInvoice"),
-                      "key-return", BoughtLines, Party::Supplier, -1, -1, 0, true},
+        DocumentRules{Group::Trading, QT_TRID_NOOP("purchaseReturnBill"), QT_TRID_NOOP("purchasesReturnBills"),
+                      QT_TRID_NOOP("purchaseReturnInvoice"), "key-return", BoughtLines, Party::Supplier, -1, -1, 0, true},
         DocumentRules{Group::Inventory, QT_TRID_NOOP("inventoryBill"), QT_TRID_NOOP("inventoryBills"), QT_TRID_NOOP("inventoryInvoice"),
                       "list-checks", StockLines, Party::None, 0, +1, 0, true, true},
-        DocumentRules{Group::Inventory, QT_TRID_NOOP("lossBill"), QT_TRID_NOOP("lossBills"), "lossBill",
-                      "minus-circle", StockLines, Party::None, 0, -1, 0, true},
-        DocumentRules{Group::Financial, QT_TRID_NOOP("moneyTransferBill"), QT_TRID_NOOP("moneyTransferBills"), QT_TRID_NOOP("internalTransferVoucher"),
-                      "arrows-left-right", Payments, Party::FundAccount, 0, 0, 0, true},
+        DocumentRules{Group::Inventory, QT_TRID_NOOP("lossBill"), QT_TRID_NOOP("lossBills"), "lossBill", "minus-circle", StockLines,
+                      Party::None, 0, -1, 0, true},
+        DocumentRules{Group::Financial, QT_TRID_NOOP("moneyTransferBill"), QT_TRID_NOOP("moneyTransferBills"),
+                      QT_TRID_NOOP("internalTransferVoucher"), "arrows-left-right", Payments, Party::FundAccount, 0, 0, 0, true},
         DocumentRules{Group::Financial, QT_TRID_NOOP("paymentIn"), QT_TRID_NOOP("paymentsIn"), QT_TRID_NOOP("receiptVoucher"),
                       "arrow-down-left", Payments, Party::Client, +1, 0, 0, true},
         DocumentRules{Group::Financial, QT_TRID_NOOP("paymentOut"), QT_TRID_NOOP("paymentsOut"), QT_TRID_NOOP("paymentVoucher"),
                       "arrow-up-right", Payments, Party::Client, -1, 0, 0, true},
-        DocumentRules{Group::Inventory, QT_TRID_NOOP("goodsTransferBill"), QT_TRID_NOOP("goodsTransferBills"), "goodsTransferBill",
-                      "swap", StockLines, Party::Inventory, 0, -1},
+        DocumentRules{Group::Inventory, QT_TRID_NOOP("goodsTransferBill"), QT_TRID_NOOP("goodsTransferBills"), "goodsTransferBill", "swap",
+                      StockLines, Party::Inventory, 0, -1},
         DocumentRules{Group::Financial, QT_TRID_NOOP("customerTransfer"), "customerTransfer", "customerTransfer", "user-switch"},
         DocumentRules{Group::Financial, QT_TRID_NOOP("cashAdjustment"), "cashAdjustment", "cashAdjustment", "sliders-horizontal"},
         DocumentRules{Group::Inventory, QT_TRID_NOOP("goodsReceipt"), "goodsReceipt", "goodsReceipt", "tray-arrow-down"},
@@ -91,15 +104,15 @@ struct DocumentGroupLook
     const char *icon;
     const char *color;
 };
-inline constexpr std::array documentGroupLooks{
-    DocumentGroupLook{QT_TRID_NOOP("tradingVouchers"), "storefront", "#1976D2"}, DocumentGroupLook{QT_TRID_NOOP("financialVouchers"), "wallet", "#2E7D32"},
-    DocumentGroupLook{QT_TRID_NOOP("inventoryVouchers"), "package", "#EF6C00"}, DocumentGroupLook{QT_TRID_NOOP("manufacturingVouchers"), "factory", "#6A1B9A"}};
+inline constexpr std::array documentGroupLooks{DocumentGroupLook{QT_TRID_NOOP("tradingVouchers"), "storefront", "#1976D2"},
+                                               DocumentGroupLook{QT_TRID_NOOP("financialVouchers"), "wallet", "#2E7D32"},
+                                               DocumentGroupLook{QT_TRID_NOOP("inventoryVouchers"), "package", "#EF6C00"},
+                                               DocumentGroupLook{QT_TRID_NOOP("manufacturingVouchers"), "factory", "#6A1B9A"}};
 
 constexpr const DocumentGroupLook &lookOf(DocumentGroup group) { return documentGroupLooks[size_t(group)]; }
 
 /// The types that a condition holds for, in their order: documentTypesWhere(&DocumentRules::isBill).
-template <class Condition>
-QList<DocumentType> documentTypesWhere(Condition condition)
+template <class Condition> QList<DocumentType> documentTypesWhere(Condition condition)
 {
     QList<DocumentType> types;
     for (size_t i = 0; i < documentRules.size(); ++i)

@@ -12,18 +12,18 @@
 /// `refusal` it is refused with that message, with `fallback` it reads as that value, with neither as the first.
 template <class E> struct EnumTexts;
 
-template <class E> concept HasEnumTexts = std::is_enum_v<E> && requires { EnumTexts<E>::texts; };
-
-template <HasEnumTexts E>
-QString enumText(E value)
+template <class E>
+concept HasEnumTexts = std::is_enum_v<E> && requires
 {
-    return QString::fromLatin1(EnumTexts<E>::texts[size_t(value)]);
-}
+    EnumTexts<E>::texts;
+};
 
-template <HasEnumTexts E>
-std::optional<E> enumFromText(QStringView text)
+template <HasEnumTexts E> QString enumText(E value) { return QString::fromLatin1(EnumTexts<E>::texts[size_t(value)]); }
+
+template <HasEnumTexts E> std::optional<E> enumFromText(QStringView text)
 {
-    const auto caseRule = requires { EnumTexts<E>::anyCase; } ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    const auto caseRule = requires { EnumTexts<E>::anyCase; }
+    ? Qt::CaseInsensitive : Qt::CaseSensitive;
     for (size_t i = 0; i < EnumTexts<E>::texts.size(); ++i)
         if (text.compare(QLatin1String(EnumTexts<E>::texts[i]), caseRule) == 0)
             return E(i);
@@ -31,8 +31,7 @@ std::optional<E> enumFromText(QStringView text)
 }
 
 /// What a stored text stands for, under the enumeration's rule for texts that match none.
-template <HasEnumTexts E>
-E enumFromStoredText(const QString &text)
+template <HasEnumTexts E> E enumFromStoredText(const QString &text)
 {
     const std::optional<E> found = enumFromText<E>(text);
     if constexpr (requires { EnumTexts<E>::refusal; }) {
@@ -53,8 +52,7 @@ template <> struct EnumTexts<Qt::LayoutDirection>
 };
 
 /// A set of an enumeration's values.
-template <HasEnumTexts E>
-class EnumSet
+template <HasEnumTexts E> class EnumSet
 {
 public:
     static constexpr size_t valueCount = EnumTexts<E>::texts.size();

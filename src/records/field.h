@@ -24,8 +24,7 @@ enum FieldUse : unsigned {
 };
 
 /// A value in a column of its own.
-template <class Record, class Value>
-struct Field
+template <class Record, class Value> struct Field
 {
     const char *key;
     Value Record::*member;
@@ -41,8 +40,7 @@ constexpr Field<Record, Value> field(const char *key, Value Record::*member, uns
 
 /// Another record: the row holds its id, the map the whole record. Value is that record, or `Maybe` of it. When the other
 /// row is gone, the one stays with its id alone and the other becomes none.
-template <class Record, class Value>
-struct Reference
+template <class Record, class Value> struct Reference
 {
     const char *key;
     Value Record::*member;
@@ -52,15 +50,15 @@ struct Reference
 };
 
 template <class Record, class Value>
-constexpr Reference<Record, Value> reference(const char *key, Value Record::*member, unsigned use = Optional, const char *column = nullptr, const char *owner = nullptr)
+constexpr Reference<Record, Value> reference(const char *key, Value Record::*member, unsigned use = Optional, const char *column = nullptr,
+                                             const char *owner = nullptr)
 {
     return {key, member, use, column ? column : key, owner};
 }
 
 /// A list whose elements stand in the column `value` of another table, in rows found by the column `owner` there. They are
 /// texts, names of an enumeration or links to records. An `EnumSet` has a row for each name of its enumeration.
-template <class Record, class List>
-struct Rows
+template <class Record, class List> struct Rows
 {
     const char *key;
     List Record::*member;
@@ -72,15 +70,15 @@ struct Rows
 };
 
 template <class Record, class List>
-constexpr Rows<Record, List> rows(const char *key, List Record::*member, const char *table, const char *owner, const char *value, unsigned use = Optional, const char *takenText = nullptr)
+constexpr Rows<Record, List> rows(const char *key, List Record::*member, const char *table, const char *owner, const char *value,
+                                  unsigned use = Optional, const char *takenText = nullptr)
 {
     return {key, member, table, owner, value, use, takenText};
 }
 
 /// A list of records that belong to this one: rows of their own table, found by the column `owner` there. They keep their
 /// order, and their rows for as long as they are in the list.
-template <class Record, class Child>
-struct Children
+template <class Record, class Child> struct Children
 {
     const char *key;
     QList<Child> Record::*member;
@@ -95,8 +93,7 @@ constexpr Children<Record, Child> children(const char *key, QList<Child> Record:
 }
 
 /// A record that may be missing, or that nests its own kind (a group in a group). Compared by value, cheap to copy.
-template <class T>
-class Maybe
+template <class T> class Maybe
 {
 public:
     Maybe() = default;
@@ -116,13 +113,15 @@ private:
 
 /// The fields of a record kind, one base for each. A std::tuple says the same, but costs every file that knows a large record a
 /// second to compile.
-template <size_t At, class Field> struct FieldPlace { Field field; };
+template <size_t At, class Field> struct FieldPlace
+{
+    Field field;
+};
 template <class Places, class... Fields> struct FieldPlaces;
-template <size_t... At, class... Fields>
-struct FieldPlaces<std::index_sequence<At...>, Fields...> : FieldPlace<At, Fields>... {};
+template <size_t... At, class... Fields> struct FieldPlaces<std::index_sequence<At...>, Fields...> : FieldPlace<At, Fields>...
+{};
 
-template <class... Fields>
-constexpr auto fieldList(Fields... fields)
+template <class... Fields> constexpr auto fieldList(Fields... fields)
 {
     return FieldPlaces<std::index_sequence_for<Fields...>, Fields...>{{fields}...};
 }
@@ -143,38 +142,48 @@ struct BaseRecord
 };
 
 /// The fields of a stored record: the base fields, then its own.
-template <class... Fields>
-constexpr auto storedFields(Fields... own)
+template <class... Fields> constexpr auto storedFields(Fields... own)
 {
     return fieldList(field("id", &BaseRecord::id), field("deletedAt", &BaseRecord::deletedAt), own...);
 }
 
 /// The same for the tables that have no column for soft deletion.
-template <class... Fields>
-constexpr auto undeletableFields(Fields... own)
+template <class... Fields> constexpr auto undeletableFields(Fields... own)
 {
     return fieldList(field("id", &BaseRecord::id), field("deletedAt", &BaseRecord::deletedAt, MapOnly), own...);
 }
 
-template <class T> concept HasFields = requires { T::fields; };
-template <class T> concept HasTable = HasFields<T> && requires { T::table; };
+template <class T>
+concept HasFields = requires
+{
+    T::fields;
+};
+template <class T>
+concept HasTable = HasFields<T> && requires
+{
+    T::table;
+};
 
 /// Calls `use(field)` for each field in its order.
-template <class Record, class Use>
-constexpr void forEachField(Use &&use)
+template <class Record, class Use> constexpr void forEachField(Use &&use)
 {
-    [&]<size_t... At, class... Fields>(const FieldPlaces<std::index_sequence<At...>, Fields...> &fields) {
+    [&]<size_t... At, class... Fields>(const FieldPlaces<std::index_sequence<At...>, Fields...> &fields)
+    {
         (use(static_cast<const FieldPlace<At, Fields> &>(fields).field), ...);
-    }(Record::fields);
+    }
+    (Record::fields);
 }
 
 /// Whether two records say the same, whichever rows they are. Kinds that are compared so use it as their `==`.
-template <class Record>
-bool equalButForRow(const Record &one, const Record &other)
+template <class Record> bool equalButForRow(const Record &one, const Record &other)
 {
-    return [&]<size_t... At, class... Fields>(const FieldPlaces<std::index_sequence<At...>, Fields...> &fields) {
-        return ((At < 2 || one.*static_cast<const FieldPlace<At, Fields> &>(fields).field.member == other.*static_cast<const FieldPlace<At, Fields> &>(fields).field.member) && ...);
-    }(Record::fields);
+    return [&]<size_t... At, class... Fields>(const FieldPlaces<std::index_sequence<At...>, Fields...> &fields)
+    {
+        return ((At < 2 || one.*static_cast<const FieldPlace<At, Fields> &>(fields).field.member ==
+                               other.*static_cast<const FieldPlace<At, Fields> &>(fields).field.member) &&
+                ...);
+    }
+    (Record::fields);
 }
 
 // What a kind may say beside its table and fields; `recordsql.h` acts on it:

@@ -31,14 +31,10 @@ struct ItemFilter
     bool operator==(const ItemFilter &) const = default;
 
     static constexpr bool keepsDefaults = true;
-    static constexpr auto fields = fieldList(
-        field("activityStatus", &ItemFilter::activityStatus),
-        field("deletedStatus", &ItemFilter::deletedStatus),
-        field("enableSmartSearch", &ItemFilter::enableSmartSearch),
-        field("searchInNames", &ItemFilter::searchInNames),
-        field("searchInCodes", &ItemFilter::searchInCodes),
-        field("searchInNotes", &ItemFilter::searchInNotes),
-        field("searchInTags", &ItemFilter::searchInTags),
-        field("searchInDescription", &ItemFilter::searchInDescription),
-        field("hideServices", &ItemFilter::hideServices));
+    static constexpr auto fields =
+        fieldList(field("activityStatus", &ItemFilter::activityStatus), field("deletedStatus", &ItemFilter::deletedStatus),
+                  field("enableSmartSearch", &ItemFilter::enableSmartSearch), field("searchInNames", &ItemFilter::searchInNames),
+                  field("searchInCodes", &ItemFilter::searchInCodes), field("searchInNotes", &ItemFilter::searchInNotes),
+                  field("searchInTags", &ItemFilter::searchInTags), field("searchInDescription", &ItemFilter::searchInDescription),
+                  field("hideServices", &ItemFilter::hideServices));
 };

@@ -20,7 +20,8 @@ struct Currency : BaseRecord
     /// The shortest text that tells it.
     const QString &sign() const { return !symbol.isEmpty() ? symbol : !code.isEmpty() ? code : name; }
 
-    static constexpr auto fields = storedFields(field("name", &Currency::name), field("symbol", &Currency::symbol), field("code", &Currency::code));
+    static constexpr auto fields =
+        storedFields(field("name", &Currency::name), field("symbol", &Currency::symbol), field("code", &Currency::code));
 };
 
 /// Whether a number is an amount of money or a part of another amount.
@@ -38,7 +39,8 @@ struct Discount
     Currency currency;
     bool operator==(const Discount &) const = default;
 
-    static constexpr auto fields = fieldList(field("type", &Discount::type, Required), field("value", &Discount::value, Required), field("currency", &Discount::currency));
+    static constexpr auto fields = fieldList(field("type", &Discount::type, Required), field("value", &Discount::value, Required),
+                                             field("currency", &Discount::currency));
 };
 
 // Prices
@@ -61,7 +63,10 @@ inline std::optional<double> priceForNet(double net, const Maybe<Discount> &disc
 }
 
 /// What is earned on a cost, in percent of it: the markup of a price, the margin of sales. Infinite without a cost.
-inline double markupOf(double price, double cost) { return cost > 0 ? (price - cost) / cost * 100 : std::numeric_limits<double>::infinity(); }
+inline double markupOf(double price, double cost)
+{
+    return cost > 0 ? (price - cost) / cost * 100 : std::numeric_limits<double>::infinity();
+}
 inline double priceForMarkup(double markup, double cost) { return cost + cost * markup / 100; }
 
 // Amounts
@@ -86,10 +91,10 @@ inline Sum sumAfterDiscount(double money, const Maybe<Discount> &discount)
 }
 
 /// The sum of amounts, of payments for example: sumOfAmounts(payments, &Payment::value).
-template <class Values, class Value = std::identity>
-double sumOfAmounts(const Values &values, Value value = {})
+template <class Values, class Value = std::identity> double sumOfAmounts(const Values &values, Value value = {})
 {
-    return toAmount(std::accumulate(std::begin(values), std::end(values), 0.0, [&](double sum, const auto &one) { return sum + std::invoke(value, one); }));
+    return toAmount(std::accumulate(std::begin(values), std::end(values), 0.0,
+                                    [&](double sum, const auto &one) { return sum + std::invoke(value, one); }));
 }
 
 /// Divides a bill's discount among its lines by what each comes to. The shares add up to the discount.

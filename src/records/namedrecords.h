@@ -23,7 +23,8 @@ struct Price : BaseRecord
     static constexpr const char *editText = "edit price";
     static constexpr const char *notFoundText = "price not found";
     static constexpr std::array usedBy{
-        Place{"ItemPrices", "priceId", "deletedAt IS NULL AND itemId IN (SELECT id FROM Items WHERE deletedAt IS NULL)"}, Place{"Settings", "defaultPrice"}};
+        Place{"ItemPrices", "priceId", "deletedAt IS NULL AND itemId IN (SELECT id FROM Items WHERE deletedAt IS NULL)"},
+        Place{"Settings", "defaultPrice"}};
     static constexpr const char *inUseText = "following_price_lists_are_in_use";
     static constexpr auto fields = storedFields(field("name", &Price::name, Required));
 };

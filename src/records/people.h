@@ -14,8 +14,8 @@ struct Role : BaseRecord
     static constexpr std::array usedBy{Place{"Users", "role"}};
     static constexpr const char *inUseText = "Cannot delete role";
     static constexpr const char *inUseReason = "because it is being used by existing users. Please reassign users to different roles first";
-    static constexpr auto fields = storedFields(
-        field("name", &Role::name, Required), rows("permissions", &Role::permissions, "Permissions", "roleId", "key", Required | RowIds));
+    static constexpr auto fields = storedFields(field("name", &Role::name, Required),
+                                                rows("permissions", &Role::permissions, "Permissions", "roleId", "key", Required | RowIds));
 };
 
 /// Someone who can sign in. The password's digest stays in its column; no record carries it.

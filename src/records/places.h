@@ -35,9 +35,9 @@ struct Language : BaseRecord
 
     static constexpr const char *table = "Languages";
     static constexpr const char *notFoundText = "language not found";
-    static constexpr auto fields = storedFields(
-        field("name", &Language::name, Required), field("nativeName", &Language::nativeName),
-        field("languageCode", &Language::languageCode, Required), field("countryCode", &Language::countryCode));
+    static constexpr auto fields =
+        storedFields(field("name", &Language::name, Required), field("nativeName", &Language::nativeName),
+                     field("languageCode", &Language::languageCode, Required), field("countryCode", &Language::countryCode));
 };
 
 struct Country : BaseRecord
@@ -51,9 +51,9 @@ struct Country : BaseRecord
     static constexpr const char *table = "Countries";
     static constexpr const char *notFoundText = "country not found";
     static constexpr bool replacesOthers = true; // with the same name and language
-    static constexpr auto fields = storedFields(
-        field("name", &Country::name, Required), reference("language", &Country::language, Required), field("flag", &Country::flag),
-        field("phoneCode", &Country::phoneCode));
+    static constexpr auto fields =
+        storedFields(field("name", &Country::name, Required), reference("language", &Country::language, Required),
+                     field("flag", &Country::flag), field("phoneCode", &Country::phoneCode));
 };
 
 struct Address : BaseRecord
@@ -65,8 +65,8 @@ struct Address : BaseRecord
 
     static constexpr const char *table = "Addresses";
     static constexpr const char *notFoundText = "address not found";
-    static constexpr auto fields = storedFields(
-        field("line1", &Address::line1, Required), field("line2", &Address::line2), field("city", &Address::city),
-        field("state", &Address::state), reference("country", &Address::country, Optional, "countryId"),
-        field("postalCode", &Address::postalCode));
+    static constexpr auto fields =
+        storedFields(field("line1", &Address::line1, Required), field("line2", &Address::line2), field("city", &Address::city),
+                     field("state", &Address::state), reference("country", &Address::country, Optional, "countryId"),
+                     field("postalCode", &Address::postalCode));
 };

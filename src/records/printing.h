@@ -19,10 +19,10 @@ struct Printer
             name = url;
     }
 
-    static constexpr auto fields = fieldList(
-        field("url", &Printer::url, Required), field("name", &Printer::name), field("model", &Printer::model),
-        field("location", &Printer::location), field("comment", &Printer::comment), field("default", &Printer::isDefault),
-        field("available", &Printer::available, Defaulted));
+    static constexpr auto fields =
+        fieldList(field("url", &Printer::url, Required), field("name", &Printer::name), field("model", &Printer::model),
+                  field("location", &Printer::location), field("comment", &Printer::comment), field("default", &Printer::isDefault),
+                  field("available", &Printer::available, Defaulted));
 };
 
 enum class PageSize { A4Portrait, Roll80 };
@@ -63,7 +63,6 @@ struct PrintStation : BaseRecord
         field("fontFamily", &PrintStation::fontFamily), field("left", &PrintStation::left), field("right", &PrintStation::right),
         field("top", &PrintStation::top), field("bottom", &PrintStation::bottom),
         rows("supportedTemplates", &PrintStation::supportedTemplates, "PrintTemplates", "printStationId", "template", Required | RowIds),
-        field("pageSize", &PrintStation::pageSize), field("fontFactor", &PrintStation::fontFactor),
-        field("copies", &PrintStation::copies), field("direction", &PrintStation::direction),
-        field("header", &PrintStation::header), field("footer", &PrintStation::footer));
+        field("pageSize", &PrintStation::pageSize), field("fontFactor", &PrintStation::fontFactor), field("copies", &PrintStation::copies),
+        field("direction", &PrintStation::direction), field("header", &PrintStation::header), field("footer", &PrintStation::footer));
 };

@@ -20,17 +20,23 @@ template <HasFields Record> Record fromJson(const Json &map);
 /// The loose reading of a stored flag: 0, nothing and what is empty are false.
 inline bool toBoolLoose(const Json &value)
 {
-    if (const auto flag = value.as<bool>()) return *flag;
-    if (value.isNumber()) return value.toDouble() != 0;
-    if (const auto text = value.as<QString>()) return !text->isEmpty();
-    if (const auto array = value.as<Json::Array>()) return !array->empty();
-    if (const auto object = value.as<Json::Object>()) return !object->empty();
+    if (const auto flag = value.as<bool>())
+        return *flag;
+    if (value.isNumber())
+        return value.toDouble() != 0;
+    if (const auto text = value.as<QString>())
+        return !text->isEmpty();
+    if (const auto array = value.as<Json::Array>())
+        return !array->empty();
+    if (const auto object = value.as<Json::Object>())
+        return !object->empty();
     return false;
 }
 
 [[noreturn]] inline void refuseJson(const char *key, const Json &value)
 {
-    throw Failure({Failure::key(QStringLiteral("Invalid data")), Failure::fixed(QStringLiteral(": %1 (%2)").arg(QLatin1String(key), QLatin1String(value.typeName())))});
+    throw Failure({Failure::key(QStringLiteral("Invalid data")),
+                   Failure::fixed(QStringLiteral(": %1 (%2)").arg(QLatin1String(key), QLatin1String(value.typeName())))});
 }
 
 /// An id that names another row. A damaged one reads as none where it may be missing.
@@ -84,7 +90,8 @@ inline void valueFromJson(const char *key, const Json &json, double &value)
         refuseJson(key, json);
     value = json.toDouble();
 }
-template <class Whole> requires std::is_same_v<Whole, int> || std::is_same_v<Whole, qint64>
+template <class Whole>
+requires std::is_same_v<Whole, int> || std::is_same_v<Whole, qint64>
 void valueFromJson(const char *key, const Json &json, Whole &value)
 {
     // A form's numbers arrive as reals.
@@ -133,7 +140,10 @@ template <HasFields T> void valueFromJson(const char *key, const Json &json, T &
     else
         refuseJson(key, json);
 }
-template <class T> void valueFromJson(const char *key, const Json &json, std::optional<T> &value) { valueFromJson(key, json, value.emplace()); }
+template <class T> void valueFromJson(const char *key, const Json &json, std::optional<T> &value)
+{
+    valueFromJson(key, json, value.emplace());
+}
 template <class T> void valueFromJson(const char *key, const Json &json, Maybe<T> &value)
 {
     T found;
@@ -194,12 +204,17 @@ template <class Record, class Value> Json fieldToJson(const Reference<Record, Va
 template <HasFields Record> Json toJson(const Record &record)
 {
     Json::Object map;
-    forEachField<Record>([&](const auto &field) { map.emplace_back(QString::fromLatin1(field.key), fieldToJson(field, record.*field.member)); });
+    forEachField<Record>(
+        [&](const auto &field) { map.emplace_back(QString::fromLatin1(field.key), fieldToJson(field, record.*field.member)); });
     return map;
 }
 
 /// A kind that says `keepsDefaults = true` takes its initial value for all that is missing or cannot be read.
-template <class T> concept KeepsDefaults = requires { requires T::keepsDefaults; };
+template <class T>
+concept KeepsDefaults = requires
+{
+    requires T::keepsDefaults;
+};
 
 template <HasFields Record> Record fromJson(const Json &map)
 {

@@ -17,9 +17,9 @@ struct Shortage : BaseRecord
 
     static constexpr const char *table = "Shortages";
     static constexpr const char *notFoundText = "shortage not found";
-    static constexpr auto fields = storedFields(
-        field("title", &Shortage::title, Required), field("description", &Shortage::description),
-        field("updatedAt", &Shortage::updatedAt, Required), reference("updatedBy", &Shortage::updatedBy, Required));
+    static constexpr auto fields =
+        storedFields(field("title", &Shortage::title, Required), field("description", &Shortage::description),
+                     field("updatedAt", &Shortage::updatedAt, Required), reference("updatedBy", &Shortage::updatedBy, Required));
 };
 
 enum class AlertType { TimeBased, ValueBased };
@@ -65,11 +65,12 @@ struct Alert : BaseRecord
     static constexpr const char *table = "Alerts";
     static constexpr const char *editText = "edit Alerts";
     static constexpr const char *notFoundText = "Alert not found";
-    static constexpr auto fields = storedFields(
-        field("title", &Alert::title, Required), field("description", &Alert::description), field("type", &Alert::type, Required),
-        field("category", &Alert::category, Required), field("referenceIds", &Alert::referenceIds), field("referenceType", &Alert::referenceType),
-        field("triggerValue", &Alert::triggerValue), field("triggerDate", &Alert::triggerDate), field("isEvaluated", &Alert::isEvaluated),
-        field("isActive", &Alert::isActive), field("createdAt", &Alert::createdAt, Required));
+    static constexpr auto fields = storedFields(field("title", &Alert::title, Required), field("description", &Alert::description),
+                                                field("type", &Alert::type, Required), field("category", &Alert::category, Required),
+                                                field("referenceIds", &Alert::referenceIds), field("referenceType", &Alert::referenceType),
+                                                field("triggerValue", &Alert::triggerValue), field("triggerDate", &Alert::triggerDate),
+                                                field("isEvaluated", &Alert::isEvaluated), field("isActive", &Alert::isActive),
+                                                field("createdAt", &Alert::createdAt, Required));
 };
 
 enum class NotificationActionType { Navigate, OpenUrl };
@@ -87,9 +88,9 @@ struct NotificationAction
     Json payload = Json::Object{}; ///< "route" and "ids", or "url"
     bool operator==(const NotificationAction &) const = default;
 
-    static constexpr auto fields = fieldList(
-        field("title", &NotificationAction::title, Required), field("type", &NotificationAction::type, Required),
-        field("payload", &NotificationAction::payload));
+    static constexpr auto fields =
+        fieldList(field("title", &NotificationAction::title, Required), field("type", &NotificationAction::type, Required),
+                  field("payload", &NotificationAction::payload));
 };
 
 struct Notification : BaseRecord
@@ -104,23 +105,53 @@ struct Notification : BaseRecord
 
     static constexpr const char *table = "Notifications";
     static constexpr const char *notFoundText = "notification not found";
-    static constexpr auto fields = storedFields(
-        field("title", &Notification::title, Required), field("body", &Notification::body), field("read", &Notification::read),
-        field("seen", &Notification::seen), field("createdAt", &Notification::createdAt), field("actions", &Notification::actions));
+    static constexpr auto fields = storedFields(field("title", &Notification::title, Required), field("body", &Notification::body),
+                                                field("read", &Notification::read), field("seen", &Notification::seen),
+                                                field("createdAt", &Notification::createdAt), field("actions", &Notification::actions));
 };
 
 enum class ReportKind {
-    ItemsProfit, InvoicesProfit, InvoicesDetailsProfit, NetProfit, TradedQuantitiesReport, DetailedTradedQuantitiesReport, InventoryReport,
-    CommercialTransactions, FinancialReport, FinancialReportSummary, CustomersAccounts, AccountStatement, SummaryAccountStatement,
-    DocumentsReport, DocumentsReportByClient, DocumentsReportByType, DocumentsReportByUser, ExpensesReport, ExpensesReportByCategory
+    ItemsProfit,
+    InvoicesProfit,
+    InvoicesDetailsProfit,
+    NetProfit,
+    TradedQuantitiesReport,
+    DetailedTradedQuantitiesReport,
+    InventoryReport,
+    CommercialTransactions,
+    FinancialReport,
+    FinancialReportSummary,
+    CustomersAccounts,
+    AccountStatement,
+    SummaryAccountStatement,
+    DocumentsReport,
+    DocumentsReportByClient,
+    DocumentsReportByType,
+    DocumentsReportByUser,
+    ExpensesReport,
+    ExpensesReportByCategory
 };
 template <> struct EnumTexts<ReportKind>
 {
-    static constexpr std::array texts{
-        "itemsProfit", "invoicesProfit", "invoicesDetailsProfit", "netProfit", "tradedQuantitiesReport", "detailedTradedQuantitiesReport",
-        "inventoryReport", "commercialTransactions", "financialReport", "financialReportSummary", "customersAccounts", "accountStatement",
-        "summaryAccountStatement", "documentsReport", "documentsReportByClient", "documentsReportByType", "documentsReportByUser",
-        "expensesReport", "expensesReportByCategory"};
+    static constexpr std::array texts{"itemsProfit",
+                                      "invoicesProfit",
+                                      "invoicesDetailsProfit",
+                                      "netProfit",
+                                      "tradedQuantitiesReport",
+                                      "detailedTradedQuantitiesReport",
+                                      "inventoryReport",
+                                      "commercialTransactions",
+                                      "financialReport",
+                                      "financialReportSummary",
+                                      "customersAccounts",
+                                      "accountStatement",
+                                      "summaryAccountStatement",
+                                      "documentsReport",
+                                      "documentsReportByClient",
+                                      "documentsReportByType",
+                                      "documentsReportByUser",
+                                      "expensesReport",
+                                      "expensesReportByCategory"};
     static constexpr const char *refusal = "Invalid report kind";
 };
 
@@ -139,7 +170,8 @@ struct AutomatedReportRecipient
     bool operator==(const AutomatedReportRecipient &) const = default;
 
     static constexpr const char *table = "AutomatedReportRecipients";
-    static constexpr auto fields = fieldList(field("type", &AutomatedReportRecipient::type), field("value", &AutomatedReportRecipient::value));
+    static constexpr auto fields =
+        fieldList(field("type", &AutomatedReportRecipient::type), field("value", &AutomatedReportRecipient::value));
 };
 
 /// Reports that are sent every day at a time, or whenever a shift is closed.
@@ -158,9 +190,10 @@ struct AutomatedReport : BaseRecord
     static constexpr const char *table = "AutomatedReports";
     static constexpr const char *editText = "edit AutomatedReports";
     static constexpr const char *notFoundText = "AutomatedReport not found";
-    static constexpr auto fields = storedFields(
-        field("type", &AutomatedReport::type), field("title", &AutomatedReport::title, Required), field("description", &AutomatedReport::description),
-        field("reports", &AutomatedReport::reports), field("scheduleTime", &AutomatedReport::scheduleTime),
-        field("isActive", &AutomatedReport::isActive), children("recipients", &AutomatedReport::recipients, "automatedReportId"),
-        field("messageTitle", &AutomatedReport::messageTitle), field("messageContent", &AutomatedReport::messageContent));
+    static constexpr auto fields =
+        storedFields(field("type", &AutomatedReport::type), field("title", &AutomatedReport::title, Required),
+                     field("description", &AutomatedReport::description), field("reports", &AutomatedReport::reports),
+                     field("scheduleTime", &AutomatedReport::scheduleTime), field("isActive", &AutomatedReport::isActive),
+                     children("recipients", &AutomatedReport::recipients, "automatedReportId"),
+                     field("messageTitle", &AutomatedReport::messageTitle), field("messageContent", &AutomatedReport::messageContent));
 };

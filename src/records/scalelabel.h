@@ -20,10 +20,10 @@ struct LabelLayout
     QList<LabelPart> order{LabelPart::Prefix, LabelPart::Code, LabelPart::Quantity, LabelPart::Price};
     bool operator==(const LabelLayout &) const = default;
 
-    static constexpr auto fields = fieldList(
-        field("codeDigits", &LabelLayout::codeDigits), field("quantityDigits", &LabelLayout::quantityDigits),
-        field("quantityDecimals", &LabelLayout::quantityDecimals), field("priceDigits", &LabelLayout::priceDigits),
-        field("priceDecimals", &LabelLayout::priceDecimals), field("order", &LabelLayout::order));
+    static constexpr auto fields =
+        fieldList(field("codeDigits", &LabelLayout::codeDigits), field("quantityDigits", &LabelLayout::quantityDigits),
+                  field("quantityDecimals", &LabelLayout::quantityDecimals), field("priceDigits", &LabelLayout::priceDigits),
+                  field("priceDecimals", &LabelLayout::priceDecimals), field("order", &LabelLayout::order));
 };
 
 inline QString labelPattern(const LabelLayout &layout, const QString &prefix)
@@ -55,7 +55,9 @@ inline LabelLayout readLabelPattern(QString pattern)
     };
     const auto place = [&](LabelPart part) {
         static constexpr QStringView letters = u"cqp";
-        const auto isOf = [&](QChar sign) { return part == LabelPart::Prefix ? !letters.contains(sign) && sign != u'-' && sign != u'.' : sign == letters[int(part) - 1]; };
+        const auto isOf = [&](QChar sign) {
+            return part == LabelPart::Prefix ? !letters.contains(sign) && sign != u'-' && sign != u'.' : sign == letters[int(part) - 1];
+        };
         return std::find_if(pattern.cbegin(), pattern.cend(), isOf);
     };
     LabelLayout layout{digits(u'c'), digits(u'q'), decimals(u'q'), digits(u'p'), decimals(u'p')};
@@ -100,7 +102,8 @@ inline std::optional<ScaleLabel> readScaleLabel(const LabelScale &scale, const Q
 {
     if (!scale.isActive || code.size() != scale.barcodeLength || !code.startsWith(scale.prefix))
         return {};
-    ScaleLabel label{scaleField(scale, code, u'c'), parseDecimal(scaleField(scale, code, u'q')), parseDecimal(scaleField(scale, code, u'p'))};
+    ScaleLabel label{scaleField(scale, code, u'c'), parseDecimal(scaleField(scale, code, u'q')),
+                     parseDecimal(scaleField(scale, code, u'p'))};
     while (scale.removeZerosFromCode && label.itemCode.startsWith(u'0'))
         label.itemCode.remove(0, 1);
     return label.itemCode.isEmpty() || (!label.quantity && !label.totalPrice) ? std::nullopt : std::optional(label);

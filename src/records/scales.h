@@ -18,11 +18,11 @@ struct LabelScale : BaseRecord
 
     static constexpr const char *table = "LabelScales";
     static constexpr const char *notFoundText = "Scale not found";
-    static constexpr auto fields = storedFields(
-        field("name", &LabelScale::name, Required), field("url", &LabelScale::url), field("barcodeLength", &LabelScale::barcodeLength, Required),
-        field("prefix", &LabelScale::prefix, Required), field("pattern", &LabelScale::pattern, Required),
-        field("removeZerosFromCode", &LabelScale::removeZerosFromCode), field("isActive", &LabelScale::isActive),
-        field("description", &LabelScale::description));
+    static constexpr auto fields =
+        storedFields(field("name", &LabelScale::name, Required), field("url", &LabelScale::url),
+                     field("barcodeLength", &LabelScale::barcodeLength, Required), field("prefix", &LabelScale::prefix, Required),
+                     field("pattern", &LabelScale::pattern, Required), field("removeZerosFromCode", &LabelScale::removeZerosFromCode),
+                     field("isActive", &LabelScale::isActive), field("description", &LabelScale::description));
 };
 
 enum class SmartScaleType { Server, Bluetooth, Serial };
@@ -46,7 +46,9 @@ struct SmartScale : BaseRecord
 
     void complete()
     {
-        const auto hold = [this](SmartScaleType owner, QString &text) { text = type != owner ? QString() : text.isNull() ? QStringLiteral("") : text; };
+        const auto hold = [this](SmartScaleType owner, QString &text) {
+            text = type != owner ? QString() : text.isNull() ? QStringLiteral("") : text;
+        };
         hold(SmartScaleType::Server, url);
         hold(SmartScaleType::Bluetooth, address);
         hold(SmartScaleType::Bluetooth, notifyUUID);
@@ -57,8 +59,8 @@ struct SmartScale : BaseRecord
 
     static constexpr const char *table = "SmartScales";
     static constexpr const char *notFoundText = "Scale not found";
-    static constexpr auto fields = storedFields(
-        field("name", &SmartScale::name), field("type", &SmartScale::type), field("url", &SmartScale::url), field("scaleId", &SmartScale::scaleId),
-        field("address", &SmartScale::address), field("notifyUUID", &SmartScale::notifyUUID), field("port", &SmartScale::port),
-        field("baudRate", &SmartScale::baudRate));
+    static constexpr auto fields = storedFields(field("name", &SmartScale::name), field("type", &SmartScale::type),
+                                                field("url", &SmartScale::url), field("scaleId", &SmartScale::scaleId),
+                                                field("address", &SmartScale::address), field("notifyUUID", &SmartScale::notifyUUID),
+                                                field("port", &SmartScale::port), field("baudRate", &SmartScale::baudRate));
 };

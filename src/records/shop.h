@@ -20,19 +20,25 @@ struct Company : BaseRecord
 
     static constexpr const char *table = "Company";
     static constexpr const char *notFoundText = "company not found";
-    static constexpr auto fields = storedFields(
-        field("name", &Company::name, Required, "Name"), field("logoUri", &Company::logoUri, MediaPath),
-        reference("address", &Company::address, Owned), field("tel", &Company::tel), field("email", &Company::email),
-        field("website", &Company::website));
+    static constexpr auto fields =
+        storedFields(field("name", &Company::name, Required, "Name"), field("logoUri", &Company::logoUri, MediaPath),
+                     reference("address", &Company::address, Owned), field("tel", &Company::tel), field("email", &Company::email),
+                     field("website", &Company::website));
 };
 
 /// The page on which a signed-in user starts.
 enum class MainPage { PosPage, Dashboard, Documents, Clients };
-template <> struct EnumTexts<MainPage> { static constexpr std::array texts{"posPage", "dashboard", "documents", "clients"}; };
+template <> struct EnumTexts<MainPage>
+{
+    static constexpr std::array texts{"posPage", "dashboard", "documents", "clients"};
+};
 
 /// How the cost of an item follows from its purchases.
 enum class PricingOption { AverageCost, PreviousCost, NewCost };
-template <> struct EnumTexts<PricingOption> { static constexpr std::array texts{"averageCost", "previousCost", "newCost"}; };
+template <> struct EnumTexts<PricingOption>
+{
+    static constexpr std::array texts{"averageCost", "previousCost", "newCost"};
+};
 
 /// The settings of one point of sale: the only row of its table. What differs only in its row is equal.
 struct Settings : BaseRecord
@@ -48,7 +54,7 @@ struct Settings : BaseRecord
     Maybe<Printer> defaultPrinter;
     QString defaultFundAccount, defaultPaymentMethod, defaultSmartScale;
     QString cashDrawerCommand; ///< bytes as decimal numbers
-    QString version; ///< of the program that runs
+    QString version;           ///< of the program that runs
     double appScale = 1;
     double notificationSounds = 1, infoSounds = 1, successSounds = 1, warningSounds = 1, errorSounds = 1, dangerousSounds = 1; ///< volumes
     QDateTime createdAt;
@@ -61,22 +67,23 @@ struct Settings : BaseRecord
     static constexpr const char *table = "Settings";
     static constexpr const char *notFoundText = "No settings found to update!!!";
     static constexpr auto fields = undeletableFields(
-        field("posName", &Settings::posName), field("currentPOS", &Settings::currentPOS, MapOnly), field("posList", &Settings::posList, MapOnly),
-        field("defaultFont", &Settings::defaultFont), field("mainPage", &Settings::mainPage),
+        field("posName", &Settings::posName), field("currentPOS", &Settings::currentPOS, MapOnly),
+        field("posList", &Settings::posList, MapOnly), field("defaultFont", &Settings::defaultFont), field("mainPage", &Settings::mainPage),
         field("defaultLanguageId", &Settings::defaultLanguageId, Required | IdText), field("defaultPrice", &Settings::defaultPrice, IdText),
-        field("currencyName", &Settings::currencyName), field("currencyCode", &Settings::currencyCode), field("currencySymbol", &Settings::currencySymbol),
-        field("defaultInventory", &Settings::defaultInventory, IdText), field("defaultPrintStation", &Settings::defaultPrintStation, IdText),
-        field("defaultPrinter", &Settings::defaultPrinter), field("defaultFundAccount", &Settings::defaultFundAccount, IdText),
-        field("defaultPaymentMethod", &Settings::defaultPaymentMethod, IdText), field("defaultSmartScale", &Settings::defaultSmartScale, IdText),
-        field("cashDrawerCommand", &Settings::cashDrawerCommand), field("version", &Settings::version, MapOnly),
-        field("appScale", &Settings::appScale, Required), field("notificationSounds", &Settings::notificationSounds, Required),
-        field("infoSounds", &Settings::infoSounds, Required), field("successSounds", &Settings::successSounds, Required),
-        field("warningSounds", &Settings::warningSounds, Required), field("errorSounds", &Settings::errorSounds, Required),
-        field("dangerousSounds", &Settings::dangerousSounds, Required), field("createdAt", &Settings::createdAt, Required | WriteOnce),
-        field("enableKitchenConfirm", &Settings::enableKitchenConfirm), field("showBillNumber", &Settings::showBillNumber),
-        field("showOrderNumber", &Settings::showOrderNumber), field("printBillDirectly", &Settings::printBillDirectly),
-        field("showSuccessMessage", &Settings::showSuccessMessage), field("enableDrawerButton", &Settings::enableDrawerButton),
-        field("showItemsQuantities", &Settings::showItemsQuantities), field("askForNegativeQuantitySales", &Settings::askForNegativeQuantitySales),
-        field("debtAllowed", &Settings::debtAllowed), field("defaultPricingOption", &Settings::defaultPricingOption),
-        field("numberItemsInReports", &Settings::numberItemsInReports));
+        field("currencyName", &Settings::currencyName), field("currencyCode", &Settings::currencyCode),
+        field("currencySymbol", &Settings::currencySymbol), field("defaultInventory", &Settings::defaultInventory, IdText),
+        field("defaultPrintStation", &Settings::defaultPrintStation, IdText), field("defaultPrinter", &Settings::defaultPrinter),
+        field("defaultFundAccount", &Settings::defaultFundAccount, IdText),
+        field("defaultPaymentMethod", &Settings::defaultPaymentMethod, IdText),
+        field("defaultSmartScale", &Settings::defaultSmartScale, IdText), field("cashDrawerCommand", &Settings::cashDrawerCommand),
+        field("version", &Settings::version, MapOnly), field("appScale", &Settings::appScale, Required),
+        field("notificationSounds", &Settings::notificationSounds, Required), field("infoSounds", &Settings::infoSounds, Required),
+        field("successSounds", &Settings::successSounds, Required), field("warningSounds", &Settings::warningSounds, Required),
+        field("errorSounds", &Settings::errorSounds, Required), field("dangerousSounds", &Settings::dangerousSounds, Required),
+        field("createdAt", &Settings::createdAt, Required | WriteOnce), field("enableKitchenConfirm", &Settings::enableKitchenConfirm),
+        field("showBillNumber", &Settings::showBillNumber), field("showOrderNumber", &Settings::showOrderNumber),
+        field("printBillDirectly", &Settings::printBillDirectly), field("showSuccessMessage", &Settings::showSuccessMessage),
+        field("enableDrawerButton", &Settings::enableDrawerButton), field("showItemsQuantities", &Settings::showItemsQuantities),
+        field("askForNegativeQuantitySales", &Settings::askForNegativeQuantitySales), field("debtAllowed", &Settings::debtAllowed),
+        field("defaultPricingOption", &Settings::defaultPricingOption), field("numberItemsInReports", &Settings::numberItemsInReports));
 };

@@ -46,18 +46,18 @@ struct ItemFormDefaults
     bool operator==(const ItemFormDefaults &) const = default;
 
     static constexpr bool keepsDefaults = true;
-    static constexpr auto fields = fieldList(
-        field("unitId", &ItemFormDefaults::unitId, Optional, "last_item_unit_id"),
-        field("printStationIds", &ItemFormDefaults::printStationIds, Optional, "last_item_print_stations"),
-        field("isActive", &ItemFormDefaults::isActive, Optional, "last_item_is_active"),
-        field("isSalable", &ItemFormDefaults::isSalable, Optional, "last_item_is_salable"),
-        field("editOnSelection", &ItemFormDefaults::editOnSelection, Optional, "last_item_edit_on_selection"),
-        field("canChangeName", &ItemFormDefaults::canChangeName, Optional, "last_item_can_change_name"),
-        field("canChangeCost", &ItemFormDefaults::canChangeCost, Optional, "last_item_can_change_cost"),
-        field("isPriceIncludeTaxes", &ItemFormDefaults::isPriceIncludeTaxes, Optional, "last_item_price_include_tax"),
-        field("isQuantityDividable", &ItemFormDefaults::isQuantityDividable, Optional, "last_item_qty_dividable"),
-        field("isPriceFixed", &ItemFormDefaults::isPriceFixed, Optional, "last_item_price_fixed"),
-        field("isService", &ItemFormDefaults::isService, Optional, "last_item_is_service"));
+    static constexpr auto fields =
+        fieldList(field("unitId", &ItemFormDefaults::unitId, Optional, "last_item_unit_id"),
+                  field("printStationIds", &ItemFormDefaults::printStationIds, Optional, "last_item_print_stations"),
+                  field("isActive", &ItemFormDefaults::isActive, Optional, "last_item_is_active"),
+                  field("isSalable", &ItemFormDefaults::isSalable, Optional, "last_item_is_salable"),
+                  field("editOnSelection", &ItemFormDefaults::editOnSelection, Optional, "last_item_edit_on_selection"),
+                  field("canChangeName", &ItemFormDefaults::canChangeName, Optional, "last_item_can_change_name"),
+                  field("canChangeCost", &ItemFormDefaults::canChangeCost, Optional, "last_item_can_change_cost"),
+                  field("isPriceIncludeTaxes", &ItemFormDefaults::isPriceIncludeTaxes, Optional, "last_item_price_include_tax"),
+                  field("isQuantityDividable", &ItemFormDefaults::isQuantityDividable, Optional, "last_item_qty_dividable"),
+                  field("isPriceFixed", &ItemFormDefaults::isPriceFixed, Optional, "last_item_price_fixed"),
+                  field("isService", &ItemFormDefaults::isService, Optional, "last_item_is_service"));
 };
 
 /// How item labels are printed. Sizes are in millimetres.
@@ -79,20 +79,20 @@ struct ItemLabelSettings
     bool operator==(const ItemLabelSettings &) const = default;
 
     static constexpr bool keepsDefaults = true;
-    static constexpr auto fields = fieldList(
-        field("copies", &ItemLabelSettings::copies, Optional, "lbl_copies"),
-        field("withCompany", &ItemLabelSettings::withCompany, Optional, "lbl_with_company"),
-        field("withName", &ItemLabelSettings::withName, Optional, "lbl_with_name"),
-        field("withPrice", &ItemLabelSettings::withPrice, Optional, "lbl_with_price"),
-        field("withBarcode", &ItemLabelSettings::withBarcode, Optional, "lbl_with_barcode"),
-        field("withExpDate", &ItemLabelSettings::withExpDate, Optional, "lbl_with_exp_date"),
-        field("barcodeTypeIndex", &ItemLabelSettings::barcodeTypeIndex, Optional, "lbl_barcode_type_idx"),
-        field("paperWidth", &ItemLabelSettings::paperWidth, Optional, "lbl_paper_w"),
-        field("paperHeight", &ItemLabelSettings::paperHeight, Optional, "lbl_paper_h"),
-        field("padLeft", &ItemLabelSettings::padLeft, Optional, "lbl_pad_l"),
-        field("padTop", &ItemLabelSettings::padTop, Optional, "lbl_pad_t"),
-        field("padRight", &ItemLabelSettings::padRight, Optional, "lbl_pad_r"),
-        field("padBottom", &ItemLabelSettings::padBottom, Optional, "lbl_pad_b"));
+    static constexpr auto fields =
+        fieldList(field("copies", &ItemLabelSettings::copies, Optional, "lbl_copies"),
+                  field("withCompany", &ItemLabelSettings::withCompany, Optional, "lbl_with_company"),
+                  field("withName", &ItemLabelSettings::withName, Optional, "lbl_with_name"),
+                  field("withPrice", &ItemLabelSettings::withPrice, Optional, "lbl_with_price"),
+                  field("withBarcode", &ItemLabelSettings::withBarcode, Optional, "lbl_with_barcode"),
+                  field("withExpDate", &ItemLabelSettings::withExpDate, Optional, "lbl_with_exp_date"),
+                  field("barcodeTypeIndex", &ItemLabelSettings::barcodeTypeIndex, Optional, "lbl_barcode_type_idx"),
+                  field("paperWidth", &ItemLabelSettings::paperWidth, Optional, "lbl_paper_w"),
+                  field("paperHeight", &ItemLabelSettings::paperHeight, Optional, "lbl_paper_h"),
+                  field("padLeft", &ItemLabelSettings::padLeft, Optional, "lbl_pad_l"),
+                  field("padTop", &ItemLabelSettings::padTop, Optional, "lbl_pad_t"),
+                  field("padRight", &ItemLabelSettings::padRight, Optional, "lbl_pad_r"),
+                  field("padBottom", &ItemLabelSettings::padBottom, Optional, "lbl_pad_b"));
 };
 
 /// What the tiles and rows of items show in one place.
@@ -113,16 +113,11 @@ struct ItemsUIPreferences
 
     static constexpr bool keepsDefaults = true;
     static constexpr auto fields = fieldList(
-        field("showIcons", &ItemsUIPreferences::showIcons),
-        field("showImages", &ItemsUIPreferences::showImages),
-        field("showGroupIcons", &ItemsUIPreferences::showGroupIcons),
-        field("showGroupImages", &ItemsUIPreferences::showGroupImages),
-        field("showCostPrice", &ItemsUIPreferences::showCostPrice),
-        field("showSalePrice", &ItemsUIPreferences::showSalePrice),
-        field("showTotalCost", &ItemsUIPreferences::showTotalCost),
-        field("showTotalSale", &ItemsUIPreferences::showTotalSale),
-        field("showQuantities", &ItemsUIPreferences::showQuantities),
-        field("showUnits", &ItemsUIPreferences::showUnits),
+        field("showIcons", &ItemsUIPreferences::showIcons), field("showImages", &ItemsUIPreferences::showImages),
+        field("showGroupIcons", &ItemsUIPreferences::showGroupIcons), field("showGroupImages", &ItemsUIPreferences::showGroupImages),
+        field("showCostPrice", &ItemsUIPreferences::showCostPrice), field("showSalePrice", &ItemsUIPreferences::showSalePrice),
+        field("showTotalCost", &ItemsUIPreferences::showTotalCost), field("showTotalSale", &ItemsUIPreferences::showTotalSale),
+        field("showQuantities", &ItemsUIPreferences::showQuantities), field("showUnits", &ItemsUIPreferences::showUnits),
         field("viewType", &ItemsUIPreferences::viewType));
 };
 
@@ -158,19 +153,19 @@ struct UserPrefsState
     bool operator==(const UserPrefsState &) const = default;
 
     ItemFilter filterOf(ItemPlace place) const { return itemsFilters.value(itemsFiltersKey(place)); }
-    ItemsUIPreferences uiPreferencesOf(ItemPlace place) const { return itemsUIPreferences.value(itemsUIPreferencesKey(place), defaultItemsUIPreferences(place)); }
+    ItemsUIPreferences uiPreferencesOf(ItemPlace place) const
+    {
+        return itemsUIPreferences.value(itemsUIPreferencesKey(place), defaultItemsUIPreferences(place));
+    }
 
     void complete() { locale = parseLocaleText(locale); }
 
     static constexpr bool keepsDefaults = true;
     static constexpr auto fields = fieldList(
-        field("themeMode", &UserPrefsState::themeMode, Optional, "app_theme_mode"),
-        field("textDirection", &UserPrefsState::textDirection),
+        field("themeMode", &UserPrefsState::themeMode, Optional, "app_theme_mode"), field("textDirection", &UserPrefsState::textDirection),
         field("locale", &UserPrefsState::locale),
         field("quickAccessItems", &UserPrefsState::quickAccessItems, Optional, "quick_access_items"),
-        field("itemFormDefaults", &UserPrefsState::itemFormDefaults),
-        field("itemLabelSettings", &UserPrefsState::itemLabelSettings),
+        field("itemFormDefaults", &UserPrefsState::itemFormDefaults), field("itemLabelSettings", &UserPrefsState::itemLabelSettings),
         field("reportFormat", &UserPrefsState::reportFormat, Optional, "selectedFormat"),
-        field("itemsFilters", &UserPrefsState::itemsFilters),
-        field("itemsUIPreferences", &UserPrefsState::itemsUIPreferences));
+        field("itemsFilters", &UserPrefsState::itemsFilters), field("itemsUIPreferences", &UserPrefsState::itemsUIPreferences));
 };

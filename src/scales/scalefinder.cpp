@@ -81,7 +81,8 @@ void ScaleFinder::listen(const QList<BluetoothChannel> &channels)
 {
     m_channels = channels;
     QList<BluetoothChannel> candidates;
-    std::copy_if(channels.begin(), channels.end(), std::back_inserter(candidates), [](const BluetoothChannel &channel) { return channel.notifies || channel.indicates; });
+    std::copy_if(channels.begin(), channels.end(), std::back_inserter(candidates),
+                 [](const BluetoothChannel &channel) { return channel.notifies || channel.indicates; });
     if (candidates.isEmpty()) {
         letChoose(qtTrId("No notify characteristics found."));
         return;
@@ -89,7 +90,8 @@ void ScaleFinder::listen(const QList<BluetoothChannel> &channels)
     for (const BluetoothChannel &channel : candidates)
         m_link->listen(channel);
     m_patience.start(4000);
-    show(Testing, Translator::filled(qtTrId("Analyzing data stream ({count} channels)..."), {{QStringLiteral("count"), candidates.size()}}));
+    show(Testing,
+         Translator::filled(qtTrId("Analyzing data stream ({count} channels)..."), {{QStringLiteral("count"), candidates.size()}}));
 }
 
 void ScaleFinder::letChoose(const QString &why)
@@ -110,7 +112,8 @@ void ScaleFinder::choose(const QString &channel)
 {
     m_patience.stop();
     m_link.reset();
-    emit found({{QStringLiteral("name"), m_device.name}, {QStringLiteral("address"), m_device.address}, {QStringLiteral("notifyUUID"), channel}});
+    emit found(
+        {{QStringLiteral("name"), m_device.name}, {QStringLiteral("address"), m_device.address}, {QStringLiteral("notifyUUID"), channel}});
 }
 
 QVariantList ScaleFinder::services() const
@@ -119,10 +122,14 @@ QVariantList ScaleFinder::services() const
     QVariantList channels;
     for (qsizetype i = 0; i < m_channels.size(); ++i) {
         const BluetoothChannel &channel = m_channels[i];
-        channels.append(QVariantMap{{QStringLiteral("id"), channel.id}, {QStringLiteral("notifies"), channel.notifies}, {QStringLiteral("indicates"), channel.indicates},
-                                    {QStringLiteral("canRead"), channel.canRead}, {QStringLiteral("canWrite"), channel.canWrite}});
+        channels.append(QVariantMap{{QStringLiteral("id"), channel.id},
+                                    {QStringLiteral("notifies"), channel.notifies},
+                                    {QStringLiteral("indicates"), channel.indicates},
+                                    {QStringLiteral("canRead"), channel.canRead},
+                                    {QStringLiteral("canWrite"), channel.canWrite}});
         if (i + 1 == m_channels.size() || m_channels[i + 1].service != channel.service)
-            services.append(QVariantMap{{QStringLiteral("id"), channel.service}, {QStringLiteral("channels"), std::exchange(channels, {})}});
+            services.append(
+                QVariantMap{{QStringLiteral("id"), channel.service}, {QStringLiteral("channels"), std::exchange(channels, {})}});
     }
     return services;
 }

@@ -34,7 +34,7 @@ signals:
     void changed();
     void scanStarted();
     void deviceFound(const QString &address, const QString &name); ///< once for each
-    void found(const QVariantMap &scale); ///< its `name`, `address` and `notifyUUID`
+    void found(const QVariantMap &scale);                          ///< its `name`, `address` and `notifyUUID`
 
 private:
     void search();
@@ -47,7 +47,7 @@ private:
     QString m_progress;
     bool m_hasBluetooth = true;
     bool m_searchFailed = false; ///< this time
-    QStringList m_known; ///< addresses
+    QStringList m_known;         ///< addresses
     BluetoothDevice m_device;
     QList<BluetoothChannel> m_channels;
     QTimer m_patience;

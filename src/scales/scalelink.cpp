@@ -62,50 +62,62 @@ std::unique_ptr<DeviceLink> ScaleLink::openDevice()
         return openBluetooth();
     if (m_scale->type == SmartScaleType::Server)
         return openServer();
-    return devices().openSerialPort(m_scale->port, m_scale->baudRate.value_or(9600), {
-        .opened = [this] { opened(); },
-        .received = [this](const QByteArray &bytes) { take(m_frames.read(bytes)); },
-        .lost = [this](const QString &reason) { lost(reason); },
-    });
+    return devices().openSerialPort(m_scale->port, m_scale->baudRate.value_or(9600),
+                                    {
+                                        .opened = [this] { opened(); },
+                                        .received = [this](const QByteArray &bytes) { take(m_frames.read(bytes)); },
+                                        .lost = [this](const QString &reason) { lost(reason); },
+                                    });
 }
 
 std::unique_ptr<DeviceLink> ScaleLink::openBluetooth()
 {
-    const auto isWanted = [wanted = m_scale->notifyUUID](const QString &channel) { return channel.compare(wanted, Qt::CaseInsensitive) == 0; };
+    const auto isWanted = [wanted = m_scale->notifyUUID](const QString &channel) {
+        return channel.compare(wanted, Qt::CaseInsensitive) == 0;
+    };
     return devices().openBluetooth(m_scale->address, {
-        .opened = [this] { opened(); },
-        .described = [this, isWanted](const QList<BluetoothChannel> &channels) {
-            const auto found = std::find_if(channels.begin(), channels.end(), [&](const BluetoothChannel &channel) { return isWanted(channel.id); });
-            if (found != channels.end())
-                static_cast<BluetoothLink &>(*m_device).listen(*found);
-        },
-        .received = [this, isWanted](const QString &channel, const QByteArray &bytes) {
-            if (isWanted(channel))
-                take(m_frames.read(bytes));
-        },
-        .lost = [this](const QString &reason) { lost(reason); },
-    });
+                                                         .opened = [this] { opened(); },
+                                                         .described =
+                                                             [this, isWanted](const QList<BluetoothChannel> &channels) {
+                                                                 const auto found = std::find_if(
+                                                                     channels.begin(), channels.end(),
+                                                                     [&](const BluetoothChannel &channel) { return isWanted(channel.id); });
+                                                                 if (found != channels.end())
+                                                                     static_cast<BluetoothLink &>(*m_device).listen(*found);
+                                                             },
+                                                         .received =
+                                                             [this, isWanted](const QString &channel, const QByteArray &bytes) {
+                                                                 if (isWanted(channel))
+                                                                     take(m_frames.read(bytes));
+                                                             },
+                                                         .lost = [this](const QString &reason) { lost(reason); },
+                                                     });
 }
 
 std::unique_ptr<DeviceLink> ScaleLink::openServer()
 {
-    return std::make_unique<SocketIoLink>(m_scale->url, SocketIoLink::Events{
-        .opened = [this] {
-            const Json wanted = Json::Object{{QStringLiteral("scale_id"), m_scale->scaleId.value_or(1)}, {QStringLiteral("mode"), "continuous"}};
-            static_cast<SocketIoLink &>(*m_device).send(QStringLiteral("subscribe"), wanted);
-            opened();
-        },
-        .received = [this](const QString &event, const Json &value) {
-            const auto number = [&value](const QString &key) {
-                const double number = value[key].isNumber() ? value[key].toDouble() : qQNaN();
-                return std::isfinite(number) ? number : qQNaN(); // "1e999" is a number, too
-            };
-            const bool *isStable = value[QStringLiteral("isStable")].as<bool>();
-            if (event == QLatin1String("reading") && value.as<Json::Object>())
-                take(ScaleReading{number(QStringLiteral("weight")), number(QStringLiteral("tare")), isStable && *isStable});
-        },
-        .lost = [this](const QString &reason) { lost(reason); },
-    });
+    return std::make_unique<SocketIoLink>(
+        m_scale->url,
+        SocketIoLink::Events{
+            .opened =
+                [this] {
+                    const Json wanted =
+                        Json::Object{{QStringLiteral("scale_id"), m_scale->scaleId.value_or(1)}, {QStringLiteral("mode"), "continuous"}};
+                    static_cast<SocketIoLink &>(*m_device).send(QStringLiteral("subscribe"), wanted);
+                    opened();
+                },
+            .received =
+                [this](const QString &event, const Json &value) {
+                    const auto number = [&value](const QString &key) {
+                        const double number = value[key].isNumber() ? value[key].toDouble() : qQNaN();
+                        return std::isfinite(number) ? number : qQNaN(); // "1e999" is a number, too
+                    };
+                    const bool *isStable = value[QStringLiteral("isStable")].as<bool>();
+                    if (event == QLatin1String("reading") && value.as<Json::Object>())
+                        take(ScaleReading{number(QStringLiteral("weight")), number(QStringLiteral("tare")), isStable && *isStable});
+                },
+            .lost = [this](const QString &reason) { lost(reason); },
+        });
 }
 
 /// What it has said last is no weight any more.

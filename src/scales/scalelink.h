@@ -59,5 +59,5 @@ private:
     std::unique_ptr<DeviceLink> m_device;
     QTimer m_retry;
     int m_failures = 0; ///< since it was connected last
-    QString m_problem; ///< that the log has
+    QString m_problem;  ///< that the log has
 };

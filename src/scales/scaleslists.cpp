@@ -18,11 +18,21 @@ static QCoro::Task<> forgetDefaultScale(Session &session, QString id)
 void addScalesLists(RecordLists &lists)
 {
     Session &session = lists.session();
-    RecordList *smart = lists.addTable<SmartScale>("smartScales", {.titleField = "name", .translated = false, .addRight = "canAddSmartScales",
-                                                                   .editRight = "canEditSmartScales", .deleteRight = "canDeleteSmartScales",
-                                                                   .emptyText = QT_TRID_NOOP("no smart_scales found"), .form = pageUrl("Scales/SmartScaleForm")});
+    RecordList *smart = lists.addTable<SmartScale>("smartScales", {.titleField = "name",
+                                                                   .translated = false,
+                                                                   .addRight = "canAddSmartScales",
+                                                                   .editRight = "canEditSmartScales",
+                                                                   .deleteRight = "canDeleteSmartScales",
+                                                                   .emptyText = QT_TRID_NOOP("no smart_scales found"),
+                                                                   .form = pageUrl("Scales/SmartScaleForm")});
     QObject::connect(smart, &RecordList::removed, &session, [&session](const QString &id) { launch(forgetDefaultScale(session, id)); });
-    lists.add("labelScales", new LabelScalesList(session.repository<Repository<LabelScale>>(),
-        {.titleField = "name", .translated = false, .addRight = "canAddLabelScales", .editRight = "canEditLabelScales", .deleteRight = "canDeleteLabelScales",
-         .emptyText = QT_TRID_NOOP("no label_scales found"), .form = pageUrl("Scales/LabelScaleForm"), .row = pageUrl("Scales/LabelScaleRow")}));
+    lists.add("labelScales",
+              new LabelScalesList(session.repository<Repository<LabelScale>>(), {.titleField = "name",
+                                                                                 .translated = false,
+                                                                                 .addRight = "canAddLabelScales",
+                                                                                 .editRight = "canEditLabelScales",
+                                                                                 .deleteRight = "canDeleteLabelScales",
+                                                                                 .emptyText = QT_TRID_NOOP("no label_scales found"),
+                                                                                 .form = pageUrl("Scales/LabelScaleForm"),
+                                                                                 .row = pageUrl("Scales/LabelScaleRow")}));
 }

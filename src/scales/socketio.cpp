@@ -9,14 +9,17 @@ SocketIoLink::SocketIoLink(const QString &address, const Events &events) : m_eve
     QUrl url(address.contains(QLatin1String("://")) ? address.trimmed() : QStringLiteral("http://") + address.trimmed());
     if (url.path().size() > 1)
         m_part = url.path() + u',';
-    url.setScheme(url.scheme() == QLatin1String("https") || url.scheme() == QLatin1String("wss") ? QStringLiteral("wss") : QStringLiteral("ws"));
+    url.setScheme(url.scheme() == QLatin1String("https") || url.scheme() == QLatin1String("wss") ? QStringLiteral("wss")
+                                                                                                 : QStringLiteral("ws"));
     url.setPath(QStringLiteral("/socket.io/"));
     url.setQuery(QStringLiteral("EIO=4&transport=websocket"));
 
     m_patience.setSingleShot(true);
     m_patience.callOnTimeout([this] { end(QStringLiteral("no answer")); });
     m_patience.start(m_silence);
-    m_socket = devices().openWebSocket(url, {.opened = [] {}, .received = [this](const QByteArray &packet) { read(packet); }, .lost = [this](const QString &reason) { end(reason); }});
+    m_socket = devices().openWebSocket(url, {.opened = [] {},
+                                             .received = [this](const QByteArray &packet) { read(packet); },
+                                             .lost = [this](const QString &reason) { end(reason); }});
 }
 
 void SocketIoLink::send(const QString &event, const Json &value)

@@ -32,7 +32,8 @@ static QStringList chosenSections(const Session &session)
 
 Navigation::Navigation(Session &session) : m_session(session)
 {
-    connect(&session, &Session::stateChanged, this, [this] { setSection(m_session.state() == Session::SignedIn ? m_mainSection : QString()); });
+    connect(&session, &Session::stateChanged, this,
+            [this] { setSection(m_session.state() == Session::SignedIn ? m_mainSection : QString()); });
     connect(&session, &Session::userChanged, this, &Navigation::refresh);
     connect(&session, &Session::settingsChanged, this, &Navigation::refresh);
     connect(&session, &Session::preferencesChanged, this, &Navigation::refresh);

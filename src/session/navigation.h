@@ -20,10 +20,10 @@ class Navigation : public QObject
     QML_SINGLETON
     Q_PROPERTY(QString section READ section NOTIFY sectionChanged) ///< the one on the screen
     Q_PROPERTY(QUrl page READ page NOTIFY sectionChanged)          ///< and its page
-    Q_PROPERTY(QStringList sections READ sections CONSTANT)         ///< all that have a page, for those who may go there
+    Q_PROPERTY(QStringList sections READ sections CONSTANT)        ///< all that have a page, for those who may go there
     Q_PROPERTY(QString mainSection READ mainSection NOTIFY placesChanged)
-    Q_PROPERTY(QVariant menu READ menu NOTIFY placesChanged)         ///< of the side menu
-    Q_PROPERTY(QVariant settings READ settings NOTIFY placesChanged) ///< what the side menu leaves to the settings
+    Q_PROPERTY(QVariant menu READ menu NOTIFY placesChanged)               ///< of the side menu
+    Q_PROPERTY(QVariant settings READ settings NOTIFY placesChanged)       ///< what the side menu leaves to the settings
     Q_PROPERTY(QVariant quickAccess READ quickAccess NOTIFY placesChanged) ///< what a user can put into the side menu
 public:
     explicit Navigation(Session &session);

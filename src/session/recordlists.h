@@ -19,19 +19,16 @@ public:
     QList<RecordList *> all() const;
 
     /// The rows of a table. A kind with rules of its own has a repository of its own.
-    template <class Record, class Records = Repository<Record>>
-    ListHolder<Record> *addTable(const char *name, const RecordKind &kind)
+    template <class Record, class Records = Repository<Record>> ListHolder<Record> *addTable(const char *name, const RecordKind &kind)
     {
         return add(name, new ListHolder<Record>(m_session.repository<Records>(), kind));
     }
     /// The same for a table that is too large to be held. A kind with filters of its own derives from `PagedList`.
-    template <class Record, class Records = Repository<Record>>
-    PagedList<Record> *addPagedTable(const char *name, const RecordKind &kind)
+    template <class Record, class Records = Repository<Record>> PagedList<Record> *addPagedTable(const char *name, const RecordKind &kind)
     {
         return add(name, new PagedList<Record>(m_session.repository<Records>(), kind));
     }
-    template <class List>
-    List *add(const char *name, List *list)
+    template <class List> List *add(const char *name, List *list)
     {
         take(name, list);
         return list;

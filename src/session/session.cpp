@@ -110,7 +110,8 @@ QFuture<Settings> Session::saveSettings(const Settings &settings)
 /// What the user has chosen for themselves, else the language that they are said to speak, else that of the shop.
 void Session::chooseLanguage()
 {
-    for (const QString &locale : {m_userPrefs.state().locale, m_user && m_user->language ? m_user->language->locale() : QString(), m_shopLocale})
+    for (const QString &locale :
+         {m_userPrefs.state().locale, m_user && m_user->language ? m_user->language->locale() : QString(), m_shopLocale})
         if (Translator::instance().setLocale(locale))
             return;
 }
@@ -125,10 +126,7 @@ void Session::setUser(const std::optional<User> &user)
     emit userChanged();
 }
 
-QVariantMap Session::userMap() const
-{
-    return m_user ? toJson(*m_user).toVariant().toMap() : QVariantMap();
-}
+QVariantMap Session::userMap() const { return m_user ? toJson(*m_user).toVariant().toMap() : QVariantMap(); }
 
 void Session::showRights()
 {
@@ -243,7 +241,8 @@ QCoro::Task<> Session::checkShop(QString database)
 {
     const QPointer self = this;
     const int opening = m_opening;
-    const QFuture<std::vector<Failure>> changes = m_worker.runOnDatabaseWorker([](DatabaseService &db) { return std::exchange(db.notices, {}); });
+    const QFuture<std::vector<Failure>> changes =
+        m_worker.runOnDatabaseWorker([](DatabaseService &db) { return std::exchange(db.notices, {}); });
     const QFuture<bool> checking = m_backups.isSound(database);
     for (const Failure &change : co_await changes)
         if (self)
@@ -307,13 +306,16 @@ QCoro::Task<> Session::doSignOut()
 void Session::restartApplication()
 {
     // Behind whatever is running now: it may be a handler of a page that ends.
-    QMetaObject::invokeMethod(this, [this] {
-        if (m_state != SignedIn)
-            return;
-        setState(Starting);
-        resetLists();
-        setState(SignedIn);
-    }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        this,
+        [this] {
+            if (m_state != SignedIn)
+                return;
+            setState(Starting);
+            resetLists();
+            setState(SignedIn);
+        },
+        Qt::QueuedConnection);
 }
 
 QCoro::Task<> Session::doRefreshUser()

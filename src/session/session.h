@@ -86,7 +86,10 @@ public:
     const std::optional<User> &user() const { return m_user; }
     QVariantMap userMap() const; ///< empty while nobody is signed in
     QVariant sharedRights() { return QVariant::fromValue<QObject *>(&m_sharedRights); }
-    bool hasPermission(PermissionKey right) const { return m_user && m_user->role.permissions.contains(right); } ///< every check of a right ends here
+    bool hasPermission(PermissionKey right) const
+    {
+        return m_user && m_user->role.permissions.contains(right);
+    } ///< every check of a right ends here
     Q_INVOKABLE bool hasPermission(const QString &right) const;
 
     QVariantMap preferences() const { return toJson(m_userPrefs.state()).toVariant().toMap(); }
@@ -174,9 +177,9 @@ private:
     std::optional<User> m_user;
     SharedValues m_sharedSettings, m_sharedRights;
     std::map<QString, ListLook> m_listLooks; // before the lists, which note in it
-    QObject m_leavingLists; ///< parent of those of before, which must not outlive the session
+    QObject m_leavingLists;                  ///< parent of those of before, which must not outlive the session
     std::unique_ptr<RecordLists> m_lists;
     std::unique_ptr<Navigation> m_navigation;
     QString m_wantedPos; ///< the shop that was asked for last; empty for the current one
-    int m_opening = 0; ///< counts changes of shop, so that an overtaken one ends
+    int m_opening = 0;   ///< counts changes of shop, so that an overtaken one ends
 };

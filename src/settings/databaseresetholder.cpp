@@ -112,7 +112,8 @@ QCoro::Task<> DatabaseResetHolder::authorizeAndReset(QString username, QString p
     m_busy = true;
     m_error.clear();
     emit stateChanged();
-    const QFuture<User> checking = Session::instance()->worker().runOnDatabaseWorker([username, password](DatabaseService &db) { return authorizeDatabaseReset(db, username, password); });
+    const QFuture<User> checking = Session::instance()->worker().runOnDatabaseWorker(
+        [username, password](DatabaseService &db) { return authorizeDatabaseReset(db, username, password); });
     const QString refusal = (co_await outcomeOf(checking)).error;
     if (!self || m_stage != Authorizing)
         co_return;
@@ -139,8 +140,11 @@ QCoro::Task<> DatabaseResetHolder::reset()
         Messages::instance()->showErrorToast(qtTrId("reset failed").arg(error));
         co_return;
     }
-    const Messages::Question done{.text = qtTrId("Database reset successfully. You will be returned to the login screen"), .icon = QStringLiteral("check-circle"),
-                                  .title = qtTrId("Reset Database"), .detail = qtTrId("backups are in").arg(Translator::isolated(backup)), .answers = {Messages::yes(qtTrId("OK"))}};
+    const Messages::Question done{.text = qtTrId("Database reset successfully. You will be returned to the login screen"),
+                                  .icon = QStringLiteral("check-circle"),
+                                  .title = qtTrId("Reset Database"),
+                                  .detail = qtTrId("backups are in").arg(Translator::isolated(backup)),
+                                  .answers = {Messages::yes(qtTrId("OK"))}};
     co_await Messages::instance()->ask(done);
     if (Session::instance())
         Session::instance()->signOut();

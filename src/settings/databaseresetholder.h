@@ -14,9 +14,9 @@ class DatabaseResetHolder : public QObject
     Q_PROPERTY(QVariant categories READ categories NOTIFY countsChanged) ///< of what can be cleared; empty until it is counted
     Q_PROPERTY(QStringList chosen READ chosen NOTIFY stateChanged)       ///< keys of categories
     Q_PROPERTY(bool allChosen READ areAllChosen NOTIFY stateChanged)
-    Q_PROPERTY(bool busy READ isBusy NOTIFY stateChanged)                ///< while the password is being checked
-    Q_PROPERTY(QString error READ error NOTIFY stateChanged)             ///< why the current step does not go on
-    Q_PROPERTY(int progress READ progress NOTIFY progressChanged)        ///< of the backup in percent, -1 when it is done
+    Q_PROPERTY(bool busy READ isBusy NOTIFY stateChanged)         ///< while the password is being checked
+    Q_PROPERTY(QString error READ error NOTIFY stateChanged)      ///< why the current step does not go on
+    Q_PROPERTY(int progress READ progress NOTIFY progressChanged) ///< of the backup in percent, -1 when it is done
 public:
     enum Stage { Idle, Choosing, Authorizing, Resetting };
     Q_ENUM(Stage)

@@ -26,7 +26,8 @@ public:
         for (size_t i = 0; i < permissionGroups.size(); ++i) {
             const qsizetype begin = qsizetype(permissionGroups[i].first);
             const qsizetype end = i + 1 < permissionGroups.size() ? qsizetype(permissionGroups[i + 1].first) : all.size();
-            groups.append(QVariantMap{{QStringLiteral("title"), QLatin1String(permissionGroups[i].title)}, {QStringLiteral("rights"), all.mid(begin, end - begin)}});
+            groups.append(QVariantMap{{QStringLiteral("title"), QLatin1String(permissionGroups[i].title)},
+                                      {QStringLiteral("rights"), all.mid(begin, end - begin)}});
         }
         return groups;
     }

@@ -3,13 +3,12 @@
 
 QuickAccessHolder::QuickAccessHolder(QObject *parent)
     : QObject(parent), m_stored(sectionsOfNames(Session::instance()->userPrefs().state().quickAccessItems)), m_chosen(m_stored)
-{
-}
+{}
 
 bool QuickAccessHolder::isChanged() const
 {
-    return m_chosen.size() != m_stored.size()
-        || std::any_of(m_stored.begin(), m_stored.end(), [this](AppSection section) { return !m_chosen.contains(section); });
+    return m_chosen.size() != m_stored.size() ||
+           std::any_of(m_stored.begin(), m_stored.end(), [this](AppSection section) { return !m_chosen.contains(section); });
 }
 
 void QuickAccessHolder::toggle(const QString &section)
@@ -32,7 +31,8 @@ QCoro::Task<> QuickAccessHolder::doSave()
     const QList<AppSection> saved = m_chosen;
     m_saving = true;
     emit stateChanged();
-    const QFuture<void> saving = Session::instance()->userPrefs().updateUserPrefs([&](UserPrefsState &state) { state.quickAccessItems = namesOfSections(saved); });
+    const QFuture<void> saving =
+        Session::instance()->userPrefs().updateUserPrefs([&](UserPrefsState &state) { state.quickAccessItems = namesOfSections(saved); });
     const bool succeeded = co_await Messages::instance()->showOutcome(saving, qtTrId("saved successfully"));
     if (!self)
         co_return;

@@ -16,9 +16,10 @@ QCoro::Task<> UserFiguresHolder::doLoad()
     Session &session = *Session::instance();
     if (!session.user())
         co_return;
-    const auto reading = session.worker().readOnDatabaseWorker([id = session.user()->id, from = m_from.toDateTime(), to = m_to.toDateTime()](DatabaseService &db) {
-        return readUserFigures(db, id, from, to);
-    }, this);
+    const auto reading =
+        session.worker().readOnDatabaseWorker([id = session.user()->id, from = m_from.toDateTime(),
+                                               to = m_to.toDateTime()](DatabaseService &db) { return readUserFigures(db, id, from, to); },
+                                              this);
     const auto [figures, error] = co_await outcomeOf(reading);
     if (!self || request != m_request)
         co_return;

@@ -31,11 +31,13 @@ static QVariantMap removalQuestion(const QStringList &deleted, const QStringList
     if (deactivated.isEmpty())
         return {};
     if (deleted.isEmpty()) {
-        question[QStringLiteral("text")] = deactivated.size() == 1 ? qtTrId("user_in_use_message") : naming(qtTrId("users_in_use_message"), deactivated);
+        question[QStringLiteral("text")] =
+            deactivated.size() == 1 ? qtTrId("user_in_use_message") : naming(qtTrId("users_in_use_message"), deactivated);
         question[QStringLiteral("yes")] = qtTrId("deactivate");
     } else {
         question[QStringLiteral("title")] = qtTrId("mixed_user_action");
-        question[QStringLiteral("text")] = naming(qtTrId("users_to_delete"), deleted) + u'\n' + naming(qtTrId("users_to_deactivate"), deactivated);
+        question[QStringLiteral("text")] =
+            naming(qtTrId("users_to_delete"), deleted) + u'\n' + naming(qtTrId("users_to_deactivate"), deactivated);
         question[QStringLiteral("yes")] = qtTrId("proceed_action");
     }
     return question;

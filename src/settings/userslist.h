@@ -8,7 +8,8 @@ class UsersList : public ListHolder<User>
 {
 public:
     UsersList(const RecordKind &kind, Session &session)
-        : ListHolder(session.repository<UsersRepository>(), kind), m_users(session.repository<UsersRepository>()), m_session(session) {}
+        : ListHolder(session.repository<UsersRepository>(), kind), m_users(session.repository<UsersRepository>()), m_session(session)
+    {}
 
     bool canSave(const QString &id) const override { return ListHolder::canSave(id) || isSelf(id); }
 

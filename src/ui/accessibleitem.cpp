@@ -27,14 +27,18 @@ public:
             return QQuickAccessibleAttached::attachedProperties(object())->name();
         return QAccessibleQuickItem::text(which);
     }
-    QString text(int start, int end) const override { return isMasked() ? shown().mid(start, end - start) : QAccessibleQuickItem::text(start, end); }
+    QString text(int start, int end) const override
+    {
+        return isMasked() ? shown().mid(start, end - start) : QAccessibleQuickItem::text(start, end);
+    }
     QString textBeforeOffset(int offset, QAccessible::TextBoundaryType type, int *start, int *end) const override
     {
         return isMasked() ? part(0, offset, start, end) : QAccessibleQuickItem::textBeforeOffset(offset, type, start, end);
     }
     QString textAfterOffset(int offset, QAccessible::TextBoundaryType type, int *start, int *end) const override
     {
-        return isMasked() ? part(offset + 1, characterCount(), start, end) : QAccessibleQuickItem::textAfterOffset(offset, type, start, end);
+        return isMasked() ? part(offset + 1, characterCount(), start, end)
+                          : QAccessibleQuickItem::textAfterOffset(offset, type, start, end);
     }
     QString textAtOffset(int offset, QAccessible::TextBoundaryType type, int *start, int *end) const override
     {

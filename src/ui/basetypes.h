@@ -49,7 +49,10 @@ class DateFormats : public QObject
     QML_SINGLETON
 public:
     /// Give `Translator.locale`, so that the text changes with the language.
-    Q_INVOKABLE static QString formatDateTime(const QDateTime &time, const QString &locale, const QString &pattern) { return ::formatDateTime(time, locale, pattern); }
+    Q_INVOKABLE static QString formatDateTime(const QDateTime &time, const QString &locale, const QString &pattern)
+    {
+        return ::formatDateTime(time, locale, pattern);
+    }
     Q_INVOKABLE static bool uses24HourClock(const QString &locale) { return ::uses24HourClock(locale); }
 };
 
@@ -98,7 +101,10 @@ class PriceArithmetic : public QObject
     QML_NAMED_ELEMENT(Prices)
     QML_SINGLETON
 public:
-    Q_INVOKABLE static double afterDiscount(double price, const QVariant &discount) { return priceAfterDiscount(price, discountIn(discount)); }
+    Q_INVOKABLE static double afterDiscount(double price, const QVariant &discount)
+    {
+        return priceAfterDiscount(price, discountIn(discount));
+    }
     /// The price that comes to `net` after its discount. A discount of everything leaves no such price, and `net` itself.
     Q_INVOKABLE static double forNet(double net, const QVariant &discount) { return priceForNet(net, discountIn(discount)).value_or(net); }
     /// In percent of the cost; infinite without one.
@@ -133,10 +139,16 @@ class FileNames : public QObject
     QML_SINGLETON
 public:
     /// Of a file's path, as an `Image` wants it. A web address stays as it is, and nothing stays nothing.
-    Q_INVOKABLE static QUrl urlOf(const QString &path) { return path.isEmpty() || path.startsWith(QLatin1String("http")) ? QUrl(path) : QUrl::fromLocalFile(path); }
+    Q_INVOKABLE static QUrl urlOf(const QString &path)
+    {
+        return path.isEmpty() || path.startsWith(QLatin1String("http")) ? QUrl(path) : QUrl::fromLocalFile(path);
+    }
     Q_INVOKABLE static QString pathOf(const QUrl &file) { return file.toLocalFile(); }
     /// Opens a dialog that chooses files or folders, or says why it can't be opened.
     Q_INVOKABLE static void choose(QObject *dialog);
     /// The text of a file below assets/.
-    Q_INVOKABLE static QString assetText(const QString &path) { return QString::fromUtf8(AssetBundle::load(QStringLiteral("assets/") + path)); }
+    Q_INVOKABLE static QString assetText(const QString &path)
+    {
+        return QString::fromUtf8(AssetBundle::load(QStringLiteral("assets/") + path));
+    }
 };

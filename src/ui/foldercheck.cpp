@@ -1,5 +1,5 @@
-#include "base/files.h"
 #include "foldercheck.h"
+#include "base/files.h"
 
 void FolderCheck::setPath(const QString &path)
 {

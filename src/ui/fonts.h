@@ -13,7 +13,7 @@ class Fonts : public QObject
     Q_PROPERTY(QStringList files READ files NOTIFY filesChanged) ///< nothing until `findFiles` is done
     Q_PROPERTY(QString file READ file WRITE setFile NOTIFY fileChanged)
     Q_PROPERTY(QString family READ family NOTIFY familyChanged) ///< that of `file`, as soon as it is known
-    Q_PROPERTY(QString ownFamily READ ownFamily CONSTANT) ///< that of the font which comes with the program
+    Q_PROPERTY(QString ownFamily READ ownFamily CONSTANT)       ///< that of the font which comes with the program
 public:
     using QObject::QObject;
 

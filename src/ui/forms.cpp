@@ -101,7 +101,10 @@ void Forms::setUnsaved(QObject *owner, bool unsaved)
 void Forms::leave(const QJSValue &go, bool losesMore)
 {
     if (hasUnsaved() || losesMore)
-        Messages::instance()->ask({{QStringLiteral("text"), qtTrId("close without saving ?")}, {QStringLiteral("icon"), QStringLiteral("warning")}, {QStringLiteral("careful"), true}}, go);
+        Messages::instance()->ask({{QStringLiteral("text"), qtTrId("close without saving ?")},
+                                   {QStringLiteral("icon"), QStringLiteral("warning")},
+                                   {QStringLiteral("careful"), true}},
+                                  go);
     else
         calling(go)(true);
 }

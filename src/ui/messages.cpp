@@ -162,7 +162,8 @@ void Messages::put(const QVariantMap &question, const decltype(Open::onAnswered)
     QVariantMap asked = question;
     const QVariantList answers = question[QStringLiteral("answers")].toList();
     const auto marked = [&](const char *mark, int otherwise) {
-        const auto found = std::find_if(answers.begin(), answers.end(), [&](const QVariant &answer) { return answer.toMap().value(QLatin1String(mark)).toBool(); });
+        const auto found = std::find_if(answers.begin(), answers.end(),
+                                        [&](const QVariant &answer) { return answer.toMap().value(QLatin1String(mark)).toBool(); });
         return found == answers.end() ? otherwise : int(found - answers.begin());
     };
     const int harmless = marked("harmless", int(answers.size()) - 1);
@@ -179,11 +180,18 @@ static QVariantMap propertiesOf(const Messages::Question &question)
 {
     QVariantList answers;
     for (const Messages::Answer &answer : question.answers)
-        answers.append(QVariantMap{{QStringLiteral("text"), answer.text}, {QStringLiteral("icon"), answer.icon}, {QStringLiteral("colour"), answer.colour},
-                                   {QStringLiteral("harmless"), answer.harmless}, {QStringLiteral("enter"), answer.enter}});
-    return {{QStringLiteral("text"), question.text}, {QStringLiteral("iconName"), question.icon}, {QStringLiteral("title"), question.title},
-            {QStringLiteral("detail"), question.detail}, {QStringLiteral("answers"), answers},
-            {QStringLiteral("content"), question.content.isEmpty() ? QUrl() : pageUrl(question.content)}, {QStringLiteral("contentProperties"), question.properties}};
+        answers.append(QVariantMap{{QStringLiteral("text"), answer.text},
+                                   {QStringLiteral("icon"), answer.icon},
+                                   {QStringLiteral("colour"), answer.colour},
+                                   {QStringLiteral("harmless"), answer.harmless},
+                                   {QStringLiteral("enter"), answer.enter}});
+    return {{QStringLiteral("text"), question.text},
+            {QStringLiteral("iconName"), question.icon},
+            {QStringLiteral("title"), question.title},
+            {QStringLiteral("detail"), question.detail},
+            {QStringLiteral("answers"), answers},
+            {QStringLiteral("content"), question.content.isEmpty() ? QUrl() : pageUrl(question.content)},
+            {QStringLiteral("contentProperties"), question.properties}};
 }
 
 QFuture<Messages::Reply> Messages::choose(const Question &question)
@@ -209,7 +217,11 @@ QFuture<bool> Messages::askForDeletion() { return ask(deletionQuestion()); }
 static Messages::Question questionOf(const QVariantMap &given)
 {
     Messages::Question question;
-    for (const auto &[name, text] : {std::pair("text", &question.text), {"icon", &question.icon}, {"title", &question.title}, {"detail", &question.detail}, {"content", &question.content}})
+    for (const auto &[name, text] : {std::pair("text", &question.text),
+                                     {"icon", &question.icon},
+                                     {"title", &question.title},
+                                     {"detail", &question.detail},
+                                     {"content", &question.content}})
         *text = given.value(QLatin1String(name), *text).toString();
     question.properties = given.value(QStringLiteral("properties")).toMap();
     return question;
@@ -220,8 +232,9 @@ static Messages::Answer answerOf(const QVariant &given)
     const QVariantMap answer = given.toMap();
     if (answer.isEmpty())
         return {given.toString()};
-    return {answer.value(QStringLiteral("text")).toString(), answer.value(QStringLiteral("icon")).toString(), answer.value(QStringLiteral("colour")).toString(),
-            answer.value(QStringLiteral("harmless")).toBool(), answer.value(QStringLiteral("enter")).toBool()};
+    return {answer.value(QStringLiteral("text")).toString(), answer.value(QStringLiteral("icon")).toString(),
+            answer.value(QStringLiteral("colour")).toString(), answer.value(QStringLiteral("harmless")).toBool(),
+            answer.value(QStringLiteral("enter")).toBool()};
 }
 
 void Messages::choose(const QJSValue &question, const QJSValue &onAnswered)
@@ -238,7 +251,8 @@ void Messages::choose(const QJSValue &question, const QJSValue &onAnswered)
 void Messages::ask(const QVariantMap &question, const QJSValue &onConfirmed)
 {
     Question asked = questionOf(question);
-    asked.answers = {yes(question.value(QStringLiteral("yes"), qtTrId("yes")).toString()), no(question.value(QStringLiteral("no"), qtTrId("no")).toString())};
+    asked.answers = {yes(question.value(QStringLiteral("yes"), qtTrId("yes")).toString()),
+                     no(question.value(QStringLiteral("no"), qtTrId("no")).toString())};
     asked.answers.first().enter = !question.value(QStringLiteral("careful")).toBool();
     put(propertiesOf(asked), [onConfirmed](int answer, const QJSValue &content) {
         if (answer == 0)
@@ -294,7 +308,8 @@ QVariant Messages::data(const QModelIndex &index, int role) const
 
 QHash<int, QByteArray> Messages::roleNames() const
 {
-    return {{IdRole, "messageId"}, {PlaceRole, "place"}, {KindRole, "kind"}, {TextRole, "message"}, {FooterTextRole, "footerText"}, {FooterIconRole, "footerIcon"}};
+    return {{IdRole, "messageId"}, {PlaceRole, "place"},           {KindRole, "kind"},
+            {TextRole, "message"}, {FooterTextRole, "footerText"}, {FooterIconRole, "footerIcon"}};
 }
 
 static QCoro::Task<> told(QCoro::Task<> flow, const char *introduction)

@@ -48,7 +48,7 @@ public:
     {
         QString text;
         QString icon = QStringLiteral("question");
-        QString title = {}, detail = {}; ///< above and below the text
+        QString title = {}, detail = {};    ///< above and below the text
         QList<Answer> answers{yes(), no()}; ///< up to four
         /// A control to fill in beside the answer, with its properties: "Ui/CheckRow", "Ui/TextArea", or a feature's own, whose
         /// `value` is what it says. With `focus` it has the focus first.
@@ -100,7 +100,7 @@ public:
     Q_INVOKABLE void close(int id);
     void closeAll(Kind kind);
     Q_INVOKABLE void answer(int question, int answer, const QJSValue &content = {}); ///< only the first one counts
-    Q_INVOKABLE void copy(const QString &text); ///< to the clipboard, and says so
+    Q_INVOKABLE void copy(const QString &text);                                      ///< to the clipboard, and says so
 
     int duration() const { return m_duration; }
     void setDuration(int duration);

@@ -43,8 +43,10 @@ QImage readSmallPicture(const QString &path, int edge)
 
 static QString copyOf(const QFileInfo &picture, int edge)
 {
-    const QString version = QStringLiteral("%1 %2 %3 %4").arg(picture.filePath()).arg(picture.lastModified().toMSecsSinceEpoch()).arg(picture.size()).arg(edge);
-    return s_copiesFolder + u'/' + QString::fromLatin1(QCryptographicHash::hash(version.toUtf8(), QCryptographicHash::Sha1).toHex()) + QStringLiteral(".copy");
+    const QString version =
+        QStringLiteral("%1 %2 %3 %4").arg(picture.filePath()).arg(picture.lastModified().toMSecsSinceEpoch()).arg(picture.size()).arg(edge);
+    return s_copiesFolder + u'/' + QString::fromLatin1(QCryptographicHash::hash(version.toUtf8(), QCryptographicHash::Sha1).toHex()) +
+           QStringLiteral(".copy");
 }
 
 static void keepCopy(const QString &path, const QImage &image)
@@ -83,7 +85,8 @@ QImage PictureProvider::requestImage(const QString &id, QSize *size, const QSize
     const int edge = int(std::bit_ceil(unsigned(std::clamp(std::max(requestedSize.width(), requestedSize.height()), 64, 2048))));
     QImage image = smallPicture(QUrl::fromPercentEncoding(id.left(end).toUtf8()), edge);
     if (image.isNull())
-        image = AssetImageProvider().requestImage(QStringLiteral("icons/regular/image-broken.svg") + id.sliced(end < 0 ? id.size() : end), size, {edge, edge});
+        image = AssetImageProvider().requestImage(QStringLiteral("icons/regular/image-broken.svg") + id.sliced(end < 0 ? id.size() : end),
+                                                  size, {edge, edge});
     if (size)
         *size = image.size();
     return image;

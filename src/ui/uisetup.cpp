@@ -13,7 +13,8 @@
 void setUpFonts()
 {
     for (const char *weight : {"Regular", "Bold"})
-        QFontDatabase::addApplicationFontFromData(AssetBundle::load(QStringLiteral("assets/fonts/Almarai-%1.ttf").arg(QLatin1String(weight))));
+        QFontDatabase::addApplicationFontFromData(
+            AssetBundle::load(QStringLiteral("assets/fonts/Almarai-%1.ttf").arg(QLatin1String(weight))));
     QFont font(QStringLiteral("Almarai"));
     font.setPixelSize(14);
     QGuiApplication::setFont(font);

@@ -19,17 +19,12 @@ static const QString pathKey = QStringLiteral("default_path");
 
 Backups::Backups(const ProgramFolders &folders, Prefs &prefs, DatabaseWorker &worker, QObject *parent)
     : QObject(parent), m_folders(folders), m_prefs(prefs), m_worker(worker)
-{
-}
+{}
 
-Backups::~Backups()
-{
-    m_isEnding = true;
-}
+Backups::~Backups() { m_isEnding = true; }
 
 /// A stored setting. One that is missing is stored with its default; one that makes no sense is read as the default.
-template <class T, class IsValid>
-static T loadSetting(Prefs &prefs, const QString &key, const T &fallback, IsValid isValid)
+template <class T, class IsValid> static T loadSetting(Prefs &prefs, const QString &key, const T &fallback, IsValid isValid)
 {
     if (!prefs.containsKey(key))
         prefs.set(key, fallback);
@@ -74,17 +69,21 @@ QFuture<void> Backups::saveBackupSettings(const QString &maxNumber, const QStrin
             throw Failure(QStringLiteral("Selected backup path no longer exists. Please choose a new folder"));
         refuseInside(data, path);
     };
-    return runOn(*QThreadPool::globalInstance(), check).then(this, [=, this] {
-        m_prefs.set(pathKey, path);
-        m_prefs.set(maxNumberKey, *number);
-        return m_prefs.set(periodKey, *minutes);
-    }).unwrap();
+    return runOn(*QThreadPool::globalInstance(), check)
+        .then(this,
+              [=, this] {
+                  m_prefs.set(pathKey, path);
+                  m_prefs.set(maxNumberKey, *number);
+                  return m_prefs.set(periodKey, *minutes);
+              })
+        .unwrap();
 }
 
 void Backups::schedulePeriodicAutoBackup()
 {
     // A timer holds no more than 24 days.
-    const std::chrono::milliseconds period = std::min<std::chrono::milliseconds>(std::chrono::minutes(loadAutoBackupPeriod()), std::chrono::milliseconds(INT_MAX));
+    const std::chrono::milliseconds period =
+        std::min<std::chrono::milliseconds>(std::chrono::minutes(loadAutoBackupPeriod()), std::chrono::milliseconds(INT_MAX));
     m_timer.callOnTimeout([this] { launch(makePeriodicBackup()); });
     m_timer.start(period);
 }
@@ -132,7 +131,8 @@ QString Backups::automaticBackupsFolder(const QString &chosen) const
 
 QFuture<QString> Backups::makeAutomaticBackup()
 {
-    return m_thread.run([this, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] { return writeAutomaticBackup(chosen, maxNumber); });
+    return m_thread.run(
+        [this, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] { return writeAutomaticBackup(chosen, maxNumber); });
 }
 
 QFuture<void> Backups::autoBackupOnClose() { return makeBackupOfShops(); }
@@ -159,7 +159,8 @@ bool Backups::isWhole(const QString &database) const
 static qint64 numberOfBackup(const QString &name)
 {
     const QStringView digits = QStringView(name).sliced(std::min(name.size(), backupName.size()));
-    const bool isBackup = name.startsWith(backupName) && digits.size() < 16 && std::all_of(digits.begin(), digits.end(), [](QChar c) { return c >= u'0' && c <= u'9'; });
+    const bool isBackup = name.startsWith(backupName) && digits.size() < 16 &&
+                          std::all_of(digits.begin(), digits.end(), [](QChar c) { return c >= u'0' && c <= u'9'; });
     return isBackup ? digits.toLongLong() : 0;
 }
 
@@ -240,10 +241,13 @@ Backups::Written Backups::writeBackup(const QString &kindFolder)
 /// All files and folders below `folder`, folders before what they hold.
 static void listTree(const QString &folder, QFileInfoList &entries)
 {
-    for (const QFileInfo &entry : QDir(folder).entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
+    for (const QFileInfo &entry :
+         QDir(folder).entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
         const QString path = entry.filePath();
         // Backups that the user keeps in here would copy themselves for ever. The rest belongs to the running program.
-        static const QStringList leftOut{QStringLiteral("/talvoro_pos/Backups"), QStringLiteral(".lock"), QStringLiteral(".part"), QStringLiteral("pos.db-journal"), QStringLiteral("pos.db-wal"), QStringLiteral("pos.db-shm"), QStringLiteral("pos-before-update.db")};
+        static const QStringList leftOut{QStringLiteral("/talvoro_pos/Backups"), QStringLiteral(".lock"),      QStringLiteral(".part"),
+                                         QStringLiteral("pos.db-journal"),       QStringLiteral("pos.db-wal"), QStringLiteral("pos.db-shm"),
+                                         QStringLiteral("pos-before-update.db")};
         if (std::any_of(leftOut.begin(), leftOut.end(), [&](const QString &ending) { return path.endsWith(ending); }))
             continue;
         entries.append(entry);
@@ -261,7 +265,8 @@ static bool hasSettings(const QString &database)
 QStringList Backups::copyFolderTree(const QString &source, const QString &target)
 {
     // A backup without a whole copy of the shop in use would pass for the latest good one.
-    const QString current = PosProfiles(source).currentPos(), currentDatabase = current.isEmpty() ? QString() : posDatabasePath(source, current);
+    const QString current = PosProfiles(source).currentPos(),
+                  currentDatabase = current.isEmpty() ? QString() : posDatabasePath(source, current);
     if (!current.isEmpty() && !QFile::exists(currentDatabase))
         throw Failure(QStringLiteral("database missing"));
 
@@ -313,10 +318,13 @@ QStringList Backups::copyFolderTree(const QString &source, const QString &target
 
 void Backups::setProgress(int percent)
 {
-    QMetaObject::invokeMethod(this, [this, percent] {
-        if (m_progress == percent)
-            return;
-        m_progress = percent;
-        emit progressChanged();
-    }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        this,
+        [this, percent] {
+            if (m_progress == percent)
+                return;
+            m_progress = percent;
+            emit progressChanged();
+        },
+        Qt::QueuedConnection);
 }

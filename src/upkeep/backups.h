@@ -24,9 +24,9 @@ public:
 
     int progress() const { return m_progress; } ///< percent of the backup that is being written, -1 when there is none
 
-    int loadMaxBackupNumber();       ///< of automatic backups; older ones are deleted
-    int loadAutoBackupPeriod();      ///< in minutes
-    QString loadDefaultBackupPath(); ///< may name a folder that is gone
+    int loadMaxBackupNumber();        ///< of automatic backups; older ones are deleted
+    int loadAutoBackupPeriod();       ///< in minutes
+    QString loadDefaultBackupPath();  ///< may name a folder that is gone
     QString automaticBackupsFolder(); ///< where they are now; may take its time like `isExistingFolder`
     /// Takes the texts of the settings page. Fails with what is wrong with them; the result is there when they are stored.
     QFuture<void> saveBackupSettings(const QString &maxNumber, const QString &period, const QString &path);
@@ -56,7 +56,11 @@ signals:
 private:
     QString automaticBackupsFolder(const QString &chosen) const;
     /// A new backup and the databases in it that are damaged as their shops are.
-    struct Written { QString folder; QStringList damaged; };
+    struct Written
+    {
+        QString folder;
+        QStringList damaged;
+    };
     Written writeBackup(const QString &kindFolder);
     QString writeAutomaticBackup(const QString &chosen, int maxNumber);
     QStringList copyFolderTree(const QString &source, const QString &target);

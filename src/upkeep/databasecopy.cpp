@@ -7,9 +7,15 @@
 
 namespace {
 
-struct Closer { void operator()(sqlite3 *connection) const { sqlite3_close_v2(connection); } };
+struct Closer
+{
+    void operator()(sqlite3 *connection) const { sqlite3_close_v2(connection); }
+};
 using Connection = std::unique_ptr<sqlite3, Closer>;
-struct Finisher { void operator()(sqlite3_backup *copy) const { sqlite3_backup_finish(copy); } };
+struct Finisher
+{
+    void operator()(sqlite3_backup *copy) const { sqlite3_backup_finish(copy); }
+};
 
 /// A new file that counts only when it is complete: it needs no journal, and the worker need not wait for the disk.
 Connection makeTarget(const QString &path)
@@ -98,7 +104,8 @@ bool isSoundDatabase(const QString &path, const std::function<bool()> &isUnwante
         db->giveUpWhen(isUnwanted);
         // Rows that older versions wrote against today's constraints can be read all the same.
         db->execute("PRAGMA ignore_check_constraints = 1");
-        Statement problem = db->selectWithArguments("SELECT quick_check FROM pragma_quick_check WHERE quick_check <> 'ok' AND quick_check NOT LIKE 'NULL value in %'");
+        Statement problem = db->selectWithArguments(
+            "SELECT quick_check FROM pragma_quick_check WHERE quick_check <> 'ok' AND quick_check NOT LIKE 'NULL value in %'");
         if (!problem.next())
             return true;
         qWarning("%s: %s", qPrintable(path), qPrintable(problem.text(0).section(u'\n', 0, 1))); // the first of many

@@ -9,7 +9,8 @@ std::span<const ResetCategoryInfo> allResetCategories()
 {
     using enum ResetCategory;
     static const ResetCategoryInfo categories[] = {
-        {Documents, QT_TRID_NOOP("Documents & Transactions"), QT_TRID_NOOP("All sales, purchases, returns, payments and inventory movements"), "receipt", "Documents", R"(
+        {Documents, QT_TRID_NOOP("Documents & Transactions"),
+         QT_TRID_NOOP("All sales, purchases, returns, payments and inventory movements"), "receipt", "Documents", R"(
             DELETE FROM BillItemKitchenNotes;
             DELETE FROM PaymentsDetails;
             DELETE FROM Payments;
@@ -18,7 +19,12 @@ std::span<const ResetCategoryInfo> allResetCategories()
             DELETE FROM DocumentItems;
             DELETE FROM Documents;
             UPDATE Expenses SET voucher = NULL;)"},
-        {Items, QT_TRID_NOOP("Items & Products"), QT_TRID_NOOP("The product catalog, prices, barcodes, media and item groups"), "package", "Items", R"(
+        {Items,
+         QT_TRID_NOOP("Items & Products"),
+         QT_TRID_NOOP("The product catalog, prices, barcodes, media and item groups"),
+         "package",
+         "Items",
+         R"(
             DELETE FROM ItemPrinters;
             DELETE FROM ItemNotes;
             DELETE FROM ItemTags;
@@ -27,8 +33,10 @@ std::span<const ResetCategoryInfo> allResetCategories()
             DELETE FROM Codes;
             DELETE FROM ItemPrices;
             DELETE FROM Items;
-            DELETE FROM ItemGroup;)", {Documents}},
-        {Clients, QT_TRID_NOOP("Clients (Customers & Suppliers)"), QT_TRID_NOOP("Customers, suppliers, their contacts, categories and addresses"), "users-three", "Clients", R"(
+            DELETE FROM ItemGroup;)",
+         {Documents}},
+        {Clients, QT_TRID_NOOP("Clients (Customers & Suppliers)"),
+         QT_TRID_NOOP("Customers, suppliers, their contacts, categories and addresses"), "users-three", "Clients", R"(
             DELETE FROM ClientTags;
             DELETE FROM Contacts;
             DELETE FROM Addresses WHERE id IN (SELECT addressId FROM Clients WHERE addressId IS NOT NULL);
@@ -42,13 +50,16 @@ std::span<const ResetCategoryInfo> allResetCategories()
             DELETE FROM Expenses;
             DELETE FROM ExpensesCategory;)"},
         {Shifts, QT_TRID_NOOP("Shifts"), QT_TRID_NOOP("Closed work shifts"), "clock", "Shifts", "DELETE FROM Shifts;"},
-        {Notifications, QT_TRID_NOOP("Notifications"), QT_TRID_NOOP("In-app notifications"), "bell", "Notifications", "DELETE FROM Notifications;"},
+        {Notifications, QT_TRID_NOOP("Notifications"), QT_TRID_NOOP("In-app notifications"), "bell", "Notifications",
+         "DELETE FROM Notifications;"},
         {Alerts, QT_TRID_NOOP("Alerts"), QT_TRID_NOOP("Stock and value alerts"), "megaphone", "Alerts", "DELETE FROM Alerts;"},
         {Shortages, QT_TRID_NOOP("Shortages"), QT_TRID_NOOP("Shortage records"), "warning", "Shortages", "DELETE FROM Shortages;"},
-        {AutomatedReports, QT_TRID_NOOP("Automated Reports"), QT_TRID_NOOP("Scheduled report definitions and recipients"), "paper-plane-tilt", "AutomatedReports", R"(
+        {AutomatedReports, QT_TRID_NOOP("Automated Reports"), QT_TRID_NOOP("Scheduled report definitions and recipients"),
+         "paper-plane-tilt", "AutomatedReports", R"(
             DELETE FROM AutomatedReportRecipients;
             DELETE FROM AutomatedReports;)"},
-        {Logs, QT_TRID_NOOP("Activity Log"), QT_TRID_NOOP("The internal audit/activity log"), "clock-counter-clockwise", "Logs", "DELETE FROM Logs;"},
+        {Logs, QT_TRID_NOOP("Activity Log"), QT_TRID_NOOP("The internal audit/activity log"), "clock-counter-clockwise", "Logs",
+         "DELETE FROM Logs;"},
     };
     return categories;
 }
@@ -138,12 +149,15 @@ static void clear(DatabaseService &db, const QString &copy, const ResetCategorie
 
 QFuture<QString> resetDatabase(Backups &backups, DatabaseWorker &worker, const QString &posId, const ResetCategories &chosen)
 {
-    return backups.makeManualBackup(backups.loadDefaultBackupPath(), [=, &worker, categories = expandResetCategories(chosen)](const QString &backup) {
-        // One task, so that nothing comes between. It doesn't wait for a database as others do: the next might be another shop's.
-        worker.sendWorkerTask([=](DatabaseService *db) {
-            if (!db || db->path() != posDatabasePath(db->dataFolder(), posId))
-                throw Failure(QStringLiteral("Not initialized yet"));
-            clear(*db, posDatabasePath(backup, posId), categories);
-        }).waitForFinished();
-    });
+    return backups.makeManualBackup(backups.loadDefaultBackupPath(),
+                                    [=, &worker, categories = expandResetCategories(chosen)](const QString &backup) {
+                                        // One task, so that nothing comes between. It doesn't wait for a database as others do: the next might be another shop's.
+                                        worker
+                                            .sendWorkerTask([=](DatabaseService *db) {
+                                                if (!db || db->path() != posDatabasePath(db->dataFolder(), posId))
+                                                    throw Failure(QStringLiteral("Not initialized yet"));
+                                                clear(*db, posDatabasePath(backup, posId), categories);
+                                            })
+                                            .waitForFinished();
+                                    });
 }

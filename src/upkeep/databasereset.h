@@ -8,7 +8,8 @@ class Backups;
 enum class ResetCategory { Documents, Items, Clients, Expenses, Shifts, Notifications, Alerts, Shortages, AutomatedReports, Logs };
 template <> struct EnumTexts<ResetCategory>
 {
-    static constexpr std::array texts{"documents", "items", "clients", "expenses", "shifts", "notifications", "alerts", "shortages", "automatedReports", "logs"};
+    static constexpr std::array texts{"documents",     "items",  "clients",   "expenses",         "shifts",
+                                      "notifications", "alerts", "shortages", "automatedReports", "logs"};
 };
 using ResetCategories = EnumSet<ResetCategory>;
 
@@ -18,7 +19,7 @@ struct ResetCategoryInfo
     const char *label;       ///< translation key
     const char *description; ///< translation key
     const char *icon;
-    const char *countTable;  ///< whose rows tell how much there is
+    const char *countTable; ///< whose rows tell how much there is
     const char *statements;
     ResetCategories dependencies = {}; ///< what has to be cleared with it
 };

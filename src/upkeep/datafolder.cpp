@@ -50,14 +50,11 @@ bool isPosId(const QString &text)
 {
     // A colon names another drive, and Windows drops dots and blanks at the end of a name.
     static const QString separators = QStringLiteral("/\\:");
-    return !text.isEmpty() && !text.endsWith(u'.') && !text.endsWith(u' ')
-        && std::none_of(text.begin(), text.end(), [](QChar c) { return c < u' ' || separators.contains(c); });
+    return !text.isEmpty() && !text.endsWith(u'.') && !text.endsWith(u' ') &&
+           std::none_of(text.begin(), text.end(), [](QChar c) { return c < u' ' || separators.contains(c); });
 }
 
-QString localSettingsJsonPath(const QString &dataFolder)
-{
-    return dataFolder + QStringLiteral("/settings.json");
-}
+QString localSettingsJsonPath(const QString &dataFolder) { return dataFolder + QStringLiteral("/settings.json"); }
 
 QString posFolder(const QString &dataFolder, const QString &posId)
 {

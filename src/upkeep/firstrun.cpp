@@ -8,8 +8,7 @@
 
 namespace {
 
-template <class Record>
-void seed(DatabaseService &db, const QList<Record> &rows)
+template <class Record> void seed(DatabaseService &db, const QList<Record> &rows)
 {
     if (db.selectWithArguments(QByteArray("SELECT 1 FROM ") + Record::table).next())
         return;
@@ -17,8 +16,7 @@ void seed(DatabaseService &db, const QList<Record> &rows)
         insertRecord(db, row);
 }
 
-template <class Record>
-QList<Record> named(std::initializer_list<const char *> names)
+template <class Record> QList<Record> named(std::initializer_list<const char *> names)
 {
     QList<Record> records;
     for (const char *name : names)
@@ -29,7 +27,8 @@ QList<Record> named(std::initializer_list<const char *> names)
 QList<PaymentMethod> defaultPaymentMethods(DatabaseService &db)
 {
     const auto account = [&](const char *title) {
-        const QList<FundAccount> found = readRecords<FundAccount>(db, "WHERE title IS ? ORDER BY rowid LIMIT 1", QString::fromLatin1(title));
+        const QList<FundAccount> found =
+            readRecords<FundAccount>(db, "WHERE title IS ? ORDER BY rowid LIMIT 1", QString::fromLatin1(title));
         if (found.isEmpty())
             throw Failure(QStringLiteral("FundAccount not found"));
         return found.first();
@@ -69,7 +68,11 @@ QList<PaymentMethod> defaultPaymentMethods(DatabaseService &db)
 QList<Language> defaultLanguages()
 {
     const auto language = [](const char *name, LanguageCode code, std::optional<CountryCode> country = {}) {
-        return Language{{}, QStringLiteral("languages.%1").arg(QLatin1String(name)), QStringLiteral("nativeLanguages.%1").arg(QLatin1String(name)), code, country};
+        return Language{{},
+                        QStringLiteral("languages.%1").arg(QLatin1String(name)),
+                        QStringLiteral("nativeLanguages.%1").arg(QLatin1String(name)),
+                        code,
+                        country};
     };
     return {
         language("arabic", LanguageCode::Ar),
@@ -87,7 +90,9 @@ QList<Country> defaultCountries(DatabaseService &db)
 {
     const QList<Language> languages = readRecords<Language>(db, "ORDER BY rowid");
     const auto country = [&](const char *name, const char *flag, LanguageCode language, CountryCode code) {
-        const auto spoken = std::find_if(languages.begin(), languages.end(), [&](const Language &candidate) { return candidate.languageCode == language && candidate.countryCode == code; });
+        const auto spoken = std::find_if(languages.begin(), languages.end(), [&](const Language &candidate) {
+            return candidate.languageCode == language && candidate.countryCode == code;
+        });
         if (spoken == languages.end())
             throw Failure(QStringLiteral("language not found"));
         return Country{{}, QStringLiteral("countries.%1").arg(QLatin1String(name)), *spoken, QString::fromLatin1(flag), {}};
@@ -137,7 +142,8 @@ void seedDefaultRows(DatabaseService &db)
         seed(db, defaultCountries(db));
         seed(db, named<Price>({"sale price"}));
         seed(db, defaultRoles());
-        seed(db, named<Unit>({"Kg", "g", "gal", "L", "mL", "km", "m", "cm", "mm", "km²", "m²", "carton", "container", "cup", "piece", "packet", "box", "bag"}));
+        seed(db, named<Unit>({"Kg", "g", "gal", "L", "mL", "km", "m", "cm", "mm", "km²", "m²", "carton", "container", "cup", "piece",
+                              "packet", "box", "bag"}));
     });
 }
 
@@ -160,7 +166,8 @@ QFuture<Settings> initializeDataWorker(DatabaseWorker &worker, const QString &da
     });
 }
 
-QFuture<void> completeFirstRunSetup(DatabaseWorker &worker, const User &firstUser, const QString &password, const Settings &settings, const QString &databasePath)
+QFuture<void> completeFirstRunSetup(DatabaseWorker &worker, const User &firstUser, const QString &password, const Settings &settings,
+                                    const QString &databasePath)
 {
     return worker.sendWorkerTask([=](DatabaseService *db) {
         if (!db)

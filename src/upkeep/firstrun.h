@@ -16,4 +16,5 @@ QFuture<Settings> initializeDataWorker(DatabaseWorker &worker, const QString &da
 
 /// Stores the first user and the settings, and moves the database to its file: all of it or nothing in the file. After a
 /// failure it can be tried again, also with other values.
-QFuture<void> completeFirstRunSetup(DatabaseWorker &worker, const User &firstUser, const QString &password, const Settings &settings, const QString &databasePath);
+QFuture<void> completeFirstRunSetup(DatabaseWorker &worker, const User &firstUser, const QString &password, const Settings &settings,
+                                    const QString &databasePath);

@@ -30,10 +30,7 @@ Json PosProfiles::readLocalSettings() const
     return settings;
 }
 
-void PosProfiles::writeLocalSettings(const Json &settings) const
-{
-    replaceFile(localSettingsJsonPath(m_dataFolder), settings.toText(2));
-}
+void PosProfiles::writeLocalSettings(const Json &settings) const { replaceFile(localSettingsJsonPath(m_dataFolder), settings.toText(2)); }
 
 QStringList PosProfiles::posList() const { return posIds(readLocalSettings()[QStringLiteral("posList")]); }
 QString PosProfiles::currentPos() const { return posId(readLocalSettings()[QStringLiteral("currentPOS")]); }
@@ -98,9 +95,11 @@ std::optional<Failure> PosProfiles::repairSettings() const
     // The shop that was open last is the one whose database changed last.
     const auto lastChange = [&](const QString &id) {
         const QString path = posDatabasePath(m_dataFolder, id);
-        return std::max(QFileInfo(path).lastModified(), QFileInfo(path + QStringLiteral("-wal")).lastModified()); // a crash leaves the last changes there
+        return std::max(QFileInfo(path).lastModified(),
+                        QFileInfo(path + QStringLiteral("-wal")).lastModified()); // a crash leaves the last changes there
     };
-    const auto current = std::max_element(found.begin(), found.end(), [&](const QString &a, const QString &b) { return lastChange(a) < lastChange(b); });
+    const auto current =
+        std::max_element(found.begin(), found.end(), [&](const QString &a, const QString &b) { return lastChange(a) < lastChange(b); });
     if (current != found.end())
         settings.set(QStringLiteral("currentPOS"), *current);
     writeLocalSettings(settings);

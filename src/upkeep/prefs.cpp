@@ -122,9 +122,12 @@ QFuture<void> Prefs::write()
 /// Older versions kept these for all users together.
 static bool isUserScopedKey(const QString &key)
 {
-    static const QStringList beginnings{QStringLiteral("itemsFiltersFor"), QStringLiteral("itemsUIPreferencesFor"), QStringLiteral("last_item_"), QStringLiteral("lbl_")};
-    static const QStringList names{QStringLiteral("quick_access_items"), QStringLiteral("selectedFormat"), QStringLiteral("app_theme_mode")};
-    return names.contains(key) || std::any_of(beginnings.begin(), beginnings.end(), [&](const QString &beginning) { return key.startsWith(beginning); });
+    static const QStringList beginnings{QStringLiteral("itemsFiltersFor"), QStringLiteral("itemsUIPreferencesFor"),
+                                        QStringLiteral("last_item_"), QStringLiteral("lbl_")};
+    static const QStringList names{QStringLiteral("quick_access_items"), QStringLiteral("selectedFormat"),
+                                   QStringLiteral("app_theme_mode")};
+    return names.contains(key) ||
+           std::any_of(beginnings.begin(), beginnings.end(), [&](const QString &beginning) { return key.startsWith(beginning); });
 }
 
 QString Prefs::userPrefix(const QString &userId)

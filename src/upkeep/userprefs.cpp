@@ -32,14 +32,10 @@ void UserPrefs::setState(const UserPrefsState &state)
     emit changed();
 }
 
-QFuture<void> UserPrefs::save()
-{
-    return m_prefs.set(m_prefix + QStringLiteral("userPrefs"), QString::fromUtf8(toJson(m_state).toText()));
-}
+QFuture<void> UserPrefs::save() { return m_prefs.set(m_prefix + QStringLiteral("userPrefs"), QString::fromUtf8(toJson(m_state).toText())); }
 
 /// A record's values from the keys that older versions kept them under, as the map that `fromJson` reads.
-template <HasFields Record>
-static Json fromOlderKeys(const Prefs &prefs, const QString &prefix)
+template <HasFields Record> static Json fromOlderKeys(const Prefs &prefs, const QString &prefix)
 {
     Json map;
     forEachField<Record>([&](const auto &field) {

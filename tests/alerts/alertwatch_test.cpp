@@ -1,5 +1,5 @@
-#include "testing/openshop.h"
 #include "records/reminders.h"
+#include "testing/openshop.h"
 
 static Alert dueAt(const QDateTime &time)
 {
@@ -14,7 +14,9 @@ static QCoro::Task<> save(RecordList *alerts, Alert alert) { co_await alerts->sa
 TEST(AlertWatch, FiresWhileSomebodyIsSignedIn)
 {
     OpenShop shop;
-    const auto fired = [&](int count) { return comes([&] { return shop.rows("Alerts WHERE isEvaluated") == count && shop.rows("Notifications") == count; }); };
+    const auto fired = [&](int count) {
+        return comes([&] { return shop.rows("Alerts WHERE isEvaluated") == count && shop.rows("Notifications") == count; });
+    };
     launch(save(shop.session.lists().list("alerts"), dueAt(QDateTime::currentDateTime().addSecs(1))));
     EXPECT_TRUE(fired(1));
 

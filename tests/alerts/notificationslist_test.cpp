@@ -1,7 +1,7 @@
 #include "alerts/notificationslist.h"
 #include "base/translator.h"
-#include "testing/openshop.h"
 #include "session/navigation.h"
+#include "testing/openshop.h"
 
 struct NotificationsListTest : testing::Test, OpenShop
 {
@@ -21,7 +21,10 @@ struct NotificationsListTest : testing::Test, OpenShop
             return stored;
         });
     }
-    bool comesToUnseen(int count) { return comes([&] { return list().unseen() == count; }); }
+    bool comesToUnseen(int count)
+    {
+        return comes([&] { return list().unseen() == count; });
+    }
     QStringList shownMessages()
     {
         QStringList texts;
@@ -63,7 +66,9 @@ TEST_F(NotificationsListTest, PopsUpWithItsDetails)
     list().announce(store({"Rent"}));
     list().announce(store({"Milk", "Bread"}, {toItems}));
     EXPECT_EQ(shownMessages(), QStringList({"Rent", "Milk", "Bread"}));
-    const auto press = [&](int row) { messages.useFooter(messages.data(messages.index(row), messages.roleNames().key("messageId")).toInt()); };
+    const auto press = [&](int row) {
+        messages.useFooter(messages.data(messages.index(row), messages.roleNames().key("messageId")).toInt());
+    };
     press(0);
     EXPECT_EQ(dialogs, 0) << "there is nothing more to tell";
     press(1);
@@ -89,9 +94,19 @@ TEST(Notifications, SayHowLongAgo)
 {
     Translator::instance().setLocale("en_US");
     const QDateTime now(QDate(2025, 3, 11), QTime(9, 10));
-    struct Case { qint64 seconds; const char *text; };
+    struct Case
+    {
+        qint64 seconds;
+        const char *text;
+    };
     constexpr qint64 minute = 60, hour = 60 * minute, day = 24 * hour;
-    for (const auto &[seconds, text] : {Case{30, "Just now"}, {59 * minute, "59 minutes ago"}, {day - minute, "23 hours ago"}, {36 * hour, "Yesterday"}, {6 * day, "6 days ago"},
-                                        {8 * day + 5 * minute, "3/3/2025 at 09:05"}, {-2 * hour, "11/3/2025 at 11:10"}, {-5, "Just now"}})
+    for (const auto &[seconds, text] : {Case{30, "Just now"},
+                                        {59 * minute, "59 minutes ago"},
+                                        {day - minute, "23 hours ago"},
+                                        {36 * hour, "Yesterday"},
+                                        {6 * day, "6 days ago"},
+                                        {8 * day + 5 * minute, "3/3/2025 at 09:05"},
+                                        {-2 * hour, "11/3/2025 at 11:10"},
+                                        {-5, "Just now"}})
         EXPECT_EQ(NotificationsList::relativeTime(now.addSecs(-seconds), now), text);
 }

@@ -2,8 +2,8 @@
 #include "alerts/shortagespaper.h"
 #include "alerts/shortagewatch.h"
 #include "base/translator.h"
-#include "testing/openshop.h"
 #include "printing/samples.h"
+#include "testing/openshop.h"
 #include "testing/papertexts.h"
 
 /// A shop whose user is asked about low stock, and answers by hand.
@@ -66,15 +66,14 @@ struct ShopWithShortages : testing::Test, OpenShop
 
 TEST_F(ShopWithShortages, AskOnceForAllThatASaleHasBroughtToItsMinimum)
 {
-    QList<Item> sold{
-        addWatched("At its minimum", 5, 6),
-        addWatched("Just above", 5, 6.01),
-        addWatched("Below", 5, 1),
-        addWatched("Unwatched", 0, -3),
-        addWatched("Listed", 5, 1),
-        addWatched("Listed by this question", 5, 1),
-        addWatched("Tea", 5, 1),
-        add("Service", 10, [](Item &item) { item.minimumStock = 5, item.isService = true; })};
+    QList<Item> sold{addWatched("At its minimum", 5, 6),
+                     addWatched("Just above", 5, 6.01),
+                     addWatched("Below", 5, 1),
+                     addWatched("Unwatched", 0, -3),
+                     addWatched("Listed", 5, 1),
+                     addWatched("Listed by this question", 5, 1),
+                     addWatched("Tea", 5, 1),
+                     add("Service", 10, [](Item &item) { item.minimumStock = 5, item.isService = true; })};
     note("Listed");
     note("Low stock: Listed by this question");
     note("Green Tea");
@@ -91,8 +90,10 @@ TEST_F(ShopWithShortages, AskOnceForAllThatASaleHasBroughtToItsMinimum)
 
     reply({sold[0].id, sold[6].id});
     ASSERT_TRUE(comes([&] { return titles().size() == 5; }));
-    EXPECT_EQ(titles(), QStringList({"Green Tea", "Listed", "Low stock: At its minimum", "Low stock: Listed by this question", "Low stock: Tea"}));
-    EXPECT_EQ(run([](DatabaseService &db) { return readRecords<Shortage>(db, "WHERE title = 'Low stock: Tea'").first().description; }), "Current stock: 0.00 (minimum: 5.00)");
+    EXPECT_EQ(titles(),
+              QStringList({"Green Tea", "Listed", "Low stock: At its minimum", "Low stock: Listed by this question", "Low stock: Tea"}));
+    EXPECT_EQ(run([](DatabaseService &db) { return readRecords<Shortage>(db, "WHERE title = 'Low stock: Tea'").first().description; }),
+              "Current stock: 0.00 (minimum: 5.00)");
 
     // "Later" holds for the sales that follow, and not for what is deleted from the list.
     execute("DELETE FROM Shortages WHERE title = 'Low stock: Tea'");
@@ -135,7 +136,8 @@ TEST_F(ShopWithShortages, AreListedAndEditedWhenTheirAuthorIsGone)
     QVariantMap loaded = mapOf(milk), changed = loaded;
     changed["description"] = "two boxes";
     bool isSaved = false;
-    shortages->saveChanges(changed, loaded).then([&](const QVariantMap &) { isSaved = true; }, [](const std::exception &error) { ADD_FAILURE() << error.what(); });
+    shortages->saveChanges(changed, loaded)
+        .then([&](const QVariantMap &) { isSaved = true; }, [](const std::exception &error) { ADD_FAILURE() << error.what(); });
     ASSERT_TRUE(comes([&] { return isSaved || HasFailure(); }));
     const Shortage stored = run([](DatabaseService &db) { return readRecords<Shortage>(db).value(0); });
     EXPECT_EQ(stored.description, "two boxes");

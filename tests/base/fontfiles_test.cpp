@@ -24,14 +24,16 @@ TEST(FontFiles, BelongToAFamilyThatCanBeRead)
     QFile almarai(SOURCE_FOLDER "/assets/fonts/Almarai-Regular.ttf");
     ASSERT_TRUE(almarai.open(QIODevice::ReadOnly));
     const QByteArray letters = almarai.readAll();
-    const QByteArray renamed = QByteArray(letters).replace(QByteArray("\0A\0l\0m\0a\0r\0a\0i", 14), QByteArray("\0O\0t\0h\0e\0r\0e\0r", 14));
+    const QByteArray renamed =
+        QByteArray(letters).replace(QByteArray("\0A\0l\0m\0a\0r\0a\0i", 14), QByteArray("\0O\0t\0h\0e\0r\0e\0r", 14));
     QByteArray symbols = renamed;
     const qsizetype entry = symbols.indexOf("OS/2"); // tag, checksum, place, length
     symbols[qFromBigEndian<quint32>(symbols.constData() + entry + 8) + 32] = 5;
 
     const QTemporaryDir folder;
     const QString file = folder.filePath("font.ttf");
-    for (const auto &[content, family] : {std::pair<QByteArray, QString>{renamed, "Otherer"}, {symbols, "Almarai"}, {"no font", "Almarai"}}) {
+    for (const auto &[content, family] :
+         {std::pair<QByteArray, QString>{renamed, "Otherer"}, {symbols, "Almarai"}, {"no font", "Almarai"}}) {
         replaceFile(file, content);
         EXPECT_EQ(BackgroundThread().run([file] { return fontFamily(file); }).result(), family);
     }

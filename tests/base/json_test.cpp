@@ -15,7 +15,8 @@ TEST(Json, KeepsOrderRealsAndEveryCharacter)
 
 TEST(Json, RefusesWhatIsNotOneCompleteValue)
 {
-    for (const QByteArray text : {"", " ", "{", "{\"a\"}", "[1,]", "[1", "{\"a\":1,}", "tru", "01", "1.", "\"a", "\"\\x\"", "\"\\u12\"", "{} x", "\"\xFF\"", "\"a\nb\""})
+    for (const QByteArray text : {"", " ", "{", "{\"a\"}", "[1,]", "[1", "{\"a\":1,}", "tru", "01", "1.", "\"a", "\"\\x\"", "\"\\u12\"",
+                                  "{} x", "\"\xFF\"", "\"a\nb\""})
         EXPECT_THROW(Json::parse(text), Failure) << text.toStdString();
     EXPECT_THROW(Json::parse(QByteArray("[").repeated(100'000)), Failure);
 }

@@ -35,15 +35,16 @@ static QMap<QString, QString> keysInSources()
     // `text` is a literal, perhaps in several pieces; a translation call may choose between two of them.
     const QString text = QStringLiteral(R"(((?:"(?:[^"\\]|\\.)*"\s*)+))");
     const QString condition = QStringLiteral(R"((?:(?:[^?()\n]|\([^()\n]*\))*\?\s*)?)");
-    const QRegularExpression uses(
-        QStringLiteral(R"(\b(?:qsTrId|qtTrId|QT_TRID_NOOP)\()") + condition + text + QStringLiteral(R"((?:\)|:\s*)") + text + QStringLiteral(R"(\)))")
-        + QStringLiteral(R"(|\b(?:Failure(?:::key)?|pathFailure|refuse)\((?:QStringLiteral\()?)") + text
-        + QStringLiteral(R"(|\b(?:notFoundText|takenText|editText|inUseText|inUseReason|refusal)\s*=\s*)") + text);
+    const QRegularExpression uses(QStringLiteral(R"(\b(?:qsTrId|qtTrId|QT_TRID_NOOP)\()") + condition + text +
+                                  QStringLiteral(R"((?:\)|:\s*)") + text + QStringLiteral(R"(\)))") +
+                                  QStringLiteral(R"(|\b(?:Failure(?:::key)?|pathFailure|refuse)\((?:QStringLiteral\()?)") + text +
+                                  QStringLiteral(R"(|\b(?:notFoundText|takenText|editText|inUseText|inUseReason|refusal)\s*=\s*)") + text);
     static const QRegularExpression betweenPieces(QStringLiteral(R"("\s+")"));
     static const QRegularExpression commentLines(QStringLiteral(R"((?m)^[ \t]*//.*$)"));
 
     QMap<QString, QString> keys;
-    for (QDirIterator files(folder + QStringLiteral("/src"), {"*.cpp", "*.h", "*.qml"}, QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
+    for (QDirIterator files(folder + QStringLiteral("/src"), {"*.cpp", "*.h", "*.qml"}, QDir::Files, QDirIterator::Subdirectories);
+         files.hasNext();) {
         const QString path = files.next();
         const QString source = QString::fromUtf8(contentOf(path)).remove(commentLines);
         for (auto found = uses.globalMatch(source); found.hasNext();) {

@@ -17,10 +17,20 @@ protected:
 
 TEST_F(Translations, FindTheTextOfEveryLocale)
 {
-    struct Case { const char *locale, *key, *text; };
-    for (const auto &[locale, key, text] : {Case{"ar", "bread", "خبز"}, {"ar_LY", "bread", "خبزة"}, {"ar_LY", "sale", "بيع"}, {"ar_EG", "bread", "خبز"},
-                                            {"en_UK", "bread", "Bread"}, {"fr_CA", "bread", "Bread"}, {"zu", "bread", "Bread"},
-                                            {"ar", "languages.arabic", "العربية"}, {"ar", "no such key", "no such key"}, {"ar", "not translated", "not translated"}}) {
+    struct Case
+    {
+        const char *locale, *key, *text;
+    };
+    for (const auto &[locale, key, text] : {Case{"ar", "bread", "خبز"},
+                                            {"ar_LY", "bread", "خبزة"},
+                                            {"ar_LY", "sale", "بيع"},
+                                            {"ar_EG", "bread", "خبز"},
+                                            {"en_UK", "bread", "Bread"},
+                                            {"fr_CA", "bread", "Bread"},
+                                            {"zu", "bread", "Bread"},
+                                            {"ar", "languages.arabic", "العربية"},
+                                            {"ar", "no such key", "no such key"},
+                                            {"ar", "not translated", "not translated"}}) {
         ASSERT_TRUE(translator.setLocale(locale));
         EXPECT_EQ(qtTrId(key), QString::fromUtf8(text)) << locale;
     }
@@ -33,13 +43,24 @@ TEST_F(Translations, FollowOneSwitchEverywhere)
     QQmlEngine engine;
     QObject::connect(&translator, &Translator::localeChanged, &engine, &QQmlEngine::retranslate);
     QQmlComponent component(&engine);
-    component.setData("import QtQuick\nItem { property string text: qsTrId('sale'); property bool mirrored: Qt.application.layoutDirection === Qt.RightToLeft }", {});
+    component.setData(
+        "import QtQuick\nItem { property string text: qsTrId('sale'); property bool mirrored: Qt.application.layoutDirection === Qt.RightToLeft }",
+        {});
     const std::unique_ptr<QObject> page(component.create());
     ASSERT_TRUE(page) << component.errorString().toStdString();
 
-    struct Case { const char *locale; bool works; const char *text; bool mirrored; const char *rules; };
-    for (const auto &[locale, works, text, mirrored, rules] : {Case{"ar_LY", true, "بيع", true, "ar_LY"}, {"en_UK", true, "Sale", false, "en_GB"},
-                                                               {"de", false, "Sale", false, "en_GB"}, {"ar", true, "بيع", true, "ar_EG"}}) {
+    struct Case
+    {
+        const char *locale;
+        bool works;
+        const char *text;
+        bool mirrored;
+        const char *rules;
+    };
+    for (const auto &[locale, works, text, mirrored, rules] : {Case{"ar_LY", true, "بيع", true, "ar_LY"},
+                                                               {"en_UK", true, "Sale", false, "en_GB"},
+                                                               {"de", false, "Sale", false, "en_GB"},
+                                                               {"ar", true, "بيع", true, "ar_EG"}}) {
         SCOPED_TRACE(locale);
         EXPECT_EQ(translator.setLocale(locale), works);
         EXPECT_EQ(page->property("text").toString(), QString::fromUtf8(text));
@@ -55,7 +76,10 @@ TEST_F(Translations, FollowOneSwitchEverywhere)
 
 TEST_F(Translations, StartInTheSavedLocaleOrInArabic)
 {
-    struct Case { const char *saved, *started; };
+    struct Case
+    {
+        const char *saved, *started;
+    };
     for (const auto &[saved, started] : {Case{"", "ar"}, {"en_US", "en_US"}, {"de", "ar_LY"}}) {
         translator.start(saved);
         EXPECT_EQ(translator.locale(), started);

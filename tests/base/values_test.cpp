@@ -11,9 +11,25 @@
 TEST(Numbers, AreWrittenWithoutZerosAtTheEnd)
 {
     constexpr double inf = std::numeric_limits<double>::infinity();
-    struct Case { double number; int digits; const char *text; };
-    for (const auto &[number, digits, text] : {Case{2.5, 4, "2.5"}, {3.0, 4, "3"}, {100, 4, "100"}, {0.00004, 4, "0"}, {1.23456, 3, "1.235"},
-                                               {-0.00001, 3, "0"}, {-2.50, 3, "-2.5"}, {1200, 0, "1200"}, {1.005, 2, "1.01"}, {0.333 * 1.5, 3, "0.5"}, {1e15, 3, "1000000000000000"}, {-inf, 3, "INF"}, {std::nan(""), 3, "NaN"}})
+    struct Case
+    {
+        double number;
+        int digits;
+        const char *text;
+    };
+    for (const auto &[number, digits, text] : {Case{2.5, 4, "2.5"},
+                                               {3.0, 4, "3"},
+                                               {100, 4, "100"},
+                                               {0.00004, 4, "0"},
+                                               {1.23456, 3, "1.235"},
+                                               {-0.00001, 3, "0"},
+                                               {-2.50, 3, "-2.5"},
+                                               {1200, 0, "1200"},
+                                               {1.005, 2, "1.01"},
+                                               {0.333 * 1.5, 3, "0.5"},
+                                               {1e15, 3, "1000000000000000"},
+                                               {-inf, 3, "INF"},
+                                               {std::nan(""), 3, "NaN"}})
         EXPECT_EQ(formatNumberTrimmed(number, digits), text);
     EXPECT_EQ(roundTo3Decimals(-1.0005), -1.001);
     EXPECT_EQ(roundTo3Decimals(-inf), -inf);
@@ -22,16 +38,44 @@ TEST(Numbers, AreWrittenWithoutZerosAtTheEnd)
 
 TEST(Numbers, FieldsTakeWhatCanBecomeANumber)
 {
-    struct Case { const char *text; int decimals; std::optional<QString> kept; };
-    for (const auto &[text, decimals, kept] : {Case{"", -1, ""}, {"12.", -1, "12."}, {".5", -1, ".5"}, {"1.2345", -1, "1.2345"}, {"12.345", 2, "12.34"},
-             {"١٢٫٥", -1, "12.5"}, {" 12.5 ", -1, "12.5"}, {"1.2.3", -1, {}}, {"12a", -1, {}}, {"12,5", -1, {}}, {"-1", -1, {}}, {"12", 0, "12"}, {"12.", 0, {}}})
+    struct Case
+    {
+        const char *text;
+        int decimals;
+        std::optional<QString> kept;
+    };
+    for (const auto &[text, decimals, kept] : {Case{"", -1, ""},
+                                               {"12.", -1, "12."},
+                                               {".5", -1, ".5"},
+                                               {"1.2345", -1, "1.2345"},
+                                               {"12.345", 2, "12.34"},
+                                               {"١٢٫٥", -1, "12.5"},
+                                               {" 12.5 ", -1, "12.5"},
+                                               {"1.2.3", -1, {}},
+                                               {"12a", -1, {}},
+                                               {"12,5", -1, {}},
+                                               {"-1", -1, {}},
+                                               {"12", 0, "12"},
+                                               {"12.", 0, {}}})
         EXPECT_EQ(numberInput(QString::fromUtf8(text), decimals), kept) << text;
 }
 
 TEST(Numbers, AreReadAsPeopleTypeThem)
 {
-    struct Case { const char *text; std::optional<double> number; };
-    for (const auto &[text, number] : {Case{"12.500", 12.5}, {" 12.5 ", 12.5}, {"١٢٫٥", 12.5}, {"۱۲", 12.0}, {"", {}}, {"12,5", {}}, {"a", {}}, {"inf", {}}, {"nan", {}}})
+    struct Case
+    {
+        const char *text;
+        std::optional<double> number;
+    };
+    for (const auto &[text, number] : {Case{"12.500", 12.5},
+                                       {" 12.5 ", 12.5},
+                                       {"١٢٫٥", 12.5},
+                                       {"۱۲", 12.0},
+                                       {"", {}},
+                                       {"12,5", {}},
+                                       {"a", {}},
+                                       {"inf", {}},
+                                       {"nan", {}}})
         EXPECT_EQ(parseDecimal(QString::fromUtf8(text)), number) << text;
 }
 
@@ -60,12 +104,31 @@ TEST(DateTimeText, ReadsWhatStoredFilesHold)
 
 TEST(SearchText, FindsUsualSpellings)
 {
-    struct Case { const char *typed, *text; bool isFound; };
-    for (const auto &[typed, text, isFound] : {
-             Case{"كرتونه", "كرتونة كبيرة", true}, {"كرتونة", "علبة كرتونه", true}, {"احمد", "أحمد", true}, {"أحمد", "احمد", true}, {"إآأا", "آاإأ", true},
-             {"علي", "مصطفى وعلى", true}, {"شاي", "شَـــايٌ", true}, {"شَاي", "شاي", true}, {"12", "طماطم ١٢", true}, {"٠٩", "109", true},
-             {"COLA", "Coca-cola", true}, {"é", "CAFÉ", true}, {"ⱥ", "Ⱥ", true}, {"🍎", "a🍎b", true}, {"", "", true}, {"", "x", true},
-             {"x", "", false}, {"كرتون ", "كرتونة", false}, {"س", "ش", false}, {"cole", "Cola", false}})
+    struct Case
+    {
+        const char *typed, *text;
+        bool isFound;
+    };
+    for (const auto &[typed, text, isFound] : {Case{"كرتونه", "كرتونة كبيرة", true},
+                                               {"كرتونة", "علبة كرتونه", true},
+                                               {"احمد", "أحمد", true},
+                                               {"أحمد", "احمد", true},
+                                               {"إآأا", "آاإأ", true},
+                                               {"علي", "مصطفى وعلى", true},
+                                               {"شاي", "شَـــايٌ", true},
+                                               {"شَاي", "شاي", true},
+                                               {"12", "طماطم ١٢", true},
+                                               {"٠٩", "109", true},
+                                               {"COLA", "Coca-cola", true},
+                                               {"é", "CAFÉ", true},
+                                               {"ⱥ", "Ⱥ", true},
+                                               {"🍎", "a🍎b", true},
+                                               {"", "", true},
+                                               {"", "x", true},
+                                               {"x", "", false},
+                                               {"كرتون ", "كرتونة", false},
+                                               {"س", "ش", false},
+                                               {"cole", "Cola", false}})
         EXPECT_EQ(SearchText(QString(typed)).isIn(QString(text)), isFound) << typed << " in " << text;
     for (const QByteArray damaged : {"\xD8", "\xE2\x82", "\xFF\xF0", "a\xC3"}) // what another program may have stored
         EXPECT_TRUE(SearchText(QByteArrayView(damaged)).isIn(QByteArrayView("kg " + damaged)));

@@ -30,7 +30,11 @@ struct ItemsListTest : ShopWithItems
 
 TEST_F(ItemsListTest, TheNextItemBeginsWhereTheLastOneEnded)
 {
-    const ItemGroup drinks = session->worker().runOnDatabaseWorker([](DatabaseService &db) { return insertRecord(db, ItemGroup{{}, "drinks"}); }).result();
+    const ItemGroup drinks = session->worker()
+                                 .runOnDatabaseWorker([](DatabaseService &db) {
+                                     return insertRecord(db, ItemGroup{{}, "drinks"});
+                                 })
+                                 .result();
     items->setProperty("groupForNew", drinks.id);
     RecordEditor editor;
     open(editor);
@@ -92,7 +96,11 @@ TEST_F(ItemsListTest, PicturesBecomeTheShopsOwnOnceTheItemIsSaved)
 
 TEST_F(ItemsListTest, ViewsShowWhatTheirFilterSaysAndFollowTheirGroup)
 {
-    const ItemGroup drinks = session->worker().runOnDatabaseWorker([](DatabaseService &db) { return insertRecord(db, ItemGroup{{}, "drinks"}); }).result();
+    const ItemGroup drinks = session->worker()
+                                 .runOnDatabaseWorker([](DatabaseService &db) {
+                                     return insertRecord(db, ItemGroup{{}, "drinks"});
+                                 })
+                                 .result();
     Item tea = item("Tea", {"1"});
     tea.group = drinks;
     session->repository<ItemsRepository>().save(tea).waitForFinished();

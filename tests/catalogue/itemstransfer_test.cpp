@@ -1,7 +1,7 @@
-#include "catalogue/shopwithitems.h"
 #include "base/files.h"
 #include "catalogue/itemscanner.h"
 #include "catalogue/itemstransfer.h"
+#include "catalogue/shopwithitems.h"
 #include <QSignalSpy>
 
 using ItemsTransferTest = ShopWithItems;

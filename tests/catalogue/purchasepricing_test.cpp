@@ -30,11 +30,15 @@ struct PurchasePricingTest : ShopWithItems
     }
     PricingProposal proposed(const Document &document)
     {
-        return session->worker().runOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, document, PricingOption::AverageCost); }).result().value(0);
+        return session->worker()
+            .runOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, document, PricingOption::AverageCost); })
+            .result()
+            .value(0);
     }
 
     Item tea;
-    const Inventory inventory = session->worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Inventory>(db).first(); }).result();
+    const Inventory inventory =
+        session->worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Inventory>(db).first(); }).result();
     int minute = 0;
 };
 

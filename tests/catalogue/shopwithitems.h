@@ -22,12 +22,14 @@ struct ShopWithItems : testing::Test
     }
     Item item(const QString &name, const QStringList &codes)
     {
-        return session->worker().runOnDatabaseWorker([=](DatabaseService &db) {
-            Item made = makeNewItem(db, {}, {});
-            made.name = name;
-            made.codes = codes;
-            return saveItem(db, made);
-        }).result();
+        return session->worker()
+            .runOnDatabaseWorker([=](DatabaseService &db) {
+                Item made = makeNewItem(db, {}, {});
+                made.name = name;
+                made.codes = codes;
+                return saveItem(db, made);
+            })
+            .result();
     }
     QStringList names()
     {

@@ -36,25 +36,31 @@ struct ClientsListTest : testing::Test
         voucher.client = client;
         Payment payment;
         payment.value = amount;
-        payment.method = session.worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<PaymentMethod>(db).first(); }).result();
-        payment.fundAccount = session.worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<FundAccount>(db).first(); }).result();
+        payment.method =
+            session.worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<PaymentMethod>(db).first(); }).result();
+        payment.fundAccount =
+            session.worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<FundAccount>(db).first(); }).result();
         voucher.payments = {payment};
         const auto documents = static_cast<DocumentsList *>(session.lists().list("documents"));
         bool isDone = false;
-        [](DocumentsList *documents, Document voucher, bool &isDone) -> QCoro::Task<> {
+        [](DocumentsList *documents, Document voucher,
+           bool &isDone) -> QCoro::Task<> {
             const Document stored = co_await documents->saveDocument(voucher);
             co_await documents->confirm(stored.id);
             isDone = true;
-        }(documents, voucher, isDone).then([] {}, [](const std::exception &error) { ADD_FAILURE() << error.what(); });
+        }(documents, voucher, isDone)
+                                .then([] {}, [](const std::exception &error) { ADD_FAILURE() << error.what(); });
         EXPECT_TRUE(comes([&] { return isDone || HasFailure(); }));
     }
     int count(const QByteArray &sql)
     {
-        return session.worker().runOnDatabaseWorker([sql](DatabaseService &db) {
-            Statement row = db.prepare("SELECT count(*) FROM " + sql);
-            row.next();
-            return int(row.integer(0));
-        }).result();
+        return session.worker()
+            .runOnDatabaseWorker([sql](DatabaseService &db) {
+                Statement row = db.prepare("SELECT count(*) FROM " + sql);
+                row.next();
+                return int(row.integer(0));
+            })
+            .result();
     }
 
     Messages messages{nullptr};

@@ -47,7 +47,8 @@ TEST(Changes, KeepTheRowsAndTheOrderOfChildren)
     for (const QString order : {"bacd", "dxacb", "ydc", "cdyzw"}) {
         QList<Contact> contacts;
         for (const QChar value : order) {
-            const auto known = std::find_if(client.contacts.begin(), client.contacts.end(), [&](const Contact &contact) { return contact.value == value; });
+            const auto known = std::find_if(client.contacts.begin(), client.contacts.end(),
+                                            [&](const Contact &contact) { return contact.value == value; });
             contacts.append(known != client.contacts.end() ? *known : Contact{{}, ContactType::Phone, value});
         }
         client.contacts = contacts;

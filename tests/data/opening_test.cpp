@@ -86,26 +86,33 @@ static QSet<QString> columnsOf(DatabaseService &db)
 
 static void expectShopOfToday(DatabaseService &db)
 {
-    struct Case { const char *sql, *rows; };
-    for (const auto &[sql, rows] : {
-        Case{"PRAGMA user_version", "5"},
-        {"PRAGMA integrity_check", "ok"},
-        {"SELECT posName, currencyCode, defaultLanguageId, printBillDirectly, createdAt, appScale, dangerousSounds, mainPage FROM Settings",
-         "دكان علي|LYD|arabic|0|2023-01-02T03:04:05.678|1.0|1.0|posPage"},
-        {R"(SELECT "key", "value" FROM Permissions WHERE roleId = 'cashier' AND "key" IN ('canShowItems', 'canEditItems', 'canAddItems',
+    struct Case
+    {
+        const char *sql, *rows;
+    };
+    for (
+        const auto &[sql, rows] : {
+            Case{"PRAGMA user_version", "5"},
+            {"PRAGMA integrity_check", "ok"},
+            {"SELECT posName, currencyCode, defaultLanguageId, printBillDirectly, createdAt, appScale, dangerousSounds, mainPage FROM Settings",
+             "دكان علي|LYD|arabic|0|2023-01-02T03:04:05.678|1.0|1.0|posPage"},
+            {R"(SELECT "key", "value" FROM Permissions WHERE roleId = 'cashier' AND "key" IN ('canShowItems', 'canEditItems', 'canAddItems',
             'canShowClients', 'canShowReports', 'canShowDashboard') ORDER BY "key")",
-         "canAddItems|1 canEditItems|0 canShowClients|0 canShowDashboard|0 canShowItems|1 canShowReports|1"},
-        {R"(SELECT count(*), sum("value") FROM Permissions JOIN Roles ON Roles.id = roleId WHERE name = 'manager')", "112|93"},
-        {R"(SELECT count(*) FROM Permissions WHERE roleId = 'waiter' AND "value")", "0"},
-        {R"(SELECT id, number, orderNumber, submittedAt, type, discount, client, "by" FROM Documents ORDER BY date)",
-         R"(bill|7|3|2023-05-01T12:01:00.000|Sale|{"type":"Percentage","value":10.0}|mona|2 draft||||Sale|||2 delivery|7||2023-05-02T08:00:00.000|Purchase|||1)"},
-        {"SELECT id, name, costPrice, isQuantityDividable, canChangeCost, minimumStock FROM Items ORDER BY id", "delivery|Delivery|0.0|1|0|0.0 tea|شاي|2.5|0|0|0.0"},
-        {"SELECT id, name, costPrice, effectivePrice, quantity FROM DocumentItems ORDER BY id", "line 1|شاي|2.5|tea price|1.5 line 2|Delivery|0.0|delivery price|1.0"},
-        {R"(SELECT id, pageSize, fontFactor, "left", copies, footer FROM PrintStations ORDER BY id)", "kitchen|roll80|1.5|2.0|2| office|a4Portrait|0.75|0.0|1|شكرا"},
-        {"SELECT itemId, printerId FROM ItemPrinters", "tea|kitchen"},
-        {"SELECT username, level, profileImageUri FROM Users ORDER BY id", "ali|100|Shop/Pictures/ali.png huda|1|"},
-        {"SELECT uri FROM Media ORDER BY id", R"(media/a.png D:\old\b.png https://example.com/Talvoro-POS/c.png)"},
-    })
+             "canAddItems|1 canEditItems|0 canShowClients|0 canShowDashboard|0 canShowItems|1 canShowReports|1"},
+            {R"(SELECT count(*), sum("value") FROM Permissions JOIN Roles ON Roles.id = roleId WHERE name = 'manager')", "112|93"},
+            {R"(SELECT count(*) FROM Permissions WHERE roleId = 'waiter' AND "value")", "0"},
+            {R"(SELECT id, number, orderNumber, submittedAt, type, discount, client, "by" FROM Documents ORDER BY date)",
+             R"(bill|7|3|2023-05-01T12:01:00.000|Sale|{"type":"Percentage","value":10.0}|mona|2 draft||||Sale|||2 delivery|7||2023-05-02T08:00:00.000|Purchase|||1)"},
+            {"SELECT id, name, costPrice, isQuantityDividable, canChangeCost, minimumStock FROM Items ORDER BY id",
+             "delivery|Delivery|0.0|1|0|0.0 tea|شاي|2.5|0|0|0.0"},
+            {"SELECT id, name, costPrice, effectivePrice, quantity FROM DocumentItems ORDER BY id",
+             "line 1|شاي|2.5|tea price|1.5 line 2|Delivery|0.0|delivery price|1.0"},
+            {R"(SELECT id, pageSize, fontFactor, "left", copies, footer FROM PrintStations ORDER BY id)",
+             "kitchen|roll80|1.5|2.0|2| office|a4Portrait|0.75|0.0|1|شكرا"},
+            {"SELECT itemId, printerId FROM ItemPrinters", "tea|kitchen"},
+            {"SELECT username, level, profileImageUri FROM Users ORDER BY id", "ali|100|Shop/Pictures/ali.png huda|1|"},
+            {"SELECT uri FROM Media ORDER BY id", R"(media/a.png D:\old\b.png https://example.com/Talvoro-POS/c.png)"},
+        })
         EXPECT_EQ(read(db, sql), rows) << sql;
 }
 
@@ -143,7 +150,8 @@ TEST(Opening, MendsWhatWouldKeepAnOldShopClosed)
         INSERT INTO Documents (id, number, date, type) VALUES
             ('third', 7, '2023-07-01T10:00:00.000', 'Sale'), ('second', 7, '2023-06-01T10:00:00.000', 'Sale'), ('other', 8, '2023-06-01T10:00:00.000', 'Sale'))");
     DatabaseService db(shop.path);
-    EXPECT_EQ(read(db, "SELECT id, number FROM Documents WHERE type = 'Sale' AND number ORDER BY number"), "bill|7 other|8 second|9 third|10");
+    EXPECT_EQ(read(db, "SELECT id, number FROM Documents WHERE type = 'Sale' AND number ORDER BY number"),
+              "bill|7 other|8 second|9 third|10");
     ASSERT_EQ(db.notices.size(), 1);
     EXPECT_TRUE(QString(db.notices[0].what()).contains("7 \u2192 9")) << db.notices[0].what();
     EXPECT_EQ(read(db, "SELECT defaultLanguageId = (SELECT id FROM Languages ORDER BY rowid LIMIT 1) FROM Settings"), "1");
@@ -152,9 +160,12 @@ TEST(Opening, MendsWhatWouldKeepAnOldShopClosed)
 TEST(Opening, AddsWhatAFailedUpdateOfAnOldProgramLeftOut)
 {
     const Shop shop;
-    { DatabaseService db(shop.path); }
-    run(shop.path, "DROP TABLE Alerts; DROP INDEX index_Documents_date; CREATE INDEX index_Documents_old ON Documents(type, number); ALTER TABLE Settings DROP COLUMN mainPage;"
-                   "ALTER TABLE Settings DROP COLUMN showBillNumber; ALTER TABLE Items DROP COLUMN minimumStock");
+    {
+        DatabaseService db(shop.path);
+    }
+    run(shop.path,
+        "DROP TABLE Alerts; DROP INDEX index_Documents_date; CREATE INDEX index_Documents_old ON Documents(type, number); ALTER TABLE Settings DROP COLUMN mainPage;"
+        "ALTER TABLE Settings DROP COLUMN showBillNumber; ALTER TABLE Items DROP COLUMN minimumStock");
     DatabaseService db(shop.path), fresh{QString()};
     EXPECT_EQ((columnsOf(fresh) - columnsOf(db)).values(), QStringList());
     EXPECT_EQ(read(db, "SELECT count(*) FROM sqlite_schema"), read(fresh, "SELECT count(*) FROM sqlite_schema"));
@@ -175,7 +186,9 @@ TEST(Opening, AnUpdateThatIsKilledIsFinishedByTheNextOpening)
                    (SELECT count(*) FROM pragma_table_info('PrintStations') WHERE name = 'fontFactor') = (user_version >= 3),
                    (SELECT count(*) > 100 FROM Permissions) = (user_version >= 4),
                    (SELECT count(*) FROM pragma_table_info('Users') WHERE name = 'level') = (user_version >= 5)
-            FROM pragma_user_version)"), "1|1|1|1|1") << "a version is reached whole or not at all";
+            FROM pragma_user_version)"),
+                  "1|1|1|1|1")
+            << "a version is reached whole or not at all";
         DatabaseService db(shop.path);
         expectShopOfToday(db);
     }
@@ -195,8 +208,16 @@ static QString failureOfOpening(const QString &path)
 /// Root may write everywhere; the cashier may not.
 struct OrdinaryUser
 {
-    OrdinaryUser() { if (wasRoot) EXPECT_EQ(seteuid(65534), 0); }
-    ~OrdinaryUser() { if (wasRoot) EXPECT_EQ(seteuid(0), 0); }
+    OrdinaryUser()
+    {
+        if (wasRoot)
+            EXPECT_EQ(seteuid(65534), 0);
+    }
+    ~OrdinaryUser()
+    {
+        if (wasRoot)
+            EXPECT_EQ(seteuid(0), 0);
+    }
     const bool wasRoot = geteuid() == 0;
 };
 
@@ -204,36 +225,44 @@ TEST(Opening, SaysWhatIsWrongAndLeavesTheFileAlone)
 {
     versions();
     const OrdinaryUser user;
-    struct Case { const char *failure; std::function<void(const QString &)> spoil; };
+    struct Case
+    {
+        const char *failure;
+        std::function<void(const QString &)> spoil;
+    };
     const auto write = [](const QString &path, const QByteArray &content) {
         QFile file(path);
         ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(content) == content.size());
     };
-    const auto forbidWriting = [](const QString &path) { QFile::setPermissions(path, QFile::permissions(path) & ~QFile::Permissions(0x2222)); };
+    const auto forbidWriting = [](const QString &path) {
+        QFile::setPermissions(path, QFile::permissions(path) & ~QFile::Permissions(0x2222));
+    };
     for (const bool wasUpdated : {false, true})
-    for (const auto &[failure, spoil] : {
-        Case{"database newer than program", [](const QString &path) { run(path, "PRAGMA user_version = 6"); }},
-        {"database damaged", [&](const QString &path) { write(path, "Dear diary"); }},
-        {"database damaged", [&](const QString &path) { write(path, contentOf(path).first(20000)); }},
-        {"database damaged", [&](const QString &path) { write(path, contentOf(path).replace(100, 2000, QByteArray(2000, 'x'))); }},
-        {"database read only", forbidWriting},
-        {"database read only", [&](const QString &path) { forbidWriting(QFileInfo(path).path()); }},
-    }) {
-        SCOPED_TRACE(testing::Message() << failure << wasUpdated);
-        const Shop shop(4);
-        if (wasUpdated) {
-            DatabaseService(shop.path);
-            QFile::remove(copyBeforeUpdate(shop.path));
+        for (const auto &[failure, spoil] : {
+                 Case{"database newer than program", [](const QString &path) { run(path, "PRAGMA user_version = 6"); }},
+                 {"database damaged", [&](const QString &path) { write(path, "Dear diary"); }},
+                 {"database damaged", [&](const QString &path) { write(path, contentOf(path).first(20000)); }},
+                 {"database damaged", [&](const QString &path) { write(path, contentOf(path).replace(100, 2000, QByteArray(2000, 'x'))); }},
+                 {"database read only", forbidWriting},
+                 {"database read only", [&](const QString &path) { forbidWriting(QFileInfo(path).path()); }},
+             }) {
+            SCOPED_TRACE(testing::Message() << failure << wasUpdated);
+            const Shop shop(4);
+            if (wasUpdated) {
+                DatabaseService(shop.path);
+                QFile::remove(copyBeforeUpdate(shop.path));
+            }
+            spoil(shop.path);
+            const QByteArray before = contentOf(shop.path);
+            EXPECT_EQ(failureOfOpening(shop.path), failure);
+            QFile::setPermissions(shop.folder.path(), QFile::Permissions(0x7700)); // so that it can be removed
+            EXPECT_EQ(contentOf(shop.path), before);
+            QStringList files = QDir(shop.folder.path()).entryList(QDir::Files);
+            files.removeIf([&](const QString &name) {
+                return name.startsWith("pos.db-") && QFileInfo(shop.folder.filePath("pos.db-wal")).size() == 0;
+            });
+            EXPECT_EQ(files, QStringList("pos.db"));
         }
-        spoil(shop.path);
-        const QByteArray before = contentOf(shop.path);
-        EXPECT_EQ(failureOfOpening(shop.path), failure);
-        QFile::setPermissions(shop.folder.path(), QFile::Permissions(0x7700)); // so that it can be removed
-        EXPECT_EQ(contentOf(shop.path), before);
-        QStringList files = QDir(shop.folder.path()).entryList(QDir::Files);
-        files.removeIf([&](const QString &name) { return name.startsWith("pos.db-") && QFileInfo(shop.folder.filePath("pos.db-wal")).size() == 0; });
-        EXPECT_EQ(files, QStringList("pos.db"));
-    }
 }
 
 /// Another program that has locked the whole file.
@@ -283,7 +312,9 @@ TEST(Opening, AnUpdateOnAFullDiskChangesNothingThatTheNextOneMisses)
 static void fillUnits(DatabaseService &db, int rows, const QString &name)
 {
     db.execute("DELETE FROM Units");
-    db.execute("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) INSERT INTO Units (id, name) SELECT i, ? FROM n", rows, name);
+    db.execute(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) INSERT INTO Units (id, name) SELECT i, ? FROM n", rows,
+        name);
 }
 
 TEST(Copy, IsWholeOrTheOldOneWheneverTheProgramDies)
@@ -332,15 +363,15 @@ TEST(Copy, MeetsNoJournalOfTheOldContent)
     DatabaseService source{QString()};
     fillUnits(source, 1, "new");
     for (const bool byOldProgram : {false, true})
-    for (const bool fileIsLost : {false, true}) {
-        const CrashedShop shop(byOldProgram);
-        if (fileIsLost)
-            QFile::remove(shop.path);
-        source.copyToFile(shop.path);
-        const auto copy = DatabaseService::openReadOnly(shop.path);
-        EXPECT_EQ(read(*copy, "PRAGMA integrity_check"), "ok");
-        EXPECT_EQ(read(*copy, "SELECT name FROM Units"), "new");
-    }
+        for (const bool fileIsLost : {false, true}) {
+            const CrashedShop shop(byOldProgram);
+            if (fileIsLost)
+                QFile::remove(shop.path);
+            source.copyToFile(shop.path);
+            const auto copy = DatabaseService::openReadOnly(shop.path);
+            EXPECT_EQ(read(*copy, "PRAGMA integrity_check"), "ok");
+            EXPECT_EQ(read(*copy, "SELECT name FROM Units"), "new");
+        }
 }
 
 TEST(ReadOnly, SeesWhatWasThereBeforeACrashAndChangesNothing)

@@ -78,8 +78,7 @@ private:
 
 /// Writes, reads, exports, deletes, restores and changes a record of the kind. What one side forgets shows up here: a field,
 /// a column, a list.
-template <class Record>
-void expectToComeBack(DatabaseService &db, Sampler &sampler)
+template <class Record> void expectToComeBack(DatabaseService &db, Sampler &sampler)
 {
     SCOPED_TRACE(Record::table);
     const Record written = insertRecord(db, sampler.make<Record>());
@@ -99,7 +98,7 @@ void expectToComeBack(DatabaseService &db, Sampler &sampler)
     deleteRecord<Record>(db, changed.id);
     changed.id = written.id;
     if constexpr (std::is_same_v<Record, Settings>)
-        changed.createdAt = written.createdAt; // never changes
+        changed.createdAt = written.createdAt;   // never changes
     if constexpr (!std::is_same_v<Record, Item>) // its old prices stay in the list
         EXPECT_EQ(updateRecord(db, changed), changed);
 
@@ -114,8 +113,7 @@ void expectToComeBack(DatabaseService &db, Sampler &sampler)
     EXPECT_EQ(known, columns);
 }
 
-template <class... Records>
-void expectAllToComeBack()
+template <class... Records> void expectAllToComeBack()
 {
     DatabaseService db({}, "/data");
     Sampler sampler(db);

@@ -25,7 +25,10 @@ struct Database
 TEST(ListHolder, AssignReachesEveryOrder)
 {
     Database db;
-    struct Case { const char *before, *after; };
+    struct Case
+    {
+        const char *before, *after;
+    };
     for (const auto &[before, after] : {Case{"", "abc"}, {"abc", "aBc"}, {"abc", "cab"}, {"abcd", "dxb"}, {"abc", ""}}) {
         SCOPED_TRACE(testing::Message() << before << " -> " << after);
         ListHolder<Unit> holder(db.units);

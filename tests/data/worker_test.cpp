@@ -12,10 +12,7 @@ static int countUnits(DatabaseService &db)
     return int(row.integer(0));
 }
 
-static void addUnit(DatabaseService &db, const QString &name)
-{
-    db.execute("INSERT INTO Units (id, name) VALUES (?, ?)", name, name);
-}
+static void addUnit(DatabaseService &db, const QString &name) { db.execute("INSERT INTO Units (id, name) VALUES (?, ?)", name, name); }
 
 TEST(DatabaseWorker, TasksWaitForTheOpeningAndTheNextOne)
 {
@@ -52,23 +49,28 @@ TEST(DatabaseWorker, ATaskIsWholeOrNotAtAll)
 {
     DatabaseWorker worker;
     worker.openPosDatabase({}, {});
-    EXPECT_THROW(worker.runOnDatabaseWorker([](DatabaseService &db) {
-        addUnit(db, "kg");
-        addUnit(db, "kg");
-    }).waitForFinished(), DatabaseError);
+    EXPECT_THROW(worker
+                     .runOnDatabaseWorker([](DatabaseService &db) {
+                         addUnit(db, "kg");
+                         addUnit(db, "kg");
+                     })
+                     .waitForFinished(),
+                 DatabaseError);
     EXPECT_EQ(worker.runOnDatabaseWorker(countUnits).result(), 0);
 
     // A failure inside a nested piece undoes that piece alone.
-    worker.runOnDatabaseWorker([](DatabaseService &db) {
-        addUnit(db, "kg");
-        try {
-            db.inTransaction([&] {
-                addUnit(db, "g");
-                addUnit(db, "g");
-            });
-        } catch (const DatabaseError &) {
-        }
-    }).waitForFinished();
+    worker
+        .runOnDatabaseWorker([](DatabaseService &db) {
+            addUnit(db, "kg");
+            try {
+                db.inTransaction([&] {
+                    addUnit(db, "g");
+                    addUnit(db, "g");
+                });
+            } catch (const DatabaseError &) {
+            }
+        })
+        .waitForFinished();
     EXPECT_EQ(worker.runOnDatabaseWorker(countUnits).result(), 1);
 }
 
@@ -105,7 +107,8 @@ struct ReadingTest : testing::Test
     QFuture<int> startReadingForEver(const QObject *page = nullptr)
     {
         const auto started = std::make_shared<std::binary_semaphore>(0);
-        const QFuture<int> reading = worker.readOnDatabaseWorker([started](DatabaseService &db) { return readForEver(db, *started); }, page);
+        const QFuture<int> reading =
+            worker.readOnDatabaseWorker([started](DatabaseService &db) { return readForEver(db, *started); }, page);
         started->acquire();
         return reading;
     }

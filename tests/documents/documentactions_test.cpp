@@ -1,11 +1,14 @@
 #include "documents/documentactions.h"
-#include "testing/openshop.h"
 #include "records/documentfigures.h"
 #include "session/navigation.h"
+#include "testing/openshop.h"
 
 struct DocumentActionsTest : testing::Test, OpenShop
 {
-    Document save(const Document &document) { return run([=](DatabaseService &db) { return saveDocument(db, document); }); }
+    Document save(const Document &document)
+    {
+        return run([=](DatabaseService &db) { return saveDocument(db, document); });
+    }
     Document newSale(const Item &item)
     {
         Document sale = newDocument(DocumentType::Sale, Author(*session.user()));
@@ -23,7 +26,8 @@ struct DocumentActionsTest : testing::Test, OpenShop
 
 TEST_F(DocumentActionsTest, BookNoMoneyWithoutAnAccount)
 {
-    const PaymentMethod giftCard = run([](DatabaseService &db) { return readRecords<PaymentMethod>(db, "WHERE title = 'Gift Card'").first(); });
+    const PaymentMethod giftCard =
+        run([](DatabaseService &db) { return readRecords<PaymentMethod>(db, "WHERE title = 'Gift Card'").first(); });
     ASSERT_TRUE(giftCard.supportedFundAccounts.isEmpty());
     OpenDocument *voucher = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
     voucher->addPayment(mapOf(giftCard), {}, 25);
@@ -58,7 +62,8 @@ TEST_F(DocumentActionsTest, EditABillWhereItIsOpen)
 
     actions.confirm(id); // in the list
     ASSERT_TRUE(comes([&] { return !documents->till()->find(id); }));
-    EXPECT_EQ(figuresOf(run([id](DatabaseService &db) { return readDocuments(db, {id}).first(); })).total, 20) << "what was scanned last is lost";
+    EXPECT_EQ(figuresOf(run([id](DatabaseService &db) { return readDocuments(db, {id}).first(); })).total, 20)
+        << "what was scanned last is lost";
 }
 
 TEST_F(DocumentActionsTest, GiveNobodyADiscountByACopy)

@@ -1,14 +1,19 @@
-#include "documents/linefromitem.h"
 #include "documents/lineeditor.h"
+#include "documents/linefromitem.h"
 #include "testing/openshop.h"
 #include <QSignalSpy>
 
 TEST(LineFromItem, ReadsWhatALabelSays)
 {
     using enum DocumentType;
-    struct Case { DocumentType type; std::optional<double> quantity, total; double price, lineQuantity, linePrice; };
-    const Case cases[]{{Sale, {}, {}, 4, 1, 4},     {Purchase, {}, {}, 4, 0, 2},  {Loss, {}, {}, 4, 0, 0},   {Sale, 1.5, {}, 4, 1.5, 4},
-                       {Sale, 1.5, 12, 4, 1.5, 8},  {Sale, {}, 12, 4, 3, 4},      {Sale, {}, 12, 0, 1, 12},  {Purchase, 1.5, 12, 4, 1.5, 2}};
+    struct Case
+    {
+        DocumentType type;
+        std::optional<double> quantity, total;
+        double price, lineQuantity, linePrice;
+    };
+    const Case cases[]{{Sale, {}, {}, 4, 1, 4},    {Purchase, {}, {}, 4, 0, 2}, {Loss, {}, {}, 4, 0, 0},  {Sale, 1.5, {}, 4, 1.5, 4},
+                       {Sale, 1.5, 12, 4, 1.5, 8}, {Sale, {}, 12, 4, 3, 4},     {Sale, {}, 12, 0, 1, 12}, {Purchase, 1.5, 12, 4, 1.5, 2}};
     for (const Case &c : cases) {
         WeighedItem item;
         item.costPrice = 2;
@@ -21,7 +26,8 @@ TEST(LineFromItem, ReadsWhatALabelSays)
     }
 }
 
-struct OpenBills : testing::Test, OpenShop {};
+struct OpenBills : testing::Test, OpenShop
+{};
 
 TEST_F(OpenBills, AddToAnEqualLineAndOnlyThere)
 {
@@ -50,7 +56,8 @@ TEST_F(OpenBills, AddToAnEqualLineAndOnlyThere)
     // What is stored has other rows, but is the same to its user.
     const Document known = bill()->document();
     const Document stored = run([=](DatabaseService &db) { return saveDocument(db, known); });
-    QSignalSpy removed(bill()->shownLines(), &QAbstractItemModel::rowsRemoved), inserted(bill()->shownLines(), &QAbstractItemModel::rowsInserted);
+    QSignalSpy removed(bill()->shownLines(), &QAbstractItemModel::rowsRemoved),
+        inserted(bill()->shownLines(), &QAbstractItemModel::rowsInserted);
     bill()->replace(stored);
     EXPECT_FALSE(bill()->changed());
     EXPECT_EQ(removed.size() + inserted.size(), 0) << "saving has rebuilt the rows";
@@ -173,10 +180,18 @@ TEST_F(OpenBills, CloseAfterAQuestionAndDropTheDraft)
 
 TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
 {
-    struct Case { const char *type; bool keepsQuantity; double quantity, price, discount; AmountType kind; double sum, newQuantity, newPrice; };
+    struct Case
+    {
+        const char *type;
+        bool keepsQuantity;
+        double quantity, price, discount;
+        AmountType kind;
+        double sum, newQuantity, newPrice;
+    };
     using enum AmountType;
-    const Case cases[]{{"Purchase", true, 8, 2, 0, Value, 100, 8, 12.5}, {"Purchase", true, 3, 2, 0, Value, 100, 3, 33.333}, {"Purchase", true, 0, 2, 0, Value, 100, 0, 2},
-                       {"Sale", false, 1, 10, 0, Value, 25, 2.5, 10},    {"Sale", false, 1, 10, 5, Value, 25, 3, 10},       {"Sale", false, 1, 10, 50, Percentage, 25, 5, 10},
+    const Case cases[]{{"Purchase", true, 8, 2, 0, Value, 100, 8, 12.5}, {"Purchase", true, 3, 2, 0, Value, 100, 3, 33.333},
+                       {"Purchase", true, 0, 2, 0, Value, 100, 0, 2},    {"Sale", false, 1, 10, 0, Value, 25, 2.5, 10},
+                       {"Sale", false, 1, 10, 5, Value, 25, 3, 10},      {"Sale", false, 1, 10, 50, Percentage, 25, 5, 10},
                        {"Sale", false, 1, 0, 0, Value, 25, 1, 0},        {"Sale", false, 1, 10, 100, Percentage, 25, 1, 10}};
     for (const Case &c : cases) {
         Line line;

@@ -118,7 +118,9 @@ TEST_F(Items, ComeByPagesWithAFixedNumberOfStatements)
     const auto statementsFor = [&](int limit) {
         return inShop([limit](DatabaseService &db) {
             int count = 0;
-            sqlite3_trace_v2(db.connection(), SQLITE_TRACE_STMT, [](unsigned, void *count, void *, void *) { return ++*static_cast<int *>(count), 0; }, &count);
+            sqlite3_trace_v2(
+                db.connection(), SQLITE_TRACE_STMT, [](unsigned, void *count, void *, void *) { return ++*static_cast<int *>(count), 0; },
+                &count);
             EXPECT_EQ(readItemPage(db, {}, limit, 1).size(), limit);
             sqlite3_trace_v2(db.connection(), 0, nullptr, nullptr);
             return count;
@@ -176,17 +178,16 @@ TEST_F(Items, AreFoundByTheLabelOfAScale)
         const char *code, *name;
         std::optional<double> quantity, price;
     } cases[] = {
-        {"9900042012505", "Tomato", 1.25, {}},
-        {"8800042012505", "Tomato", {}, 125.0},
-        {"990004201250", "", {}, {}},
-        {"9900043012505", "", {}, {}},
-        {"9900000012505", "", {}, {}},
-        {"6600042012505", "", {}, {}},
-        {"7770004201250", "Box", {}, {}},
-        {"42", "Tomato", {}, {}},
+        {"9900042012505", "Tomato", 1.25, {}}, {"8800042012505", "Tomato", {}, 125.0},
+        {"990004201250", "", {}, {}},          {"9900043012505", "", {}, {}},
+        {"9900000012505", "", {}, {}},         {"6600042012505", "", {}, {}},
+        {"7770004201250", "Box", {}, {}},      {"42", "Tomato", {}, {}},
     };
     for (const auto &[code, name, quantity, price] : cases) {
-        const std::optional<WeighedItem> found = items.worker().runOnDatabaseWorker([code = QString(code)](DatabaseService &db) { return findScannedItem(db, code, {}); }).result();
+        const std::optional<WeighedItem> found =
+            items.worker()
+                .runOnDatabaseWorker([code = QString(code)](DatabaseService &db) { return findScannedItem(db, code, {}); })
+                .result();
         EXPECT_EQ(found ? found->name : QString(), name) << code;
         EXPECT_EQ(found ? found->quantity : std::nullopt, quantity) << code;
         EXPECT_EQ(found ? found->totalPrice : std::nullopt, price) << code;

@@ -139,7 +139,8 @@ TEST(Transfer, BringsTheWholeCatalogueToAnotherShop)
 TEST(Transfer, ReadsTablesOfOtherPrograms)
 {
     Shop shop;
-    const ImportReport report = shop.import(shop.write("items.csv",
+    const ImportReport report = shop.import(shop.write(
+        "items.csv",
         "\xEF\xBB\xBFProductGroup,Name,MeasurementUnit,Description,Price,Cost,Barcode,IsEnabled,IsService,IsPriceChangeAllowed,Other\r\n"
         "مشروبات,\"شاي, \"\"أخضر\"\"\",Kg,\"two\r\nlines\",12.5,x,00123|  456 ||null,1,0,1,z\r\n"
         "مشروبات,Juice,,,3,2,456,1,0,0,z\r\n"
@@ -228,10 +229,15 @@ TEST(Transfer, RebuildsAShopThatWasCleared)
 TEST(Transfer, ABadItemKeepsNoOtherOut)
 {
     Shop shop;
-    const QByteArray good = R"("salePriceList": [{"value": 1, "price": {"name": "retail"}}], "defaultSalePrice": {"value": 1, "price": {"name": "retail"}})";
-    const ImportReport report = shop.import(shop.write("items.json",
-        "\xEF\xBB\xBF[{\"name\": \"A [\\\"]}\", \"codes\": [\"1\"], " + good + "}, {\"name\": \"same code\", \"codes\": [\"2\", \"1\"], " + good + "},"
-        "{\"name\": \"no price\", \"codes\": []}, 7, {\"name\": broken}, {\"codes\": []}, {\"name\": \"B\", \"codes\": [\"2\"], " + good + "}]"));
+    const QByteArray good =
+        R"("salePriceList": [{"value": 1, "price": {"name": "retail"}}], "defaultSalePrice": {"value": 1, "price": {"name": "retail"}})";
+    const ImportReport report = shop.import(shop.write(
+        "items.json",
+        "\xEF\xBB\xBF[{\"name\": \"A [\\\"]}\", \"codes\": [\"1\"], " + good + "}, {\"name\": \"same code\", \"codes\": [\"2\", \"1\"], " +
+            good +
+            "},"
+            "{\"name\": \"no price\", \"codes\": []}, 7, {\"name\": broken}, {\"codes\": []}, {\"name\": \"B\", \"codes\": [\"2\"], " +
+            good + "}]"));
     EXPECT_EQ(counts(report), (QList{2, 0, 0, 5}));
     QStringList names;
     for (const Item &item : shop.items())

@@ -129,7 +129,8 @@ TEST_F(ShopFigures, FindsDocumentsByWhatTheyAre)
     sale.externalNumber = "A-17";
     sale = add(sale);
     const Document count = add(Inventory, {line(milk, 3)});
-    Document linked = pay(PaymentIn, {payment(5, drawer)}, omar), spent = pay(PaymentOut, {payment(7, drawer)}), free = pay(PaymentOut, {payment(8, drawer)});
+    Document linked = pay(PaymentIn, {payment(5, drawer)}, omar), spent = pay(PaymentOut, {payment(7, drawer)}),
+             free = pay(PaymentOut, {payment(8, drawer)});
     PaymentDetail detail;
     detail.value = 5;
     detail.payment = linked.payments.first();
@@ -151,12 +152,30 @@ TEST_F(ShopFigures, FindsDocumentsByWhatTheyAre)
     const QStringList all{free.id, spent.id, linked.id, count.id, sale.id};
     EXPECT_EQ(found([](DocumentFilter &) {}), all);
     EXPECT_EQ(found([&](DocumentFilter &filter) { filter.items = {milk.id}; }), QStringList{count.id});
-    EXPECT_EQ(found([&](DocumentFilter &filter) { filter.clients = {omar.id}; filter.types = {Sale, Loss}; }), QStringList{sale.id});
-    EXPECT_EQ(found([&](DocumentFilter &filter) { filter.methods = {cash.id}; }), (QStringList{free.id, spent.id, linked.id, sale.id})) << "a bill counts by what paid it";
-    EXPECT_EQ(found([&](DocumentFilter &filter) { filter.from = count.date; filter.to = linked.date; }), (QStringList{linked.id, count.id}));
+    EXPECT_EQ(found([&](DocumentFilter &filter) {
+                  filter.clients = {omar.id};
+                  filter.types = {Sale, Loss};
+              }),
+              QStringList{sale.id});
+    EXPECT_EQ(found([&](DocumentFilter &filter) { filter.methods = {cash.id}; }), (QStringList{free.id, spent.id, linked.id, sale.id}))
+        << "a bill counts by what paid it";
+    EXPECT_EQ(found([&](DocumentFilter &filter) {
+                  filter.from = count.date;
+                  filter.to = linked.date;
+              }),
+              (QStringList{linked.id, count.id}));
     EXPECT_EQ(found([&](DocumentFilter &filter) { filter.number = count.number; }), QStringList{count.id});
-    EXPECT_EQ(found([](DocumentFilter &filter) { filter.onlyUnlinked = true; filter.types = {Sale, PaymentIn}; }), QStringList{free.id}) << "vouchers of both kinds";
-    EXPECT_EQ(found([](DocumentFilter &filter) { filter.onlyUnlinked = true; filter.types = {PaymentIn}; }), QStringList());
+    EXPECT_EQ(found([](DocumentFilter &filter) {
+                  filter.onlyUnlinked = true;
+                  filter.types = {Sale, PaymentIn};
+              }),
+              QStringList{free.id})
+        << "vouchers of both kinds";
+    EXPECT_EQ(found([](DocumentFilter &filter) {
+                  filter.onlyUnlinked = true;
+                  filter.types = {PaymentIn};
+              }),
+              QStringList());
     EXPECT_EQ(found([](DocumentFilter &filter) { filter.searchText = "TEA عُمر "; }), QStringList{sale.id});
     EXPECT_EQ(found([](DocumentFilter &filter) { filter.searchText = "0%"; }), QStringList{sale.id});
     EXPECT_EQ(found([](DocumentFilter &filter) { filter.searchText = "' OR 1=1 --"; }), QStringList());
@@ -187,7 +206,9 @@ TEST_F(ShopFigures, AddsUpADayForTheDashboard)
     EXPECT_EQ(readTopProducts(db, ten, {}, 1).size(), 1);
 
     const Document rent = pay(PaymentOut, {payment(7, drawer)}), old = pay(PaymentOut, {payment(9, drawer)});
-    db.execute("INSERT INTO Expenses (id, title, voucher, createdAt, deletedAt) VALUES ('1', 'rent', ?, ?, NULL), ('2', 'old', ?, ?, '2026-03-06')", rent.id, ten, old.id, ten);
+    db.execute(
+        "INSERT INTO Expenses (id, title, voucher, createdAt, deletedAt) VALUES ('1', 'rent', ?, ?, NULL), ('2', 'old', ?, ?, '2026-03-06')",
+        rent.id, ten, old.id, ten);
     EXPECT_EQ(readTotalExpenses(db, {}, ten), 7);
     EXPECT_EQ(readTotalExpenses(db, ten.addMSecs(1), {}), 0);
     EXPECT_EQ(readCashBalances(db).first().balance, -16);
@@ -196,7 +217,9 @@ TEST_F(ShopFigures, AddsUpADayForTheDashboard)
 TEST_F(ShopFigures, AddsUpWhatAUserHasDone)
 {
     const QDateTime ten(QDate(2026, 3, 5), QTime(10, 0));
-    const auto figures = [&](const QDateTime &from, const QDateTime &to, const QString &userId = {}) { return readUserFigures(db, userId.isEmpty() ? owner.id : userId, from, to); };
+    const auto figures = [&](const QDateTime &from, const QDateTime &to, const QString &userId = {}) {
+        return readUserFigures(db, userId.isEmpty() ? owner.id : userId, from, to);
+    };
     add(Sale, {line(tea, 2, 10)}, ten);
     EXPECT_EQ(figures({}, {}), (UserFigures{1, 16, 0}));
     add(SaleReturn, {line(tea, 2, 10)}, ten.addSecs(60));
@@ -208,8 +231,9 @@ TEST_F(ShopFigures, AddsUpWhatAUserHasDone)
 
     isDraft = false;
     const Document rent = pay(PaymentOut, {payment(7, drawer)}), income = pay(PaymentIn, {payment(9, drawer)});
-    db.execute("INSERT INTO Expenses (id, title, voucher, createdAt, \"by\") VALUES ('1', 'rent', ?, ?, ?), ('2', 'income', ?, ?, ?), ('3', 'of another', ?, ?, 'omar')",
-               rent.id, ten, owner.id, income.id, ten, owner.id, rent.id, ten);
+    db.execute(
+        "INSERT INTO Expenses (id, title, voucher, createdAt, \"by\") VALUES ('1', 'rent', ?, ?, ?), ('2', 'income', ?, ?, ?), ('3', 'of another', ?, ?, 'omar')",
+        rent.id, ten, owner.id, income.id, ten, owner.id, rent.id, ten);
     EXPECT_EQ(figures({}, ten).expenses, 7);
     EXPECT_EQ(figures(ten.addSecs(1), {}).expenses, 0);
     EXPECT_EQ(figures({}, {}, "omar"), (UserFigures{0, 0, 7}));

@@ -75,7 +75,8 @@ TEST(Documents, NumbersGoOnByTypeAndOrderNumbersBeginAnewAfterAShift)
     EXPECT_EQ(save(Sale), std::pair(2, 2));
     EXPECT_EQ(save(SaleReturn), std::pair(1, 1));
     EXPECT_EQ(save(Loss), std::pair(1, 0));
-    shop.execute("UPDATE Documents SET date = '2020-01-01T00:00:00.000'; INSERT INTO Shifts (id, hash, endDate) VALUES ('s', '', '2020-01-02T00:00:00.000')");
+    shop.execute(
+        "UPDATE Documents SET date = '2020-01-01T00:00:00.000'; INSERT INTO Shifts (id, hash, endDate) VALUES ('s', '', '2020-01-02T00:00:00.000')");
     EXPECT_EQ(save(Sale), std::pair(3, 1));
 
     const Document last = shop.documents.save(shop.newBill()).result();
@@ -162,8 +163,11 @@ TEST(Documents, AnOldRowReadsAsItWasWrittenAndKeepsWhatIsNotTouched)
     const QByteArray id = bill.id.toUtf8(), priceId = shop.tea.defaultSalePrice.id.toUtf8(), line = bill.lines[0].id.toUtf8();
     // An older program shared the price row of the catalogue, wrote microseconds, and deleted a client, a store and an item.
     shop.execute("UPDATE Documents SET date = '2020-01-02T03:04:05.123456', submittedAt = '2020-01-02T03:04:05.654321', client = 'gone';"
-                 "UPDATE DocumentItems SET effectivePrice = '" + priceId + "', inventory = 'gone' WHERE id = '" + line + "';"
-                 "DELETE FROM Items WHERE id = '" + shop.coffee.id.toUtf8() + "'");
+                 "UPDATE DocumentItems SET effectivePrice = '" +
+                 priceId + "', inventory = 'gone' WHERE id = '" + line +
+                 "';"
+                 "DELETE FROM Items WHERE id = '" +
+                 shop.coffee.id.toUtf8() + "'");
     const Document old = shop.documents.load({bill.id}).result().first();
     EXPECT_FALSE(old.client);
     EXPECT_EQ(old.lines[0].inventory.id, "gone");
@@ -178,7 +182,9 @@ TEST(Documents, AnOldRowReadsAsItWasWrittenAndKeepsWhatIsNotTouched)
     changed.lines[0].price = price;
     changed = shop.documents.save(changed, old).result();
     EXPECT_EQ(shop.documents.load({bill.id}).result(), QList{changed});
-    EXPECT_EQ(shop.count("Documents WHERE id = '" + id + "' AND date = '2020-01-02T03:04:05.123456' AND submittedAt = '2020-01-02T03:04:05.654321' AND client = 'gone'"), 1);
+    EXPECT_EQ(shop.count("Documents WHERE id = '" + id +
+                         "' AND date = '2020-01-02T03:04:05.123456' AND submittedAt = '2020-01-02T03:04:05.654321' AND client = 'gone'"),
+              1);
     EXPECT_EQ(shop.count("ItemPrices WHERE id = '" + priceId + "' AND value = 10"), 1) << "the catalogue's price changed with the bill";
     shop.documents.erase(bill.id).waitForFinished();
     EXPECT_EQ(shop.count("ItemPrices WHERE id = '" + priceId + "'"), 1);
@@ -230,8 +236,12 @@ TEST(Documents, NoBillIsConfirmedThatComesToLessThanNothing)
 TEST(Paying, StoresTheBillItsVoucherAndTheSharesTogetherAndOnce)
 {
     LedgerShop shop;
-    struct Case { DocumentType bill, voucher; };
-    for (const auto &[type, voucherType] : {Case{DocumentType::Sale, DocumentType::PaymentIn}, {DocumentType::SaleReturn, DocumentType::PaymentOut}}) {
+    struct Case
+    {
+        DocumentType bill, voucher;
+    };
+    for (const auto &[type, voucherType] :
+         {Case{DocumentType::Sale, DocumentType::PaymentIn}, {DocumentType::SaleReturn, DocumentType::PaymentOut}}) {
         Document bill = shop.newBill(type);
         bill.client = Client{{}, "new"};
         const auto pressedTwice = shop.documents.pay(bill, {shop.payment(20), shop.payment(4.5), shop.payment(0)}, shop.seller);
@@ -315,7 +325,10 @@ TEST(Paying, KeepsTheClientWhoWasDeletedMeanwhile)
     LedgerShop shop;
     Document bill = shop.newBill();
     bill.client = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
-    shop.run([id = bill.client->id](DatabaseService &db) { deleteRecord<Client>(db, id); return true; });
+    shop.run([id = bill.client->id](DatabaseService &db) {
+        deleteRecord<Client>(db, id);
+        return true;
+    });
     EXPECT_EQ(shop.count("Clients"), 0);
     const Document debt = shop.documents.pay(bill, {}, shop.seller).result().bill;
     EXPECT_EQ(shop.documents.load({debt.id}).result().first().client, bill.client);

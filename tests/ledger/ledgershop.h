@@ -1,6 +1,6 @@
 #pragma once
-#include "ledger/documentsrepository.h"
 #include "data/recordsql.h"
+#include "ledger/documentsrepository.h"
 #include "testing/printing.h"
 
 /// A shop with two items, two stores, two accounts and somebody who sells.

@@ -1,5 +1,5 @@
-#include "ledger/stock.h"
 #include "ledger/shopwithdocuments.h"
+#include "ledger/stock.h"
 #include "testing/printing.h"
 #include <gtest/gtest.h>
 #include <random>

@@ -6,8 +6,8 @@
 #include "testing/waiting.h"
 #include <QAbstractItemModelTester>
 #include <QDir>
-#include <QImage>
 #include <QFile>
+#include <QImage>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -22,7 +22,8 @@ static User user(const QString &id, const QString &firstName, bool isActive)
 }
 
 /// "added" or "edited", or why not. `meanwhile` runs while the record is being saved.
-static QString save(RecordEditor &editor, const std::function<void()> &meanwhile = [] {})
+static QString save(
+    RecordEditor &editor, const std::function<void()> &meanwhile = [] {})
 {
     QString result;
     const QObject here;
@@ -49,8 +50,14 @@ TEST_F(ListsTest, FilterShowsWhatIsFound)
     filter.setList(&list);
     list.assign({user("a", "Salma", true), user("b", "علي", true), user("c", "SALEM", false), user("d", "Omar", true)});
 
-    struct Case { const char *search; QVariantMap where; const char *found; };
-    for (const auto &[search, where, found] : {Case{"", {}, "abcd"}, {"sal", {}, "ac"}, {"sal", {{"isActive", true}}, "a"}, {"ل", {}, "b"}, {"d", {}, "d"}, {"x", {}, ""}}) {
+    struct Case
+    {
+        const char *search;
+        QVariantMap where;
+        const char *found;
+    };
+    for (const auto &[search, where, found] :
+         {Case{"", {}, "abcd"}, {"sal", {}, "ac"}, {"sal", {{"isActive", true}}, "a"}, {"ل", {}, "b"}, {"d", {}, "d"}, {"x", {}, ""}}) {
         SCOPED_TRACE(search);
         filter.setWhere(where);
         filter.setSearchText(QString::fromUtf8(search));
@@ -91,7 +98,8 @@ TEST_F(ListsTest, ChoosingARowSelectsItsRecord)
 /// Also in a grid, by "select all" and by opening it.
 TEST_F(ListsTest, WhatIsNotInUseIsOnlySelectedOnItsOwnPage)
 {
-    ListHolder<User> list(users, {.titleField = "username", .activeField = "isActive", .inactiveText = "inactive", .onlyActivePicked = true});
+    ListHolder<User> list(users,
+                          {.titleField = "username", .activeField = "isActive", .inactiveText = "inactive", .onlyActivePicked = true});
     list.assign({user("a", {}, true), user("b", {}, false), user("c", {}, true)});
     Selection picked;
     for (const auto &[selection, all] : {std::pair(&picked, QStringList{"a", "c"}), {list.selection(), QStringList{"a", "b", "c"}}}) {
@@ -119,13 +127,15 @@ TEST_F(ListsTest, PicturesComeAndGoWithTheSave)
     const QString pictures = folder.filePath("Pictures"), picked = folder.filePath("photo.png");
     QImage(2, 2, QImage::Format_RGB32).save(picked);
     const auto kept = [&] { return QDir(pictures).entryList(QDir::Files); };
-    const User stored = worker.runOnDatabaseWorker([](DatabaseService &db) {
-        User user;
-        user.firstName = "Salma";
-        user.username = "salma";
-        user.role.name = "Sales";
-        return addUser(db, user, {});
-    }).result();
+    const User stored = worker
+                            .runOnDatabaseWorker([](DatabaseService &db) {
+                                User user;
+                                user.firstName = "Salma";
+                                user.username = "salma";
+                                user.role.name = "Sales";
+                                return addUser(db, user, {});
+                            })
+                            .result();
     ListHolder<User> list(users);
     list.setPicturesFolder(pictures);
     list.assign({stored});

@@ -11,14 +11,22 @@ public slots:
     void applicationAvailable() override
     {
         ShopTestSetup::applicationAvailable();
-        m_session->worker().runOnDatabaseWorker([](DatabaseService &db) {
-            db.execute("WITH RECURSIVE numbers(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM numbers WHERE n < 99999) "
-                       "INSERT INTO KitchenNotes (id, value) SELECT printf('%024x', n), printf('note %05d', n) FROM numbers");
-        }).waitForFinished();
+        m_session->worker()
+            .runOnDatabaseWorker([](DatabaseService &db) {
+                db.execute("WITH RECURSIVE numbers(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM numbers WHERE n < 99999) "
+                           "INSERT INTO KitchenNotes (id, value) SELECT printf('%024x', n), printf('note %05d', n) FROM numbers");
+            })
+            .waitForFinished();
         const auto file = [](const char *name) { return QUrl::fromLocalFile(QStringLiteral(SOURCE_FOLDER) + QLatin1String(name)); };
-        m_session->lists().addPagedTable<KitchenNote>("notes", {.titleField = "value", .translated = false, .addRight = "canAddUnits", .editRight = "canEditUnits",
-                                                                .deleteRight = "canDeleteUnits", .emptyText = "no units found", .viewTypes = {"list", "grid", "table"},
-                                                                .form = file("/NoteForm.qml"), .table = file("/NotesTable.qml")});
+        m_session->lists().addPagedTable<KitchenNote>("notes", {.titleField = "value",
+                                                                .translated = false,
+                                                                .addRight = "canAddUnits",
+                                                                .editRight = "canEditUnits",
+                                                                .deleteRight = "canDeleteUnits",
+                                                                .emptyText = "no units found",
+                                                                .viewTypes = {"list", "grid", "table"},
+                                                                .form = file("/NoteForm.qml"),
+                                                                .table = file("/NotesTable.qml")});
     }
 };
 

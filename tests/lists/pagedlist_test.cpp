@@ -31,10 +31,13 @@ struct PagedListTest : testing::Test
     /// "unit 00000" and so on, the last one first.
     void addUnits(int count)
     {
-        worker.runOnDatabaseWorker([count](DatabaseService &db) {
-            db.execute("WITH RECURSIVE numbers(n) AS (SELECT ? - 1 UNION ALL SELECT n - 1 FROM numbers WHERE n > 0) "
-                       "INSERT INTO Units (id, name) SELECT printf('%024x', n), printf('unit %05d', n) FROM numbers", count);
-        }).waitForFinished();
+        worker
+            .runOnDatabaseWorker([count](DatabaseService &db) {
+                db.execute("WITH RECURSIVE numbers(n) AS (SELECT ? - 1 UNION ALL SELECT n - 1 FROM numbers WHERE n > 0) "
+                           "INSERT INTO Units (id, name) SELECT printf('%024x', n), printf('unit %05d', n) FROM numbers",
+                           count);
+            })
+            .waitForFinished();
     }
     static QString idOf(int number) { return QStringLiteral("%1").arg(number, 24, 16, QLatin1Char('0')); }
 
@@ -112,7 +115,9 @@ TEST_F(PagedListTest, ChangesTouchOnlyTheirRow)
     const int count = rows.count();
     QSignalSpy reset(&rows, &QAbstractItemModel::modelReset), layout(&rows, &QAbstractItemModel::layoutChanged);
     QSignalSpy inserted(&rows, &QAbstractItemModel::rowsInserted), removed(&rows, &QAbstractItemModel::rowsRemoved);
-    const auto save = [&](const QVariantMap &record) { launch([](UnitsByName &list, QVariantMap record) -> QCoro::Task<> { co_await list.save(record); }(list, record)); };
+    const auto save = [&](const QVariantMap &record) {
+        launch([](UnitsByName &list, QVariantMap record) -> QCoro::Task<> { co_await list.save(record); }(list, record));
+    };
 
     save({{"name", "unit 00003b"}});
     ASSERT_TRUE(comes([&] { return rows.count() == count + 1; }));
@@ -232,16 +237,21 @@ TEST(RecordWhere, HoldsInMemoryAsInTheDatabase)
     DatabaseWorker worker;
     worker.openPosDatabase({}, {});
     const Repository<User> users(worker);
-    const QStringList roles = worker.runOnDatabaseWorker([](DatabaseService &db) {
-        const QList<Role> roles{insertRecord(db, Role{{}, "Sales"}), insertRecord(db, Role{{}, "Stock"})};
-        const auto add = [&](const char *name, int level, bool isActive, const Role &role, const QString &lastName = {}, const QDateTime &deletedAt = {}) {
-            insertRecord(db, User{{{}, deletedAt}, QString::fromUtf8(name), lastName, QString::fromUtf8(name), {}, isActive, role, level});
-        };
-        add("a", 1, true, roles[0], "أحمد");
-        add("b", 50, false, roles[0], {}, QDateTime({2024, 5, 1}, {10, 0}));
-        add("c", 100, true, roles[1], "سالم", QDateTime({2024, 5, 2}, {10, 0}));
-        return QStringList{roles[0].id, roles[1].id};
-    }).result();
+    const QStringList roles =
+        worker
+            .runOnDatabaseWorker([](DatabaseService &db) {
+                const QList<Role> roles{insertRecord(db, Role{{}, "Sales"}), insertRecord(db, Role{{}, "Stock"})};
+                const auto add = [&](const char *name, int level, bool isActive, const Role &role, const QString &lastName = {},
+                                     const QDateTime &deletedAt = {}) {
+                    insertRecord(
+                        db, User{{{}, deletedAt}, QString::fromUtf8(name), lastName, QString::fromUtf8(name), {}, isActive, role, level});
+                };
+                add("a", 1, true, roles[0], "أحمد");
+                add("b", 50, false, roles[0], {}, QDateTime({2024, 5, 1}, {10, 0}));
+                add("c", 100, true, roles[1], "سالم", QDateTime({2024, 5, 2}, {10, 0}));
+                return QStringList{roles[0].id, roles[1].id};
+            })
+            .result();
     const RecordKind kind{.titleField = "firstName lastName", .translated = false};
     ListHolder<User> whole(users, kind);
     whole.assign(worker.runOnDatabaseWorker([](DatabaseService &db) { return readRecords<User>(db); }).result());
@@ -251,14 +261,22 @@ TEST(RecordWhere, HoldsInMemoryAsInTheDatabase)
     inDatabase.setList(&paged);
 
     using Map = QVariantMap;
-    struct Case { const char *name; QVariantMap where; const char *search, *found; };
+    struct Case
+    {
+        const char *name;
+        QVariantMap where;
+        const char *search, *found;
+    };
     for (const auto &[name, where, search, found] : {
              Case{"nothing", {}, "", "abc"},
              {"a flag", {{"isActive", true}}, "", "ac"},
              {"a set", {{"level", QVariantList{1, 100}}}, "", "ac"},
              {"an empty set", {{"level", QVariantList()}}, "", "abc"},
              {"a period of numbers", {{"level", Map{{"from", 50}}}}, "", "bc"},
-             {"a period of days", {{"deletedAt", Map{{"from", QDateTime({2024, 5, 1}, {0, 0})}, {"to", QDateTime({2024, 5, 2}, {0, 0})}}}}, "", "b"},
+             {"a period of days",
+              {{"deletedAt", Map{{"from", QDateTime({2024, 5, 1}, {0, 0})}, {"to", QDateTime({2024, 5, 2}, {0, 0})}}}},
+              "",
+              "b"},
              {"no value", {{"deletedAt", QVariant::fromValue(nullptr)}}, "", "a"},
              {"another record", {{"role", Map{{"id", roles[1]}, {"name", "of any name"}}}}, "", "c"},
              {"one of several records", {{"role", QVariantList{Map{{"id", roles[0]}}, Map{{"id", roles[1]}}}}}, "", "abc"},
@@ -270,7 +288,8 @@ TEST(RecordWhere, HoldsInMemoryAsInTheDatabase)
         for (RecordFilter *rows : {&inMemory, &inDatabase}) {
             rows->setWhere(where);
             rows->setSearchText(QString::fromUtf8(search));
-            EXPECT_TRUE(comes([&] { return firstNames(*rows) == found; })) << (rows == &inMemory ? "in memory " : "in the database ") << qPrintable(firstNames(*rows));
+            EXPECT_TRUE(comes([&] { return firstNames(*rows) == found; }))
+                << (rows == &inMemory ? "in memory " : "in the database ") << qPrintable(firstNames(*rows));
         }
     }
 }

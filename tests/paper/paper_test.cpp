@@ -2,8 +2,8 @@
 #include "testing/papertexts.h"
 #include "testing/printing.h"
 #include <QPainter>
-#include <numeric>
 #include <gtest/gtest.h>
+#include <numeric>
 #include <zbar.h>
 
 using namespace paper;
@@ -35,9 +35,11 @@ static Block numbers(int count, const TableLook &look = {})
 
 TEST_F(Pages, CarryEachRowOnceBelowTheRepeatedTitlesAndCountThemselves)
 {
-    const Printout printout{.title = "Numbers", .paper = Paper::a4(), .body = column({"first", numbers(300), "last"}),
-        .header = [](int page) { return page == 1 ? Block("Company") : gap(20); },
-        .footer = [](int page, int pages) { return QStringLiteral("Page %1 of %2").arg(page).arg(pages); }};
+    const Printout printout{.title = "Numbers",
+                            .paper = Paper::a4(),
+                            .body = column({"first", numbers(300), "last"}),
+                            .header = [](int page) { return page == 1 ? Block("Company") : gap(20); },
+                            .footer = [](int page, int pages) { return QStringLiteral("Page %1 of %2").arg(page).arg(pages); }};
     const QStringList pages = textsOf(printout);
     ASSERT_GT(pages.size(), 8); // more than are kept while they are counted
     for (int i = 0; i < pages.size(); ++i) {
@@ -65,7 +67,9 @@ TEST_F(Pages, TakeWhatIsHigherThanOneOfThem)
     QStringList words;
     for (int i = 0; i < 3000; ++i)
         words.append(QStringLiteral("w%1,").arg(i));
-    const Block row = table<QString>(QStringList{"short", words.join(u' ')}, {{.title = "Head", .cell = [](const QString &text) { return text; }}, {.cell = [](const QString &) { return "beside"; }}});
+    const Block row =
+        table<QString>(QStringList{"short", words.join(u' ')}, {{.title = "Head", .cell = [](const QString &text) { return text; }},
+                                                                {.cell = [](const QString &) { return "beside"; }}});
     const QString all = textsOf({.paper = Paper::a5(), .body = column({row, "end"})}, {}).join(QString());
     for (const QString &word : words)
         ASSERT_EQ(all.count(word), 1) << word.toStdString();
@@ -89,15 +93,21 @@ TEST_F(Pages, StopAtTheirLimit)
 {
     const Printout printout{.paper = Paper::a5(), .body = column(200'000, [](int i) { return QString::number(i); })};
     int pages = 0;
-    EXPECT_THROW(forEachPage(printout, [&](const Page &) { ++pages; }, previewPageLimit), PageLimitExceeded);
+    EXPECT_THROW(forEachPage(
+                     printout, [&](const Page &) { ++pages; }, previewPageLimit),
+                 PageLimitExceeded);
     EXPECT_EQ(pages, 0);
 }
 
 TEST_F(Papers, ReadsInItsDirection)
 {
-    const Block body = column({row({"one", stretch(), "two"}), table<int>(QList<int>{1}, {{.title = "three", .cell = [](int) { return "3"; }}, {.title = "four", .cell = [](int) { return "4"; }}}),
-        row({"price", gap(4), "(-25.5)", gap(4), "Cola (330 ml)"})});
-    const auto inOrder = [&](Qt::LayoutDirection direction) { return textsOf({.paper = inDirection(Paper::roll(), direction), .body = body}).join(QString()).simplified(); };
+    const Block body = column({row({"one", stretch(), "two"}),
+                               table<int>(QList<int>{1}, {{.title = "three", .cell = [](int) { return "3"; }},
+                                                          {.title = "four", .cell = [](int) { return "4"; }}}),
+                               row({"price", gap(4), "(-25.5)", gap(4), "Cola (330 ml)"})});
+    const auto inOrder = [&](Qt::LayoutDirection direction) {
+        return textsOf({.paper = inDirection(Paper::roll(), direction), .body = body}).join(QString()).simplified();
+    };
     EXPECT_EQ(inOrder(Qt::LeftToRight), "one two three four 3 4 price (-25.5) Cola (330 ml)");
     EXPECT_EQ(inOrder(Qt::RightToLeft), "two one four three 4 3 Cola (330 ml) (-25.5) price");
 }
@@ -122,7 +132,9 @@ TEST_F(Papers, NeverLosesTextAtItsEdges)
     const QString name(300, u'W');
     Paper paper = Paper::roll();
     paper.margins = {10, 10, 10, 10};
-    const Block cells = table<QString>(QStringList{name}, {{.cell = [](const QString &text) { return text; }, .share = 0}, {.cell = [](const QString &text) { return text; }}}, receiptTable);
+    const Block cells = table<QString>(
+        QStringList{name},
+        {{.cell = [](const QString &text) { return text; }, .share = 0}, {.cell = [](const QString &text) { return text; }}}, receiptTable);
     for (const Block &block : {Block(name), row({"Client", gap(4), name}), row({name, stretch(), name}), cells}) {
         for (const Page &page : pagesOf({.paper = paper, .body = column({block})})) {
             const QImage picture = page.picture(144);
@@ -135,7 +147,8 @@ TEST_F(Papers, NeverLosesTextAtItsEdges)
 
 TEST_F(Papers, OfAReceiptKnowsOnlyWholeBlackDots)
 {
-    const Block body = column({divider(), box(gap(9), {.border = 0.1, .colour = dividerGrey, .fill = headerGrey}), leader(), numbers(3, {.padding = 3}), divider({.height = 7.3, .thickness = 0.1})});
+    const Block body = column({divider(), box(gap(9), {.border = 0.1, .colour = dividerGrey, .fill = headerGrey}), leader(),
+                               numbers(3, {.padding = 3}), divider({.height = 7.3, .thickness = 0.1})});
     const QImage picture = pagesOf({.paper = Paper::roll(), .body = body}).first().picture(203);
     int black = 0, grey = 0;
     for (int y = 0; y < picture.height(); ++y)
@@ -169,11 +182,17 @@ static QString scanned(const Page &page)
 
 TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
 {
-    const std::tuple<Barcode, const char *, const char *> cases[] = {
-        {Barcode::Ean13, "629100123456", "6291001234561"}, {Barcode::Ean13, "6291001234561", "6291001234561"}, {Barcode::Ean8, "9638507", "96385074"},
-        {Barcode::UpcA, "03600029145", "036000291452"}, {Barcode::Code128, "AB-12", "AB-12"}, {Barcode::Code39, "AB12", "AB12"}, {Barcode::Code93, "AB12", "AB12"},
-        {Barcode::Itf14, "1540014128876", "15400141288763"}, {Barcode::Itf, "123456", "123456"}, {Barcode::Codabar, "A1234B", "A1234B"},
-        {Barcode::QrCode, "6291001234561", "6291001234561"}};
+    const std::tuple<Barcode, const char *, const char *> cases[] = {{Barcode::Ean13, "629100123456", "6291001234561"},
+                                                                     {Barcode::Ean13, "6291001234561", "6291001234561"},
+                                                                     {Barcode::Ean8, "9638507", "96385074"},
+                                                                     {Barcode::UpcA, "03600029145", "036000291452"},
+                                                                     {Barcode::Code128, "AB-12", "AB-12"},
+                                                                     {Barcode::Code39, "AB12", "AB12"},
+                                                                     {Barcode::Code93, "AB12", "AB12"},
+                                                                     {Barcode::Itf14, "1540014128876", "15400141288763"},
+                                                                     {Barcode::Itf, "123456", "123456"},
+                                                                     {Barcode::Codabar, "A1234B", "A1234B"},
+                                                                     {Barcode::QrCode, "6291001234561", "6291001234561"}};
     constexpr double millimetre = 72 / 25.4;
     for (const auto &[kind, code, read] : cases) {
         Paper label{.size = QSizeF(40, 25) * millimetre, .margins = QMarginsF(2, 0, 2, 0) * millimetre, .isThermal = true};
@@ -185,13 +204,24 @@ TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
 
 TEST_F(Barcodes, RefuseWhatTheyCantHold)
 {
-    const std::pair<Barcode, const char *> cases[] = {{Barcode::Ean13, "6291001234562"}, {Barcode::Ean13, "62910012345"}, {Barcode::Ean13, "62910O123456"}, {Barcode::Ean8, "6291001234561"},
-        {Barcode::Ean5, "123"}, {Barcode::Itf, "12a"}, {Barcode::Code39, "قهوة"}, {Barcode::Postnet, "abc"}, {Barcode::QrCode, ""}};
+    const std::pair<Barcode, const char *> cases[] = {
+        {Barcode::Ean13, "6291001234562"}, {Barcode::Ean13, "62910012345"}, {Barcode::Ean13, "62910O123456"},
+        {Barcode::Ean8, "6291001234561"},  {Barcode::Ean5, "123"},          {Barcode::Itf, "12a"},
+        {Barcode::Code39, "قهوة"},         {Barcode::Postnet, "abc"},       {Barcode::QrCode, ""}};
     for (const auto &[kind, code] : cases)
         EXPECT_FALSE(canEncode(kind, code)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
-    const std::pair<Barcode, const char *> others[] = {{Barcode::Itf16, "123456789012345"}, {Barcode::Ean5, "12345"}, {Barcode::Ean2, "12"}, {Barcode::Isbn, "9780306406157"}, {Barcode::UpcE, "0123456"},
-        {Barcode::Gs128, "(01)06291001234561"}, {Barcode::Telepen, "AB12"}, {Barcode::Pdf417, "AB12"}, {Barcode::DataMatrix, "AB12"}, {Barcode::Aztec, "AB12"}, {Barcode::Rm4scc, "SW1A1AA"},
-        {Barcode::Postnet, "12345"}};
+    const std::pair<Barcode, const char *> others[] = {{Barcode::Itf16, "123456789012345"},
+                                                       {Barcode::Ean5, "12345"},
+                                                       {Barcode::Ean2, "12"},
+                                                       {Barcode::Isbn, "9780306406157"},
+                                                       {Barcode::UpcE, "0123456"},
+                                                       {Barcode::Gs128, "(01)06291001234561"},
+                                                       {Barcode::Telepen, "AB12"},
+                                                       {Barcode::Pdf417, "AB12"},
+                                                       {Barcode::DataMatrix, "AB12"},
+                                                       {Barcode::Aztec, "AB12"},
+                                                       {Barcode::Rm4scc, "SW1A1AA"},
+                                                       {Barcode::Postnet, "12345"}};
     for (const auto &[kind, code] : others)
         EXPECT_TRUE(canEncode(kind, code)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
 }

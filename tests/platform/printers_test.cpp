@@ -53,8 +53,10 @@ TEST(Printers, TakePagesAndBytesAndSayWhatFails)
 TEST(Printers, AreNoneWithoutAServer)
 {
     qputenv("CUPS_SERVER", "/nowhere/socket");
-    BackgroundThread().run([] {
-        EXPECT_EQ(systemPrinters().size(), 0);
-        EXPECT_NE(failureOf([] { printRaw("till", "drawer", "x"); }), QString());
-    }).waitForFinished();
+    BackgroundThread()
+        .run([] {
+            EXPECT_EQ(systemPrinters().size(), 0);
+            EXPECT_NE(failureOf([] { printRaw("till", "drawer", "x"); }), QString());
+        })
+        .waitForFinished();
 }

@@ -1,7 +1,7 @@
-#include "testing/openshop.h"
 #include "pos/till.h"
 #include "records/documentfigures.h"
 #include "testing/childprocess.h"
+#include "testing/openshop.h"
 
 /// The till without its page, with tea for 10, of which there is always enough. Dialogs get their answers by name; one without is closed.
 struct ShopWithTill : OpenShop
@@ -36,7 +36,8 @@ private:
     QJSEngine m_engine;
 };
 
-struct TillTest : testing::Test, ShopWithTill {};
+struct TillTest : testing::Test, ShopWithTill
+{};
 
 TEST_F(TillTest, BooksOnceAndHasTheNextBillAtOnceHoweverOftenButtonsArePressed)
 {
@@ -48,7 +49,7 @@ TEST_F(TillTest, BooksOnceAndHasTheNextBillAtOnceHoweverOftenButtonsArePressed)
     till->submitUnpaid();
     till->confirm();
     ASSERT_TRUE(comes([&] { return bill()->busy() || bill()->key() != key; })); // or booked already
-    scanTea(); // for the next customer
+    scanTea();                                                                  // for the next customer
     ASSERT_TRUE(comes([&] { return bill()->key() != key && bill()->lineCount() == 1; }));
     EXPECT_EQ(documents->till()->count(), 1);
     EXPECT_EQ(bill()->total(), 10);
@@ -62,7 +63,8 @@ TEST_F(TillTest, BooksOnceAndHasTheNextBillAtOnceHoweverOftenButtonsArePressed)
 TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
 {
     const QVariant client = toJson(run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); })).toVariant();
-    const QVariant safe = toJson(run([](DatabaseService &db) { return readRecords<FundAccount>(db, "WHERE title = 'Main Safe'").first(); })).toVariant();
+    const QVariant safe =
+        toJson(run([](DatabaseService &db) { return readRecords<FundAccount>(db, "WHERE title = 'Main Safe'").first(); })).toVariant();
     const auto payment = [&](const char *method, double value) {
         return QVariantMap{{"value", value}, {"method", toJson(this->method(method)).toVariant()}, {"fundAccount", safe}};
     };
@@ -78,16 +80,52 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
     };
     using enum DocumentType;
     for (const Case &test : {
-             Case{"an account that is not the method's", Sale, "Gift Card", {{"FundAccountChoice", safe}}, true, {"FundAccountChoice", "question"}, 10},
+             Case{"an account that is not the method's",
+                  Sale,
+                  "Gift Card",
+                  {{"FundAccountChoice", safe}},
+                  true,
+                  {"FundAccountChoice", "question"},
+                  10},
              Case{"not sure about it", Sale, "Gift Card", {{"FundAccountChoice", safe}}, false, {"FundAccountChoice", "question"}, -1},
              Case{"no account", Sale, "Gift Card", {}, true, {"FundAccountChoice"}, -1},
              Case{"a client", Sale, "Check", {{"BillClientDialog", client}}, true, {"BillClientDialog"}, 10},
              Case{"no client", Sale, "Check", {}, true, {"BillClientDialog"}, -1},
-             Case{"all by two methods", Sale, nullptr, {{"SplitBill", QVariantList{payment("Cash", 2.5), payment("Credit Card", 7.5)}}}, true, {"SplitBill"}, 10},
-             Case{"a method that needs a client among them", Sale, nullptr, {{"SplitBill", QVariantList{payment("Check", 10)}}}, true, {"SplitBill", "BillClientDialog"}, -1},
-             Case{"a part, and nobody who owes the rest", Sale, nullptr, {{"SplitBill", QVariantList{payment("Cash", 4)}}}, true, {"SplitBill", "BillClientDialog"}, -1},
-             Case{"a part", Sale, nullptr, {{"SplitBill", QVariantList{payment("Cash", 4)}}, {"BillClientDialog", client}}, true, {"SplitBill", "BillClientDialog"}, 4},
-             Case{"nothing of it", Sale, nullptr, {{"SplitBill", QVariantList()}, {"BillClientDialog", client}}, true, {"SplitBill", "BillClientDialog"}, 0},
+             Case{"all by two methods",
+                  Sale,
+                  nullptr,
+                  {{"SplitBill", QVariantList{payment("Cash", 2.5), payment("Credit Card", 7.5)}}},
+                  true,
+                  {"SplitBill"},
+                  10},
+             Case{"a method that needs a client among them",
+                  Sale,
+                  nullptr,
+                  {{"SplitBill", QVariantList{payment("Check", 10)}}},
+                  true,
+                  {"SplitBill", "BillClientDialog"},
+                  -1},
+             Case{"a part, and nobody who owes the rest",
+                  Sale,
+                  nullptr,
+                  {{"SplitBill", QVariantList{payment("Cash", 4)}}},
+                  true,
+                  {"SplitBill", "BillClientDialog"},
+                  -1},
+             Case{"a part",
+                  Sale,
+                  nullptr,
+                  {{"SplitBill", QVariantList{payment("Cash", 4)}}, {"BillClientDialog", client}},
+                  true,
+                  {"SplitBill", "BillClientDialog"},
+                  4},
+             Case{"nothing of it",
+                  Sale,
+                  nullptr,
+                  {{"SplitBill", QVariantList()}, {"BillClientDialog", client}},
+                  true,
+                  {"SplitBill", "BillClientDialog"},
+                  0},
              Case{"more back than there is", SaleReturn, "Credit Card", {}, false, {"question"}, -1},
              Case{"it all the same", SaleReturn, "Credit Card", {}, true, {"question"}, 10},
          }) {
@@ -105,7 +143,8 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
         EXPECT_EQ(asked, test.asked);
         EXPECT_EQ(documents->till()->find(key) != nullptr, test.paid < 0);
         EXPECT_EQ(rows("Documents"), test.paid < 0 ? 0 : test.paid == 0 ? 1 : 2);
-        EXPECT_EQ(run([](DatabaseService &db) { return sumOfAmounts(readRecords<PaymentDetail>(db), &PaymentDetail::value); }), std::max(0.0, test.paid));
+        EXPECT_EQ(run([](DatabaseService &db) { return sumOfAmounts(readRecords<PaymentDetail>(db), &PaymentDetail::value); }),
+                  std::max(0.0, test.paid));
         documents->till()->close(key);
     }
 }
@@ -127,7 +166,8 @@ TEST_F(TillTest, SellsNothingForLessThanNothing)
 
 TEST_F(TillTest, GivesEachButtonAKeyOfItsOwn)
 {
-    execute("UPDATE PaymentMethods SET showInMainWindow = 1, shortcut = CASE title WHEN 'Credit Card' THEN 'F12' WHEN 'Check' THEN 'F9' WHEN 'Gift Card' THEN 'F9' ELSE '' END");
+    execute(
+        "UPDATE PaymentMethods SET showInMainWindow = 1, shortcut = CASE title WHEN 'Credit Card' THEN 'F12' WHEN 'Check' THEN 'F9' WHEN 'Gift Card' THEN 'F9' ELSE '' END");
     session.lists().list("paymentMethods")->load();
     const auto keys = [&] {
         QStringList keys;

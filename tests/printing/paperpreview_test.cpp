@@ -3,15 +3,16 @@
 #include "testing/waiting.h"
 
 class PaperPreviews : public PaperTest
-{
-};
+{};
 
 TEST_F(PaperPreviews, CloseWhileTheirPagesArePainted)
 {
     PaperPictures pictures;
     for (int time = 0; time < 3; ++time) {
         auto preview = std::make_unique<PaperPreview>();
-        preview->show([] { return paper::Printout{.paper = paper::Paper::a4(), .body = paper::text(QStringLiteral("Tea, sugar. ").repeated(400), {})}; });
+        preview->show([] {
+            return paper::Printout{.paper = paper::Paper::a4(), .body = paper::text(QStringLiteral("Tea, sugar. ").repeated(400), {})};
+        });
         ASSERT_TRUE(comes([&] { return !preview->isBusy(); }));
         const QString page = preview->pages().value(0).toMap().value("source").toString().section(u'/', 3);
         const std::unique_ptr<QQuickImageResponse> picture(pictures.requestImageResponse(page, {2500, 0}));

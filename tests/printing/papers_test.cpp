@@ -19,11 +19,21 @@ TEST_F(DocumentPapers, SayWhatADocumentHolds)
 {
     const std::tuple<DocumentType, PageSize, QStringList, QStringList> cases[] = {
         // 1.25 less 20 % and 27 less 2, then 1 off the bill; the shop owes the client 43 less than before
-        {DocumentType::Sale, PageSize::Roll80, {"Sale bill 15", "7", "Client:", "Total item quantity: 15.5", "1.25", "27", "44", "43", "Previous balance: 143", "Current balance: 100", "Notes", "20", "Printed by:"}, {"Payment in"}},
-        {DocumentType::Sale, PageSize::A4Portrait, {"Sale bill 15", "Client:", "44", "43", "Previous balance: 143", "Current balance: 100", "Notes", "Page 1 of 1"}, {}},
+        {DocumentType::Sale,
+         PageSize::Roll80,
+         {"Sale bill 15", "7", "Client:", "Total item quantity: 15.5", "1.25", "27", "44", "43", "Previous balance: 143",
+          "Current balance: 100", "Notes", "20", "Printed by:"},
+         {"Payment in"}},
+        {DocumentType::Sale,
+         PageSize::A4Portrait,
+         {"Sale bill 15", "Client:", "44", "43", "Previous balance: 143", "Current balance: 100", "Notes", "Page 1 of 1"},
+         {}},
         {DocumentType::SaleReturn, PageSize::Roll80, {"Previous balance: 57", "Current balance: 100"}, {}},
         {DocumentType::Purchase, PageSize::Roll80, {"Previous balance: 57"}, {}},
-        {DocumentType::PaymentIn, PageSize::A4Portrait, {"Payment in 15", "Previous balance: 60", "Current balance: 100", "Total 40"}, {"Fund account"}},
+        {DocumentType::PaymentIn,
+         PageSize::A4Portrait,
+         {"Payment in 15", "Previous balance: 60", "Current balance: 100", "Total 40"},
+         {"Fund account"}},
         {DocumentType::PaymentOut, PageSize::Roll80, {"Payment out 15", "Previous balance: 140"}, {"Fund account"}},
         {DocumentType::MoneyTransfer, PageSize::Roll80, {"Receiving account:", "Fund account", "Total 40"}, {"balance", "Client"}},
         {DocumentType::GoodsTransfer, PageSize::Roll80, {"Goods transfer 15", "To:"}, {"Total 4", "From"}},
@@ -100,7 +110,10 @@ TEST_F(DocumentPapers, TellTheKitchenItsNotesAndNoPrices)
 
 TEST_F(DocumentPapers, OfReportsCountTheirPagesAndSayWhenThereIsNothing)
 {
-    const ReportHead head{.title = "Sales", .shift = 5, .from = QDateTime(QDate(2026, 5, 1), {}), .filters = {{"Users:", {}}, {"Clients:", {"Ali", "Omar"}}, {"Tags:", {"new"}}}};
+    const ReportHead head{.title = "Sales",
+                          .shift = 5,
+                          .from = QDateTime(QDate(2026, 5, 1), {}),
+                          .filters = {{"Users:", {}}, {"Clients:", {"Ali", "Omar"}}, {"Tags:", {"new"}}}};
     const paper::Block body = paper::column({"one", paper::pageBreak(), "two"});
     const QStringList roll = textsOf(reportPrintout(head, frame(PageSize::Roll80), body));
     ASSERT_EQ(roll.size(), 2);

@@ -37,7 +37,10 @@ protected:
     QList<QByteArray> jobs(int count)
     {
         const auto isWhole = [](const QByteArray &job) { return !job.startsWith("%PDF") || job.contains("%%EOF"); };
-        EXPECT_TRUE(comes([&] { return m_queue->jobs().size() == count && !m_queue->jobs().last().isEmpty() && std::all_of(m_queue->jobs().begin(), m_queue->jobs().end(), isWhole); }));
+        EXPECT_TRUE(comes([&] {
+            return m_queue->jobs().size() == count && !m_queue->jobs().last().isEmpty() &&
+                   std::all_of(m_queue->jobs().begin(), m_queue->jobs().end(), isWhole);
+        }));
         return m_queue->jobs();
     }
     Printing &printing() { return Printing::of(*m_session); }

@@ -1,5 +1,5 @@
-#include "printing/reportblocks.h"
 #include "base/translator.h"
+#include "printing/reportblocks.h"
 #include "printing/samples.h"
 #include "testing/papertexts.h"
 
@@ -17,7 +17,10 @@ protected:
         bill.lines.first().costPrice = cost;
         return bill;
     }
-    static QString read(const paper::Block &block) { return textsOf({.paper = paper::Paper::roll(), .body = block}).join(u' ').simplified(); }
+    static QString read(const paper::Block &block)
+    {
+        return textsOf({.paper = paper::Paper::roll(), .body = block}).join(u' ').simplified();
+    }
 };
 
 TEST_F(ReportBlocks, TellWhatIsLeftOfTheSales)
@@ -39,7 +42,8 @@ TEST_F(ReportBlocks, TellWhatIsLeftOfTheSales)
 
 TEST_F(ReportBlocks, ShowTheDiscountOfSalesOnlyWhereThereIsOne)
 {
-    const QString lowered = read(profitRow({bill(DocumentType::Sale, 100, 50, 10)})), plain = read(profitRow({bill(DocumentType::Sale, 100, 50)}));
+    const QString lowered = read(profitRow({bill(DocumentType::Sale, 100, 50, 10)})),
+                  plain = read(profitRow({bill(DocumentType::Sale, 100, 50)}));
     EXPECT_TRUE(lowered.contains("100") && lowered.contains("90") && lowered.contains("80%")) << lowered.toStdString();
     EXPECT_EQ(plain.count("100"), 2) << "total and margin: " << plain.toStdString();
     EXPECT_TRUE(read(profitRow({bill(DocumentType::Sale, 100, 0)})).contains("INF%"));

@@ -49,7 +49,8 @@ inline ItemPrice price(double value, const Maybe<Discount> &discount = {})
     return price;
 }
 
-inline Line line(const QString &name, double quantity, double unitPrice, const Maybe<Discount> &priceDiscount = {}, const Maybe<Discount> &discount = {})
+inline Line line(const QString &name, double quantity, double unitPrice, const Maybe<Discount> &priceDiscount = {},
+                 const Maybe<Discount> &discount = {})
 {
     Line line;
     line.itemId = name;
@@ -76,7 +77,8 @@ inline Document document(DocumentType type)
         document.client = client;
     }
     if (rules.hasLines())
-        document.lines = {line(QStringLiteral("شاي أخضر"), 2, 3.5), line(QStringLiteral("Coca-Cola (330 ml)"), 12, 1.25, off(AmountType::Percentage, 20)),
+        document.lines = {line(QStringLiteral("شاي أخضر"), 2, 3.5),
+                          line(QStringLiteral("Coca-Cola (330 ml)"), 12, 1.25, off(AmountType::Percentage, 20)),
                           line(QStringLiteral("قهوة عربية محمصة Arabic coffee مطحونة 250 g"), 1.5, 18, {}, off(AmountType::Value, 2))};
     PaymentDetail paid;
     paid.value = 20;
@@ -96,14 +98,12 @@ inline Document document(DocumentType type)
     return document;
 }
 
-inline DocumentFacts facts()
-{
-    return {100, {{QStringLiteral("شاي أخضر"), 7}}};
-}
+inline DocumentFacts facts() { return {100, {{QStringLiteral("شاي أخضر"), 7}}}; }
 
 inline LabelContent label()
 {
-    return {QStringLiteral("قهوة عربية محمصة مطحونة 250 غرام"), QStringLiteral("6291001234561"), price(20, off(AmountType::Percentage, 10))};
+    return {QStringLiteral("قهوة عربية محمصة مطحونة 250 غرام"), QStringLiteral("6291001234561"),
+            price(20, off(AmountType::Percentage, 10))};
 }
 
 }

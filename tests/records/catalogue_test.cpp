@@ -3,7 +3,8 @@
 
 TEST(Catalogue, ComesBackFromRowsAndJson)
 {
-    expectAllToComeBack<Unit, Price, Inventory, KitchenNote, Tax, Cost, ItemGroup, Item, PrintStation, LabelScale, SmartScale, Company, Settings>();
+    expectAllToComeBack<Unit, Price, Inventory, KitchenNote, Tax, Cost, ItemGroup, Item, PrintStation, LabelScale, SmartScale, Company,
+                        Settings>();
 }
 
 /// A database with a price list and one item in it.
@@ -97,8 +98,9 @@ TEST(Records, AnUnreadableRowOrColumnTakesNothingElseAlong)
 {
     Shop shop;
     insertRecord(shop.db, Tax{{}, "VAT", 14});
-    shop.db.executeBatch("PRAGMA ignore_check_constraints = 1; INSERT INTO Taxes (id, title, value, valueType, type) VALUES ('x', 'x', 1, 'Half', 'PerItem');"
-                         "UPDATE ItemPrices SET discount = '{broken'");
+    shop.db.executeBatch(
+        "PRAGMA ignore_check_constraints = 1; INSERT INTO Taxes (id, title, value, valueType, type) VALUES ('x', 'x', 1, 'Half', 'PerItem');"
+        "UPDATE ItemPrices SET discount = '{broken'");
     EXPECT_EQ(readRecords<Tax>(shop.db).size(), 1);
     EXPECT_EQ(readById<Item>(shop.db, shop.tea.id), shop.tea);
 }
@@ -115,7 +117,8 @@ TEST(Discounts, TakeAnAmountOrAPartOff)
     EXPECT_EQ(amountText(12.5, dinar), "12.5 د.ل");
 
     // The stored text, which older databases share.
-    EXPECT_EQ(toJson(part).toText(), R"({"type":"Percentage","value":15.0,"currency":{"id":null,"deletedAt":null,"name":null,"symbol":null,"code":null}})");
+    EXPECT_EQ(toJson(part).toText(),
+              R"({"type":"Percentage","value":15.0,"currency":{"id":null,"deletedAt":null,"name":null,"symbol":null,"code":null}})");
 
     DatabaseService db{QString()};
     const auto inSql = [&](const char *discount) {
@@ -133,7 +136,8 @@ TEST(Sql, FindsUsualSpellings)
     for (const char *name : {"كرتونة", "كرتونه 2", "علبة"})
         insertRecord(db, Unit{{}, name});
     const auto count = [&](const QString &typed) {
-        Statement row = db.selectWithArguments("SELECT count(*) FROM Units WHERE containsText(name, ?) OR containsText(NULL, ?)", typed, typed);
+        Statement row =
+            db.selectWithArguments("SELECT count(*) FROM Units WHERE containsText(name, ?) OR containsText(NULL, ?)", typed, typed);
         row.next();
         return row.integer(0);
     };

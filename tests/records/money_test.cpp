@@ -26,13 +26,15 @@ struct Money : testing::Test
         worker.sendWorkerTask([sql](DatabaseService *db) { db->executeBatch(sql); }).waitForFinished();
     }
     /// A voucher with one payment.
-    void book(const QByteArray &type, double value, const FundAccount &from, const FundAccount &to = {}, const QByteArray &submittedAt = "'2026-01-01'", const QByteArray &deletedAt = "NULL")
+    void book(const QByteArray &type, double value, const FundAccount &from, const FundAccount &to = {},
+              const QByteArray &submittedAt = "'2026-01-01'", const QByteArray &deletedAt = "NULL")
     {
         const QByteArray id = QByteArray::number(++vouchers);
-        execute("INSERT INTO Documents (id, date, type, submittedAt, deletedAt, toFundAccount) VALUES ('" + id + "', '2026-01-01', '" + type + "', " + submittedAt + ", "
-                + deletedAt + ", " + (to.id.isEmpty() ? "NULL" : '\'' + to.id.toUtf8() + '\'') + ");"
-                "INSERT INTO Payments (id, value, method, fundAccount, voucherId) VALUES ('" + id + "', " + QByteArray::number(value) + ", '" + cash.id.toUtf8() + "', '"
-                + from.id.toUtf8() + "', '" + id + "')");
+        execute("INSERT INTO Documents (id, date, type, submittedAt, deletedAt, toFundAccount) VALUES ('" + id + "', '2026-01-01', '" +
+                type + "', " + submittedAt + ", " + deletedAt + ", " + (to.id.isEmpty() ? "NULL" : '\'' + to.id.toUtf8() + '\'') +
+                ");"
+                "INSERT INTO Payments (id, value, method, fundAccount, voucherId) VALUES ('" +
+                id + "', " + QByteArray::number(value) + ", '" + cash.id.toUtf8() + "', '" + from.id.toUtf8() + "', '" + id + "')");
     }
     DatabaseWorker worker;
     const FundAccountsRepository accounts{worker};
@@ -48,14 +50,13 @@ TEST_F(Money, LiesWhereVouchersPutIt)
     book("PaymentOut", 30, drawer);
     book("MoneyTransfer", 20, drawer, safe);
     book("MoneyTransfer", 7, safe, safe);
-    book("Sale", 1000, drawer);                           // counts through the voucher that pays it
-    book("PaymentIn", 1000, drawer, {}, "NULL");          // a draft
+    book("Sale", 1000, drawer);                  // counts through the voucher that pays it
+    book("PaymentIn", 1000, drawer, {}, "NULL"); // a draft
     book("PaymentIn", 1000, drawer, {}, "'2026-01-01'", "'2026-01-02'");
     EXPECT_EQ(accounts.balances().result(), (QHash<QString, double>{{drawer.id, 50.5}, {safe.id, 20}}));
 }
 
-template <class Record>
-static QString planRemoval(const Repository<Record> &repository, const QList<Record> &records)
+template <class Record> static QString planRemoval(const Repository<Record> &repository, const QList<Record> &records)
 {
     ListHolder<Record> list(repository);
     list.assign(repository.all().result());
@@ -72,9 +73,12 @@ static QString planRemoval(const Repository<Record> &repository, const QList<Rec
 TEST_F(Money, KeepsWhatItIsBookedUnder)
 {
     book("MoneyTransfer", 20, drawer, safe, "'2026-01-01'", "'2026-01-02'");
-    EXPECT_EQ(planRemoval(accounts, {drawer, safe, bank}), "These fund accounts can't be deleted, because payments, payment methods or the settings use them: \u2068Cash drawer\u2069, \u2068Bank\u2069");
+    EXPECT_EQ(
+        planRemoval(accounts, {drawer, safe, bank}),
+        "These fund accounts can't be deleted, because payments, payment methods or the settings use them: \u2068Cash drawer\u2069, \u2068Bank\u2069");
     EXPECT_EQ(planRemoval(accounts, {safe}), "1") << "only a deleted transfer went there";
-    EXPECT_EQ(planRemoval(methods, {cash}), "These payment methods can't be deleted, because payments or the settings use them: \u2068Cash\u2069");
+    EXPECT_EQ(planRemoval(methods, {cash}),
+              "These payment methods can't be deleted, because payments or the settings use them: \u2068Cash\u2069");
     EXPECT_THROW(methods.remove(cash).result(), Failure);
 
     const PaymentMethod unused = methods.save({{}, "Check"}).result();

@@ -9,8 +9,8 @@
 
 TEST(People, ComeBackFromRowsAndJson)
 {
-    expectAllToComeBack<Language, Country, Address, Role, User, ClientsCategory, Client, FundAccount, PaymentMethod, ExpenseCategory, Expense, Shift,
-                        Shortage, Alert, Notification, AutomatedReport>();
+    expectAllToComeBack<Language, Country, Address, Role, User, ClientsCategory, Client, FundAccount, PaymentMethod, ExpenseCategory,
+                        Expense, Shift, Shortage, Alert, Notification, AutomatedReport>();
 }
 
 /// A shop with its first user and a cashier, the first one signed in.
@@ -118,8 +118,14 @@ TEST(Roles, AlwaysLeaveSomeoneWhoCanEditThem)
     Staff staff;
     const RolesRepository roles(staff.worker);
     const Role clerks = roles.save({{}, "Clerks", {canShowUsers, canEditUsers, canDeleteUsers}}).result();
-    const auto withRole = [](User user, const Role &role) { user.role = role; return user; };
-    const auto withRights = [](Role role, const Permissions &rights) { role.permissions = rights; return role; };
+    const auto withRole = [](User user, const Role &role) {
+        user.role = role;
+        return user;
+    };
+    const auto withRights = [](Role role, const Permissions &rights) {
+        role.permissions = rights;
+        return role;
+    };
 
     staff.users.save(withRole(staff.cashier, clerks)).waitForFinished();
     EXPECT_THROW(staff.users.save(withRole(staff.owner, clerks)).result(), Failure);
@@ -144,8 +150,12 @@ TEST(Users, NeitherReachNorTouchWhatIsAboveThem)
     Staff staff;
     const RolesRepository roles(staff.worker);
     const Role clerks = roles.save({{}, "Clerks", {canShowUsers}}).result();
-    const Role managers = roles.save({{}, "Managers", {canShowUsers, canAddUsers, canEditUsers, canDeleteUsers, canShowRoles, canAddRoles, canEditRoles}}).result();
-    const auto add = [&](const QString &name, const Role &role, int level) { return staff.users.save({{}, name, {}, name, {}, true, role, level}, "till").result(); };
+    const Role managers =
+        roles.save({{}, "Managers", {canShowUsers, canAddUsers, canEditUsers, canDeleteUsers, canShowRoles, canAddRoles, canEditRoles}})
+            .result();
+    const auto add = [&](const QString &name, const Role &role, int level) {
+        return staff.users.save({{}, name, {}, name, {}, true, role, level}, "till").result();
+    };
     const User omar = add("omar", managers, 50), huda = add("huda", clerks, 60), nour = add("nour", clerks, 50);
     ASSERT_EQ(staff.signIn("omar", "till"), "");
 
@@ -154,14 +164,24 @@ TEST(Users, NeitherReachNorTouchWhatIsAboveThem)
         const char *what;
         std::function<void()> make;
     };
-    const auto changed = [](auto record, const auto &change) { change(record); return record; };
+    const auto changed = [](auto record, const auto &change) {
+        change(record);
+        return record;
+    };
     const auto save = [&](const User &user) { staff.users.save(user).waitForFinished(); };
     for (const Attempt &attempt : std::initializer_list<Attempt>{
              {"the owner's role for himself", [&] { save(changed(omar, [&](User &user) { user.role = staff.owner.role; })); }},
-             {"a role that isn't stored", [&] { save(changed(omar, [&](User &user) { user.role = {{}, "All", Permissions::allBut()}; })); }},
+             {"a role that isn't stored",
+              [&] { save(changed(omar, [&](User &user) {
+                        user.role = {{}, "All", Permissions::allBut()};
+                    })); }},
              {"a higher level for himself", [&] { save(changed(omar, [](User &user) { user.level = 51; })); }},
-             {"more rights in his role", [&] { roles.save(changed(managers, [](Role &role) { role.permissions.insert(canShowCosts); })).waitForFinished(); }},
-             {"a new role with all rights", [&] { roles.save({{}, "All", Permissions::allBut()}).waitForFinished(); }},
+             {"more rights in his role",
+              [&] { roles.save(changed(managers, [](Role &role) { role.permissions.insert(canShowCosts); })).waitForFinished(); }},
+             {"a new role with all rights",
+              [&] {
+                  roles.save({{}, "All", Permissions::allBut()}).waitForFinished();
+              }},
              {"a new user with the owner's role", [&] { add("omar2", staff.owner.role, 1); }},
              {"a new user with a higher level", [&] { add("omar3", clerks, 51); }},
              {"the owner's password", [&] { staff.users.save(staff.owner, "x").waitForFinished(); }},
@@ -169,12 +189,15 @@ TEST(Users, NeitherReachNorTouchWhatIsAboveThem)
              {"the password of one with few rights and a higher level", [&] { staff.users.save(huda, "x").waitForFinished(); }},
              {"the owner's account", [&] { save(changed(staff.owner, [](User &user) { user.isActive = false; })); }},
              {"the owner gone", [&] { staff.users.remove(staff.owner).waitForFinished(); }},
-             {"fewer rights for the owner", [&] { roles.save(changed(staff.owner.role, [](Role &role) { role.permissions.remove(canShowCosts); })).waitForFinished(); }},
-             {"fewer rights for one above him", [&] { roles.save(changed(clerks, [](Role &role) { role.permissions = {}; })).waitForFinished(); }},
+             {"fewer rights for the owner",
+              [&] { roles.save(changed(staff.owner.role, [](Role &role) { role.permissions.remove(canShowCosts); })).waitForFinished(); }},
+             {"fewer rights for one above him",
+              [&] { roles.save(changed(clerks, [](Role &role) { role.permissions = {}; })).waitForFinished(); }},
          })
         EXPECT_THROW(attempt.make(), Failure) << attempt.what;
 
-    EXPECT_EQ(staff.users.save(changed(nour, [&](User &user) { user.role = managers; }), "new").result().role, managers) << "as much as he has himself";
+    EXPECT_EQ(staff.users.save(changed(nour, [&](User &user) { user.role = managers; }), "new").result().role, managers)
+        << "as much as he has himself";
     EXPECT_FALSE(staff.users.remove(nour).result());
     EXPECT_EQ(staff.users.save(omar, "new").result(), omar);
 

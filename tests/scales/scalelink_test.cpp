@@ -132,7 +132,8 @@ TEST(ScaleLink, DoesNotWaitForAPortThatOpensSlowly)
 class ScaleServer
 {
 public:
-    explicit ScaleServer(quint16 port = 0, const QString &pings = QStringLiteral(R"("pingInterval":25000,"pingTimeout":20000)")) : m_server({}, QWebSocketServer::NonSecureMode)
+    explicit ScaleServer(quint16 port = 0, const QString &pings = QStringLiteral(R"("pingInterval":25000,"pingTimeout":20000)"))
+        : m_server({}, QWebSocketServer::NonSecureMode)
     {
         EXPECT_TRUE(m_server.listen(QHostAddress::LocalHost, port));
         QObject::connect(&m_server, &QWebSocketServer::newConnection, &m_server, [this, pings] {
@@ -204,8 +205,10 @@ TEST(ScaleLink, BelievesNoServerThatTalksNonsense)
 
 TEST(ScaleLink, SaysThatThereIsNoSuchDevice)
 {
-    for (const QVariantMap &scale : {QVariantMap{{"type", "serial"}, {"port", "/nowhere/scale"}}, {{"type", "server"}, {"url", "127.0.0.1:1"}},
-                                     {{"type", "server"}, {"url", ""}}, {{"type", "bluetooth"}, {"address", "F0:00:00:00:00:01"}, {"notifyUUID", "ffe1"}}}) {
+    for (const QVariantMap &scale : {QVariantMap{{"type", "serial"}, {"port", "/nowhere/scale"}},
+                                     {{"type", "server"}, {"url", "127.0.0.1:1"}},
+                                     {{"type", "server"}, {"url", ""}},
+                                     {{"type", "bluetooth"}, {"address", "F0:00:00:00:00:01"}, {"notifyUUID", "ffe1"}}}) {
         ScaleLink link;
         link.setScaleMap(scale);
         EXPECT_TRUE(comes([&] { return link.status() == ScaleLink::Disconnected; })) << scale["type"].toString().toStdString();
@@ -214,7 +217,8 @@ TEST(ScaleLink, SaysThatThereIsNoSuchDevice)
 
 TEST(ScaleLink, KnowsADeviceByWhereItIs)
 {
-    const QVariantMap serial{{"type", "serial"}, {"name", "Till"}, {"port", "COM3"}, {"baudRate", 9600}}, server{{"type", "server"}, {"url", "10.0.0.2:3000"}, {"scaleId", 1}};
+    const QVariantMap serial{{"type", "serial"}, {"name", "Till"}, {"port", "COM3"}, {"baudRate", 9600}},
+        server{{"type", "server"}, {"url", "10.0.0.2:3000"}, {"scaleId", 1}};
     const auto with = [](QVariantMap scale, const char *key, const QVariant &value) {
         scale[key] = value;
         return scale;

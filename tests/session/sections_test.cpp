@@ -12,7 +12,9 @@ TEST(Sections, AreWhole)
     for (const Section &section : allSections()) {
         SCOPED_TRACE(section.name);
         for (const char *style : {"regular", "fill"})
-            EXPECT_TRUE(section.inSettings == Section::Absent || AssetBundle::contains(QStringLiteral("assets/icons/%1/%2.svg").arg(style, section.icon))) << style;
+            EXPECT_TRUE(section.inSettings == Section::Absent ||
+                        AssetBundle::contains(QStringLiteral("assets/icons/%1/%2.svg").arg(style, section.icon)))
+                << style;
         for (const QString &route : QString(section.routes).split(' ', Qt::SkipEmptyParts)) {
             EXPECT_FALSE(routes.contains(route));
             routes.insert(route);
@@ -30,9 +32,20 @@ TEST(Sections, AreWhole)
 
 TEST(Sections, AreFoundByTheirRoutes)
 {
-    struct Case { const char *route, *name; };
-    for (const auto &[route, name] : {Case{"/inventories", "inventories"}, {"/inventory", "inventories"}, {"/setting", "settings"}, {"/bill", "documents"},
-                                      {"/inventor", nullptr}, {"/inventories/5", nullptr}, {"/Units", nullptr}, {"units", nullptr}, {"/", nullptr}, {"", nullptr}}) {
+    struct Case
+    {
+        const char *route, *name;
+    };
+    for (const auto &[route, name] : {Case{"/inventories", "inventories"},
+                                      {"/inventory", "inventories"},
+                                      {"/setting", "settings"},
+                                      {"/bill", "documents"},
+                                      {"/inventor", nullptr},
+                                      {"/inventories/5", nullptr},
+                                      {"/Units", nullptr},
+                                      {"units", nullptr},
+                                      {"/", nullptr},
+                                      {"", nullptr}}) {
         const Section *section = sectionOfRoute(route);
         EXPECT_EQ(section ? section->name : QString(), QString(name)) << route;
     }

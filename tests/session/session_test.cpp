@@ -23,9 +23,11 @@ struct SessionTest : testing::Test
     /// Someone with a role of their own and the password "till", added by whoever is signed in.
     User addColleague(Session &session, const QString &name, const Permissions &rights)
     {
-        return session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
-            return addUser(db, User{{}, name, {}, name, {}, true, insertRecord(db, Role{{}, name + " role", rights})}, "till");
-        }).result();
+        return session.worker()
+            .runOnDatabaseWorker([=](DatabaseService &db) {
+                return addUser(db, User{{}, name, {}, name, {}, true, insertRecord(db, Role{{}, name + " role", rights})}, "till");
+            })
+            .result();
     }
     QTemporaryDir folder;
     const ProgramFolders folders = ensureDataFolder(folder.path());
@@ -140,7 +142,9 @@ TEST_F(SessionTest, SpeaksTheLanguageOfWhoeverIsThere)
     const QString english = makeShop(folders, "Oasis"), arabic = makeShop(folders, "الواحة");
     Session session(folders);
     const auto speaks = [](const QString &locale) { return comes([&] { return Translator::instance().locale() == locale; }); };
-    const auto execute = [&](const QByteArray &sql) { session.worker().runOnDatabaseWorker([sql](DatabaseService &db) { db.executeBatch(sql); }).waitForFinished(); };
+    const auto execute = [&](const QByteArray &sql) {
+        session.worker().runOnDatabaseWorker([sql](DatabaseService &db) { db.executeBatch(sql); }).waitForFinished();
+    };
     session.openShop();
     ASSERT_TRUE(reaches(session, Session::SignedOut));
     execute("UPDATE Settings SET defaultLanguageId = (SELECT id FROM Languages WHERE countryCode = 'LY')");
@@ -361,21 +365,29 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
     QMap<QString, QString> ids{{"admin", session.user()->id}};
     for (const QString name : {"Ali", "Mona", "Omar"})
         ids[name] = addColleague(session, name, {}).id;
-    session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
-        for (const QString name : {"Ali", "Mona"})
-            db.execute("INSERT INTO Expenses (id, title, createdAt, by) VALUES (?, 'rent', '', ?)", name, ids[name]);
-    }).waitForFinished();
+    session.worker()
+        .runOnDatabaseWorker([=](DatabaseService &db) {
+            for (const QString name : {"Ali", "Mona"})
+                db.execute("INSERT INTO Expenses (id, title, createdAt, by) VALUES (?, 'rent', '', ?)", name, ids[name]);
+        })
+        .waitForFinished();
     RecordList *users = session.lists().list("users");
     users->load();
     ASSERT_TRUE(comes([&] { return users->loaded(); }));
 
-    struct Case { QStringList names; const char *text, *yes; };
-    for (const auto &[names, text, yes] : {
-             Case{{"Omar"}, "", ""},
-             {{"admin", "Omar"}, "", ""},
-             {{"Ali"}, "This user has documents or expenses and can't be deleted. Deactivate the user instead?", "Deactivate"},
-             {{"Mona", "Ali"}, "These users have documents or expenses and can't be deleted: \u2068Mona, Ali\u2069. Deactivate them instead?", "Deactivate"},
-             {{"Omar", "Ali"}, "Will be deleted: \u2068Omar\u2069\nWill be deactivated: \u2068Ali\u2069", "Proceed"}}) {
+    struct Case
+    {
+        QStringList names;
+        const char *text, *yes;
+    };
+    for (const auto &[names, text, yes] :
+         {Case{{"Omar"}, "", ""},
+          {{"admin", "Omar"}, "", ""},
+          {{"Ali"}, "This user has documents or expenses and can't be deleted. Deactivate the user instead?", "Deactivate"},
+          {{"Mona", "Ali"},
+           "These users have documents or expenses and can't be deleted: \u2068Mona, Ali\u2069. Deactivate them instead?",
+           "Deactivate"},
+          {{"Omar", "Ali"}, "Will be deleted: \u2068Omar\u2069\nWill be deactivated: \u2068Ali\u2069", "Proceed"}}) {
         SCOPED_TRACE(names.join(' ').toStdString());
         QStringList chosen;
         for (const QString &name : names)

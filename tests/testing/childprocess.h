@@ -3,9 +3,9 @@
 #include <QDeadlineTimer>
 #include <QProcess>
 #include <QThread>
-#include <gtest/gtest.h>
 #include <cstdio>
 #include <functional>
+#include <gtest/gtest.h>
 
 /// A disabled test of the same program, run in a process of its own so that it can be killed. It finds its folder by
 /// `childFolder()` and tells how far it is by `tell()`.
@@ -18,7 +18,8 @@ public:
         environment.insert("TALVORO_FOLDER", folder);
         m_process.setProcessEnvironment(environment);
         m_process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-        m_process.start(QCoreApplication::applicationFilePath(), {"--gtest_also_run_disabled_tests", QString("--gtest_filter=%1").arg(test)});
+        m_process.start(QCoreApplication::applicationFilePath(),
+                        {"--gtest_also_run_disabled_tests", QString("--gtest_filter=%1").arg(test)});
     }
     ~ChildProcess() { kill(); }
 
@@ -31,7 +32,8 @@ public:
 
     /// Waits for a first word, that long after it and then for the moment, ends the process the hard way, and returns the
     /// last word. A test that needs to hit something half done names the moment: how long a thing takes, no two machines agree.
-    QByteArray killAfter(int milliseconds, const std::function<bool()> &isMoment = [] { return true; })
+    QByteArray killAfter(
+        int milliseconds, const std::function<bool()> &isMoment = [] { return true; })
     {
         waitForWord();
         QThread::msleep(milliseconds);

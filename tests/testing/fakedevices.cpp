@@ -43,12 +43,17 @@ public:
         }
         return link;
     }
-    std::unique_ptr<WebSocketLink> openWebSocket(const QUrl &, const DeviceEvents &) override { throw std::runtime_error("no network in these tests"); }
+    std::unique_ptr<WebSocketLink> openWebSocket(const QUrl &, const DeviceEvents &) override
+    {
+        throw std::runtime_error("no network in these tests");
+    }
     std::unique_ptr<BluetoothLink> openBluetooth(const QString &address, const BluetoothEvents &events) override
     {
         auto link = std::make_unique<FakeLink>();
-        const QString battery = QStringLiteral("0000180f-0000-1000-8000-00805f9b34fb"), level = QStringLiteral("00002a19-0000-1000-8000-00805f9b34fb");
-        const QString scale = QStringLiteral("0000ffe0-0000-1000-8000-00805f9b34fb"), weight = QStringLiteral("0000ffe1-0000-1000-8000-00805f9b34fb");
+        const QString battery = QStringLiteral("0000180f-0000-1000-8000-00805f9b34fb"),
+                      level = QStringLiteral("00002a19-0000-1000-8000-00805f9b34fb");
+        const QString scale = QStringLiteral("0000ffe0-0000-1000-8000-00805f9b34fb"),
+                      weight = QStringLiteral("0000ffe1-0000-1000-8000-00805f9b34fb");
         link->received = events.received;
         if (address.endsWith(u'1'))
             link->speakingChannel = weight;
@@ -60,7 +65,8 @@ public:
         link->later([=] { events.described({{battery, level, true, false, true}, {scale, weight, true}}); });
         return link;
     }
-    std::unique_ptr<DeviceLink> searchBluetooth(const std::function<void(const BluetoothDevice &)> &found, const std::function<void(const QString &)> &) override
+    std::unique_ptr<DeviceLink> searchBluetooth(const std::function<void(const BluetoothDevice &)> &found,
+                                                const std::function<void(const QString &)> &) override
     {
         auto link = std::make_unique<FakeLink>();
         for (const BluetoothDevice &device : {BluetoothDevice{QStringLiteral("A0:00:00:00:00:01"), QStringLiteral("Counter scale")},

@@ -18,7 +18,9 @@ class OpenShop
 {
 public:
     /// In a folder of its own, or in one where there may be a shop already.
-    explicit OpenShop(const QString &folder = {}) : m_folder(folder.isEmpty() ? std::make_unique<QTemporaryDir>() : nullptr), m_folders(ensureDataFolder(m_folder ? m_folder->path() : folder))
+    explicit OpenShop(const QString &folder = {})
+        : m_folder(folder.isEmpty() ? std::make_unique<QTemporaryDir>() : nullptr),
+          m_folders(ensureDataFolder(m_folder ? m_folder->path() : folder))
     {
         setUpFeatures();
         if (PosProfiles(m_folders.data).currentPos().isEmpty())
@@ -27,13 +29,16 @@ public:
         documents = static_cast<DocumentsList *>(session.lists().list("documents"));
         QObject::connect(&messages, &Messages::questionAsked, &messages, [this](int id, const QVariantMap &question) {
             questions.append(question);
-            QMetaObject::invokeMethod(&messages, [=, this] { messages.answer(id, answer); }, Qt::QueuedConnection);
+            QMetaObject::invokeMethod(
+                &messages, [=, this] { messages.answer(id, answer); }, Qt::QueuedConnection);
         });
         QObject::connect(&forms, &Forms::requested, &forms, [this](int id, const QUrl &, const QVariant &properties) {
             ++dialogs;
             const auto line = properties.toMap().value("line").value<Line>();
             const QVariant result = edit ? edit(line) : QVariant();
-            QMetaObject::invokeMethod(&forms, [=, this] { forms.answer(id, result.isValid() ? m_engine.toScriptValue(result) : QJSValue()); }, Qt::QueuedConnection);
+            QMetaObject::invokeMethod(
+                &forms, [=, this] { forms.answer(id, result.isValid() ? m_engine.toScriptValue(result) : QJSValue()); },
+                Qt::QueuedConnection);
         });
     }
 
@@ -137,7 +142,7 @@ public:
     Forms forms{nullptr};
     Session session{m_folders};
     DocumentsList *documents = nullptr;
-    int answer = 0;          ///< to every question
+    int answer = 0; ///< to every question
     QList<QVariantMap> questions;
     int dialogs = 0;
     std::function<QVariant(Line)> edit; ///< what line editors answer; without one they are closed

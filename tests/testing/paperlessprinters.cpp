@@ -14,7 +14,8 @@ class PaperlessPlugin : public QObject, public PrintersPlugin
 public:
     QList<SystemPrinter> printers() override
     {
-        return {{QStringLiteral("till"), QStringLiteral("Till printer"), {}, {}, {}, true, true}, {QStringLiteral("gone"), QStringLiteral("Broken printer")}};
+        return {{QStringLiteral("till"), QStringLiteral("Till printer"), {}, {}, {}, true, true},
+                {QStringLiteral("gone"), QStringLiteral("Broken printer")}};
     }
     void printPages(const QString &queue, const QString &, const std::function<bool(QPagedPaintDevice &)> &paint) override
     {

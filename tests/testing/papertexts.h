@@ -15,7 +15,8 @@ protected:
     {
         static const bool areThere = [] {
             for (const char *weight : {"Regular", "Bold"})
-                QFontDatabase::addApplicationFontFromData(AssetBundle::load(QStringLiteral("assets/fonts/Almarai-%1.ttf").arg(QLatin1String(weight))));
+                QFontDatabase::addApplicationFontFromData(
+                    AssetBundle::load(QStringLiteral("assets/fonts/Almarai-%1.ttf").arg(QLatin1String(weight))));
             return true;
         }();
         (void)areThere;

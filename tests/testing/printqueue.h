@@ -23,17 +23,22 @@ public:
         QObject::connect(&m_printer, &QTcpServer::newConnection, &m_printer, [this] {
             QTcpSocket *job = m_printer.nextPendingConnection();
             m_jobs.append(QByteArray());
-            QObject::connect(job, &QTcpSocket::readyRead, job, [this, job, number = m_jobs.size() - 1] { m_jobs[number] += job->readAll(); });
+            QObject::connect(job, &QTcpSocket::readyRead, job,
+                             [this, job, number = m_jobs.size() - 1] { m_jobs[number] += job->readAll(); });
         });
         switchOn();
         const QString folder = m_folder.path();
         for (const char *below : {"spool", "spool/tmp", "cache", "state", "root", "log"})
             QDir(folder).mkpath(QLatin1String(below));
-        write("cupsd.conf", "Listen " + folder + "/socket\nBrowsing Off\nDefaultAuthType None\nWebInterface No\nErrorPolicy retry-job\nJobRetryInterval 1\n"
-            "<Location />\nOrder allow,deny\nAllow all\n</Location>\n<Location /admin>\nOrder allow,deny\nAllow all\n</Location>\n"
-            "<Policy default>\n<Limit All>\nOrder allow,deny\nAllow all\n</Limit>\n</Policy>\n");
-        write("cups-files.conf", "User lp\nGroup lp\nSystemGroup root\nServerRoot " + folder + "/root\nRequestRoot " + folder + "/spool\nTempDir " + folder + "/spool/tmp\nCacheDir "
-            + folder + "/cache\nStateDir " + folder + "/state\nErrorLog " + folder + "/log/error\nAccessLog " + folder + "/log/access\nPageLog " + folder + "/log/page\n");
+        write("cupsd.conf",
+              "Listen " + folder +
+                  "/socket\nBrowsing Off\nDefaultAuthType None\nWebInterface No\nErrorPolicy retry-job\nJobRetryInterval 1\n"
+                  "<Location />\nOrder allow,deny\nAllow all\n</Location>\n<Location /admin>\nOrder allow,deny\nAllow all\n</Location>\n"
+                  "<Policy default>\n<Limit All>\nOrder allow,deny\nAllow all\n</Limit>\n</Policy>\n");
+        write("cups-files.conf", "User lp\nGroup lp\nSystemGroup root\nServerRoot " + folder + "/root\nRequestRoot " + folder +
+                                     "/spool\nTempDir " + folder + "/spool/tmp\nCacheDir " + folder + "/cache\nStateDir " + folder +
+                                     "/state\nErrorLog " + folder + "/log/error\nAccessLog " + folder + "/log/access\nPageLog " + folder +
+                                     "/log/page\n");
         QProcess::execute("chown", {"-R", "lp:lp", folder});
         qputenv("CUPS_SERVER", QFile::encodeName(folder + "/socket"));
         m_server.start("cupsd", {"-f", "-c", folder + "/cupsd.conf", "-s", folder + "/cups-files.conf"});
@@ -49,7 +54,8 @@ public:
 
     void addPrinter(const QString &name)
     {
-        QProcess::execute("lpadmin", {"-p", name, "-v", QStringLiteral("socket://127.0.0.1:%1").arg(m_port), "-m", "raw", "-E", "-D", "The till's printer"});
+        QProcess::execute("lpadmin", {"-p", name, "-v", QStringLiteral("socket://127.0.0.1:%1").arg(m_port), "-m", "raw", "-E", "-D",
+                                      "The till's printer"});
     }
     void removePrinter(const QString &name) { QProcess::execute("lpadmin", {"-x", name}); }
     void switchOff() { m_printer.close(); }

@@ -10,7 +10,9 @@ inline QString makeShop(const ProgramFolders &folders, const QString &name)
     DatabaseWorker worker;
     Settings settings = initializeDataWorker(worker, folders.data).result();
     settings.posName = name;
-    settings.defaultLanguageId = worker.runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Language>(db, "WHERE countryCode = 'US'").first().id; }).result();
+    settings.defaultLanguageId =
+        worker.runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Language>(db, "WHERE countryCode = 'US'").first().id; })
+            .result();
     User admin;
     admin.firstName = "Admin";
     admin.username = "admin";

@@ -12,18 +12,21 @@ public slots:
     void applicationAvailable() override
     {
         ShopTestSetup::applicationAvailable();
-        m_session->worker().runOnDatabaseWorker([](DatabaseService &db) {
-            Notification rent;
-            rent.title = QStringLiteral("Rent is due");
-            rent.body = QStringLiteral("To the landlord, before noon");
-            rent.createdAt = QDateTime::currentDateTime();
-            rent.actions = {{QStringLiteral("move_to_documents_page"), NotificationActionType::Navigate, Json::Object{{QStringLiteral("route"), Json(QStringLiteral("/bill"))}}}};
-            insertRecord(db, rent);
-            Notification milk;
-            milk.title = QStringLiteral("Milk has run out");
-            milk.createdAt = rent.createdAt;
-            insertRecord(db, milk);
-        }).waitForFinished();
+        m_session->worker()
+            .runOnDatabaseWorker([](DatabaseService &db) {
+                Notification rent;
+                rent.title = QStringLiteral("Rent is due");
+                rent.body = QStringLiteral("To the landlord, before noon");
+                rent.createdAt = QDateTime::currentDateTime();
+                rent.actions = {{QStringLiteral("move_to_documents_page"), NotificationActionType::Navigate,
+                                 Json::Object{{QStringLiteral("route"), Json(QStringLiteral("/bill"))}}}};
+                insertRecord(db, rent);
+                Notification milk;
+                milk.title = QStringLiteral("Milk has run out");
+                milk.createdAt = rent.createdAt;
+                insertRecord(db, milk);
+            })
+            .waitForFinished();
         m_session->lists().list(QStringLiteral("notifications"))->load();
     }
 };

@@ -24,7 +24,8 @@ TEST(Accessibility, GivesOnlyTheDotsOfAPassword)
     EXPECT_EQ(known->text(QAccessible::Value), dots);
     EXPECT_EQ(text.text(0, 7), dots);
     for (const auto boundary : {QAccessible::CharBoundary, QAccessible::WordBoundary, QAccessible::LineBoundary, QAccessible::NoBoundary})
-        for (const QString &part : {text.textAtOffset(2, boundary, &start, &end), text.textBeforeOffset(2, boundary, &start, &end), text.textAfterOffset(2, boundary, &start, &end)})
+        for (const QString &part : {text.textAtOffset(2, boundary, &start, &end), text.textBeforeOffset(2, boundary, &start, &end),
+                                    text.textAfterOffset(2, boundary, &start, &end)})
             EXPECT_TRUE(dots.startsWith(part)) << part.toStdString();
     EXPECT_FALSE(known->state().disabled);
 

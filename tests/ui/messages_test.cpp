@@ -28,7 +28,10 @@ TEST(Messages, ActionsMayCloseTheirOwnMessage)
     Messages messages(nullptr);
     int taps = 0;
     const auto id = [&] { return messages.index(0).data(Qt::UserRole).toInt(); };
-    messages.showInfoFlash("update", [&] { ++taps; messages.close(id()); });
+    messages.showInfoFlash("update", [&] {
+        ++taps;
+        messages.close(id());
+    });
     messages.tap(id());
     EXPECT_EQ(taps, 1);
     EXPECT_EQ(messages.rowCount(), 0);

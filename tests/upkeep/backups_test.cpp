@@ -23,7 +23,10 @@ static int countUnits(DatabaseService &db)
     return int(row.integer(0));
 }
 
-static QStringList names(const QString &folder) { return QDir(folder).entryList(QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden, QDir::Name); }
+static QStringList names(const QString &folder)
+{
+    return QDir(folder).entryList(QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden, QDir::Name);
+}
 
 struct Shop : Storage
 {
@@ -34,7 +37,9 @@ struct Shop : Storage
     {
         const QString id = profiles.createPosProfile();
         DatabaseService db(posDatabasePath(folders.data, id), folders.data);
-        db.execute("INSERT INTO Settings (id, posName, defaultFont, defaultLanguageId, cashDrawerCommand) VALUES ('1', ?, '', '', hex(randomblob(4000000)))", name);
+        db.execute(
+            "INSERT INTO Settings (id, posName, defaultFont, defaultLanguageId, cashDrawerCommand) VALUES ('1', ?, '', '', hex(randomblob(4000000)))",
+            name);
         profiles.setCurrentPos(id);
         return id;
     }
@@ -178,7 +183,8 @@ TEST_F(BackupsTest, AFailureLeavesNothing)
 
     const QString damaged = shop.addPosProfile("A"), healthy = shop.addPosProfile("B");
     replaceFile(posDatabasePath(shop.folders.data, damaged), "damaged");
-    EXPECT_EQ(readFile(posDatabasePath(shop.backups.makeAutomaticBackup().result(), damaged)), "damaged") << "one damaged shop must not end all backups";
+    EXPECT_EQ(readFile(posDatabasePath(shop.backups.makeAutomaticBackup().result(), damaged)), "damaged")
+        << "one damaged shop must not end all backups";
     shop.profiles.setCurrentPos(damaged);
     EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure) << "it would pass for the latest good backup";
     QFile::remove(posDatabasePath(shop.folders.data, damaged));
@@ -198,8 +204,14 @@ TEST_F(BackupsTest, AFailureLeavesNothing)
 TEST_F(BackupsTest, RefusesSettingsThatMakeNoSense)
 {
     const QString here = base.path(), numbers = "Backup number and save period must be valid positive numbers";
-    struct Case { QString number, period, path, refusal; };
-    for (const Case &c : {Case{"0", "5", here, numbers}, {"abc", "5", here, numbers}, {"5", "", here, numbers}, {"5", "5a", here, numbers},
+    struct Case
+    {
+        QString number, period, path, refusal;
+    };
+    for (const Case &c : {Case{"0", "5", here, numbers},
+                          {"abc", "5", here, numbers},
+                          {"5", "", here, numbers},
+                          {"5", "5a", here, numbers},
                           {"1001", "5", here, "Backup max number must be between 1 and 1000"},
                           {"5", "5", here + "/gone", "Selected backup path no longer exists. Please choose a new folder"},
                           {"5", "5", " ", "Selected backup path no longer exists. Please choose a new folder"},
@@ -245,7 +257,9 @@ TEST_F(BackupsTest, AKilledBackupCountsAsNone)
         replaceFile(QString("%1/%2.png").arg(pictures).arg(i), "picture");
     int killedHalfway = 0;
     for (int round = 0; round < 8; ++round) {
-        ChildProcess("Child.DISABLED_KeepsMakingBackups", base.path()).killAfter(round * 11, [&] { return round % 2 == 0 || !names(automatic).filter(".part").isEmpty(); });
+        ChildProcess("Child.DISABLED_KeepsMakingBackups", base.path()).killAfter(round * 11, [&] {
+            return round % 2 == 0 || !names(automatic).filter(".part").isEmpty();
+        });
         int whole = 0;
         for (const QString &name : names(automatic)) {
             if (name.endsWith(".part")) {
@@ -301,10 +315,12 @@ TEST_F(BackupsTest, MeetsNoLogOfTheCrashedShopThatItReplaces)
 {
     const QString id = shop.addPosProfile("A"), folder = posFolder(shop.folders.data, id);
     for (const bool isForReset : {false, true}) {
-        const QString backup = isForReset ? resetDatabase(shop.backups, shop.worker, id, {}).result() : shop.backups.makeAutomaticBackup().result();
+        const QString backup =
+            isForReset ? resetDatabase(shop.backups, shop.worker, id, {}).result() : shop.backups.makeAutomaticBackup().result();
         shop.worker.closePosDatabase().waitForFinished();
         ChildProcess("Child.DISABLED_DiesBehindAChange", posDatabasePath(shop.folders.data, id)).killAfter(0);
-        for (const QFileInfo &file : QDir(posFolder(backup, id)).entryInfoList(QDir::Files)) // as a file manager lays one folder over another
+        for (const QFileInfo &file :
+             QDir(posFolder(backup, id)).entryInfoList(QDir::Files)) // as a file manager lays one folder over another
             replaceFile(folder + '/' + file.fileName(), readFile(file.filePath()));
         shop.worker.openPosDatabase(posDatabasePath(shop.folders.data, id), shop.folders.data);
         EXPECT_EQ(shop.profiles.loadPosNames({id}, shop.worker).result(), QStringList("A"));

@@ -12,7 +12,8 @@
 static QByteArray countsOf(DatabaseService &db)
 {
     QByteArray counts;
-    for (const char *table : {"Inventories", "FundAccounts", "PaymentMethods", "SupportedFundAccounts", "Languages", "Countries", "Prices", "Roles", "Permissions", "Units"}) {
+    for (const char *table : {"Inventories", "FundAccounts", "PaymentMethods", "SupportedFundAccounts", "Languages", "Countries", "Prices",
+                              "Roles", "Permissions", "Units"}) {
         Statement row = db.selectWithArguments(QByteArray("SELECT COUNT(*) FROM ") + table);
         row.next();
         counts += QByteArray::number(row.integer(0)) + ' ';
@@ -108,8 +109,16 @@ TEST(Settings, KeepWhatStandsBesideTheirRow)
 
 TEST(Settings, ReadChoicesByNameOrPlace)
 {
-    struct Case { Json json; MainPage page; };
-    for (const auto &[json, page] : {Case{"dashboard", MainPage::Dashboard}, {"Dashboard", MainPage::PosPage}, {2, MainPage::Documents}, {7, MainPage::Clients}, {-1, MainPage::PosPage}}) {
+    struct Case
+    {
+        Json json;
+        MainPage page;
+    };
+    for (const auto &[json, page] : {Case{"dashboard", MainPage::Dashboard},
+                                     {"Dashboard", MainPage::PosPage},
+                                     {2, MainPage::Documents},
+                                     {7, MainPage::Clients},
+                                     {-1, MainPage::PosPage}}) {
         MainPage read = MainPage::Clients;
         valueFromJson("mainPage", json, read);
         EXPECT_EQ(read, page) << json.toText().toStdString();

@@ -44,7 +44,10 @@ TEST_F(ProfilesTest, ANewShopCountsOnceItIsNamed)
     profiles.setCurrentPos(first);
     profiles.setCurrentPos(second);
     profiles.setCurrentPos(first);
-    EXPECT_EQ(readFile(settings), QStringLiteral("{\n  \"other\": 10.0,\n  \"posList\": [\n    \"%1\",\n    \"%2\"\n  ],\n  \"currentPOS\": \"%1\"\n}").arg(first, second).toUtf8());
+    EXPECT_EQ(readFile(settings),
+              QStringLiteral("{\n  \"other\": 10.0,\n  \"posList\": [\n    \"%1\",\n    \"%2\"\n  ],\n  \"currentPOS\": \"%1\"\n}")
+                  .arg(first, second)
+                  .toUtf8());
 }
 
 TEST_F(ProfilesTest, AnIdNeverLeadsOutOfTheDataFolder)
@@ -65,15 +68,22 @@ TEST_F(ProfilesTest, ALostListIsRebuiltFromTheShops)
     addShop("POS-3", "C", 2);
     QDir(data).mkdir("POS-4"); // never got its database
 
-    struct Case { QByteArray before; QStringList list; QString current; bool isRepaired, isKept; };
+    struct Case
+    {
+        QByteArray before;
+        QStringList list;
+        QString current;
+        bool isRepaired, isKept;
+    };
     const QStringList all{"POS-1", "POS-2", "POS-3"};
-    for (const Case &c : {Case{R"({"posList": ["POS-3", "POS-1"], "currentPOS": "POS-1"})", {"POS-3", "POS-1", "POS-2"}, "POS-1", false, false},
-                          {"", all, "POS-2", true, false},
-                          {"{}", all, "POS-2", true, false},
-                          {R"({"posList": ["POS-3"]})", {"POS-3", "POS-1", "POS-2"}, "POS-2", true, false},
-                          {R"({"posList": ["POS-3", "POS)", all, "POS-2", true, true},
-                          {QByteArray(50, '\0'), all, "POS-2", true, true},
-                          {"[]", all, "POS-2", true, true}}) {
+    for (const Case &c :
+         {Case{R"({"posList": ["POS-3", "POS-1"], "currentPOS": "POS-1"})", {"POS-3", "POS-1", "POS-2"}, "POS-1", false, false},
+          {"", all, "POS-2", true, false},
+          {"{}", all, "POS-2", true, false},
+          {R"({"posList": ["POS-3"]})", {"POS-3", "POS-1", "POS-2"}, "POS-2", true, false},
+          {R"({"posList": ["POS-3", "POS)", all, "POS-2", true, true},
+          {QByteArray(50, '\0'), all, "POS-2", true, true},
+          {"[]", all, "POS-2", true, true}}) {
         SCOPED_TRACE(c.before.toStdString());
         replaceFile(settings, c.before);
         EXPECT_EQ(profiles.repairSettings().has_value(), c.isRepaired);
@@ -95,7 +105,8 @@ TEST_F(ProfilesTest, OneUnreadableShopLeavesTheOtherNames)
 {
     addShop("POS-1", "متجر", 1);
     addShop("POS-2", "B", 1);
-    DatabaseService(posDatabasePath(data, "POS-2")).execute("INSERT INTO Settings (id, posName, defaultFont, defaultLanguageId) VALUES ('2', 'C', '', '')");
+    DatabaseService(posDatabasePath(data, "POS-2"))
+        .execute("INSERT INTO Settings (id, posName, defaultFont, defaultLanguageId) VALUES ('2', 'C', '', '')");
     QDir(data).mkdir("POS-3");
     replaceFile(posDatabasePath(data, "POS-3"), "no database");
 
@@ -132,9 +143,16 @@ TEST_F(ProfilesTest, PicturesGetNamesOfTheirOwnAndOnlyCopiesAreDeleted)
 TEST_F(ProfilesTest, OnlyPicturesAreTakenAndLargeOnesGetSmaller)
 {
     const QString picked = folder.filePath("picked.png"), pictures = folder.filePath("Pictures");
-    struct Case { QSize size; QImage::Format format; QSize stored; const char *extension; };
-    for (const auto &[size, format, stored, extension] : {
-             Case{{1600, 20}, QImage::Format_ARGB32, {1600, 20}, "png"}, {{3200, 1000}, QImage::Format_RGB32, {1600, 500}, "jpg"}, {{100, 4000}, QImage::Format_ARGB32, {40, 1600}, "png"}}) {
+    struct Case
+    {
+        QSize size;
+        QImage::Format format;
+        QSize stored;
+        const char *extension;
+    };
+    for (const auto &[size, format, stored, extension] : {Case{{1600, 20}, QImage::Format_ARGB32, {1600, 20}, "png"},
+                                                          {{3200, 1000}, QImage::Format_RGB32, {1600, 500}, "jpg"},
+                                                          {{100, 4000}, QImage::Format_ARGB32, {40, 1600}, "png"}}) {
         QImage image(size, format);
         image.fill(Qt::transparent);
         image.save(picked);

@@ -36,7 +36,10 @@ TEST_F(PrefsTest, KeepsEveryKindOfValue)
 
 TEST_F(PrefsTest, ALostOrDamagedFileComesBackFromItsCopy)
 {
-    struct Case { const char *store, *backup, *found; };
+    struct Case
+    {
+        const char *store, *backup, *found;
+    };
     for (const Case &c : {Case{R"({"a":1})", R"({"a":2})", R"({"a":1})"},
                           {nullptr, R"({"a":2})", R"({"a":2})"},
                           {"  \n", R"({"a":2})", R"({"a":2})"},
@@ -103,7 +106,13 @@ static const QString user = "0123456789abcdef01234567";
 TEST_F(PrefsTest, AUserTakesOverWhatWasSharedOnce)
 {
     Prefs prefs(folder.path());
-    const QStringList taken{"app_theme_mode", "quick_access_items", "selectedFormat", "lbl_copies", "last_item_unit_id", "itemsFiltersForPOSPage.hideServices", "itemsUIPreferencesForPOSPage.viewType"};
+    const QStringList taken{"app_theme_mode",
+                            "quick_access_items",
+                            "selectedFormat",
+                            "lbl_copies",
+                            "last_item_unit_id",
+                            "itemsFiltersForPOSPage.hideServices",
+                            "itemsUIPreferencesForPOSPage.viewType"};
     const QStringList left{"locale", "textDirection", "userPrefs", "max_number", "u.other.lbl_copies"};
     for (const QString &key : taken + left)
         prefs.set(key, "old");
@@ -127,7 +136,8 @@ TEST(UserPrefsState, HasOneStoredForm)
     UserPrefsState state;
     state.itemsFilters[itemsFiltersKey(ItemPlace::PointOfSale)] = {};
     state.itemsUIPreferences[itemsUIPreferencesKey(ItemPlace::DocumentEditor)] = defaultItemsUIPreferences(ItemPlace::DocumentEditor);
-    const QByteArray text = R"({"themeMode":"system","textDirection":null,"locale":null,"quickAccessItems":[],)"
+    const QByteArray text =
+        R"({"themeMode":"system","textDirection":null,"locale":null,"quickAccessItems":[],)"
         R"("itemFormDefaults":{"unitId":null,"printStationIds":[],"isActive":true,"isSalable":true,"editOnSelection":false,"canChangeName":false,)"
         R"("canChangeCost":false,"isPriceIncludeTaxes":true,"isQuantityDividable":true,"isPriceFixed":true,"isService":false},)"
         R"("itemLabelSettings":{"copies":1,"withCompany":true,"withName":true,"withPrice":true,"withBarcode":true,"withExpDate":true,)"
@@ -143,7 +153,8 @@ TEST(UserPrefsState, HasOneStoredForm)
 
 TEST(UserPrefsState, OneUnreadableValueLeavesTheOthers)
 {
-    const auto state = fromJson<UserPrefsState>(Json::parse(R"({"themeMode":"blue","textDirection":"rtl","locale":"ar_LY_x","quickAccessItems":5,
+    const auto state =
+        fromJson<UserPrefsState>(Json::parse(R"({"themeMode":"blue","textDirection":"rtl","locale":"ar_LY_x","quickAccessItems":5,
         "itemFormDefaults":{"unitId":7,"isService":true},"itemLabelSettings":{"copies":"many","barcodeTypeIndex":"x","paperWidth":58},
         "itemsFilters":{"itemsFiltersForPOSPage":3,"itemsFiltersForItemsPage":{"activityStatus":"?","hideServices":true}},
         "itemsUIPreferences":{"itemsUIPreferencesForPOSPage":{"viewType":"cube","showIcons":false}}})"));
@@ -166,7 +177,9 @@ TEST_F(PrefsTest, EachUserHasPreferencesOfTheirOwn)
     Prefs prefs(folder.path());
     UserPrefs own(prefs);
     QSignalSpy changed(&own, &UserPrefs::changed);
-    const auto chooseFormat = [&](const QString &format) { own.updateUserPrefs([&](UserPrefsState &state) { state.reportFormat = format; }); };
+    const auto chooseFormat = [&](const QString &format) {
+        own.updateUserPrefs([&](UserPrefsState &state) { state.reportFormat = format; });
+    };
 
     own.loadUserPrefs(user);
     chooseFormat("A4");
@@ -185,10 +198,18 @@ TEST_F(PrefsTest, EachUserHasPreferencesOfTheirOwn)
 TEST_F(PrefsTest, OlderKeysCountWhenTheTextIsMissingOrDamaged)
 {
     Prefs prefs(folder.path());
-    for (const auto &[key, value] : {std::pair<const char *, Json>("app_theme_mode", "dark"), {"quick_access_items", Json::Array{"reports"}}, {"selectedFormat", "A5"},
-                                     {"lbl_copies", 3}, {"lbl_paper_w", 58.0}, {"last_item_unit_id", "kg"}, {"last_item_is_active", false}, {"lbl_with_name", Json()},
-                                     {"itemsFiltersForPOSPage.activityStatus", "inactive"}, {"itemsFiltersForPOSPage.searchInTags", true},
-                                     {"itemsFiltersForItemsPage.searchInTags", true}, {"itemsUIPreferencesForPricesPage.viewType", "list"}})
+    for (const auto &[key, value] : {std::pair<const char *, Json>("app_theme_mode", "dark"),
+                                     {"quick_access_items", Json::Array{"reports"}},
+                                     {"selectedFormat", "A5"},
+                                     {"lbl_copies", 3},
+                                     {"lbl_paper_w", 58.0},
+                                     {"last_item_unit_id", "kg"},
+                                     {"last_item_is_active", false},
+                                     {"lbl_with_name", Json()},
+                                     {"itemsFiltersForPOSPage.activityStatus", "inactive"},
+                                     {"itemsFiltersForPOSPage.searchInTags", true},
+                                     {"itemsFiltersForItemsPage.searchInTags", true},
+                                     {"itemsUIPreferencesForPricesPage.viewType", "list"}})
         prefs.set(key, value);
     UserPrefsState expected;
     expected.themeMode = ThemeMode::Dark;

@@ -33,8 +33,10 @@ static void fillAllTables(DatabaseService &db)
 static QMap<QString, QStringList> contentOf(DatabaseService &db)
 {
     QMap<QString, QStringList> content;
-    for (const QString &column : read(db, "SELECT t.name || '.' || c.name FROM sqlite_schema AS t JOIN pragma_table_info(t.name) AS c WHERE t.type = 'table'"))
-        content[column] = read(db, QString("SELECT \"%2\" FROM %1 ORDER BY rowid").arg(column.section(u'.', 0, 0), column.section(u'.', 1)));
+    for (const QString &column :
+         read(db, "SELECT t.name || '.' || c.name FROM sqlite_schema AS t JOIN pragma_table_info(t.name) AS c WHERE t.type = 'table'"))
+        content[column] =
+            read(db, QString("SELECT \"%2\" FROM %1 ORDER BY rowid").arg(column.section(u'.', 0, 0), column.section(u'.', 1)));
     return content;
 }
 
@@ -51,7 +53,8 @@ static QStringList changesBetween(const QMap<QString, QStringList> &before, cons
 
 TEST(Reset, EachCategoryClearsItsTablesAndNothingElse)
 {
-    const QString documents = "BillItemKitchenNotes DocumentItems DocumentItemsCosts Documents DocumentsCosts Expenses.voucher Payments PaymentsDetails";
+    const QString documents =
+        "BillItemKitchenNotes DocumentItems DocumentItemsCosts Documents DocumentsCosts Expenses.voucher Payments PaymentsDetails";
     const std::pair<ResetCategory, QString> expected[] = {
         {ResetCategory::Documents, documents},
         {ResetCategory::Items, documents + " Codes ItemGroup ItemNotes ItemPrices ItemPrinters ItemTags Items ItemsTaxes Media"},
@@ -95,7 +98,10 @@ TEST(Reset, OnlyAnAdministratorAuthorizesIt)
     db.execute("UPDATE Users SET password = '' WHERE id = ?", add("blank", 100, true));
     updateUserPassword(db, add("open", 100, true), {});
 
-    struct Case { const char *name, *password, *refusal; };
+    struct Case
+    {
+        const char *name, *password, *refusal;
+    };
     for (const auto &[name, password, refusal] : {
              Case{"owner", "owner's password", ""},
              {" partner ", "partner's password", ""},
@@ -176,9 +182,11 @@ TEST_F(ResetTest, AFailureClearsNothing)
     shop.open();
     shop.worker.runOnDatabaseWorker(fillAllTables).waitForFinished();
 
-    shop.worker.runOnDatabaseWorker([](DatabaseService &db) {
-        db.execute("CREATE TRIGGER stop BEFORE DELETE ON Logs BEGIN SELECT RAISE(ABORT, 'the last statement fails'); END");
-    }).waitForFinished();
+    shop.worker
+        .runOnDatabaseWorker([](DatabaseService &db) {
+            db.execute("CREATE TRIGGER stop BEFORE DELETE ON Logs BEGIN SELECT RAISE(ABORT, 'the last statement fails'); END");
+        })
+        .waitForFinished();
     expectRefusal("the last statement fails");
     shop.worker.runOnDatabaseWorker([](DatabaseService &db) { db.execute("DROP TRIGGER stop"); }).waitForFinished();
 
@@ -209,7 +217,11 @@ TEST_F(ResetTest, WhatTheBackupLacksIsNotCleared)
     const QFuture<QString> reset = shop.resetAll();
     int items = 0;
     for (; !reset.isFinished(); ++items)
-        shop.worker.runOnDatabaseWorker([](DatabaseService &db) { db.execute("INSERT INTO Items (id, name, defaultSalePrice) VALUES (hex(randomblob(12)), 'late', '')"); }).waitForFinished();
+        shop.worker
+            .runOnDatabaseWorker([](DatabaseService &db) {
+                db.execute("INSERT INTO Items (id, name, defaultSalePrice) VALUES (hex(randomblob(12)), 'late', '')");
+            })
+            .waitForFinished();
     EXPECT_THROW(QFuture(reset).waitForFinished(), Failure);
     EXPECT_EQ(shop.content()["Items.id"].size(), items);
 }
@@ -233,7 +245,8 @@ TEST_F(ResetTest, ADamagedShopIsNotCleared)
     shop.open();
     EXPECT_THROW(shop.resetAll().waitForFinished(), Failure);
     EXPECT_EQ(shop.worker.runOnDatabaseWorker([](DatabaseService &db) { return read(db, "SELECT id FROM Items"); }).result().size(), 1);
-    EXPECT_EQ(QDir(base.filePath("talvoro_pos/Backups/Manual_Backups")).entryList(QDir::Dirs | QDir::NoDotAndDotDot), QStringList()) << "it would pass for a good backup";
+    EXPECT_EQ(QDir(base.filePath("talvoro_pos/Backups/Manual_Backups")).entryList(QDir::Dirs | QDir::NoDotAndDotDot), QStringList())
+        << "it would pass for a good backup";
 }
 
 static constexpr int manyRows = 20000;
@@ -243,10 +256,15 @@ TEST(Child, DISABLED_KeepsResetting)
     ShopToReset shop(childFolder());
     shop.open();
     for (;;) {
-        shop.worker.runOnDatabaseWorker([](DatabaseService &db) {
-            for (const char *table : {"Documents (id, date, type)", "Items (id, name, defaultSalePrice)", "Shifts (id, hash, endDate)"})
-                db.execute(QByteArray("INSERT INTO ") + table + " WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) SELECT i, 'x', 'Sale' FROM n", manyRows);
-        }).waitForFinished();
+        shop.worker
+            .runOnDatabaseWorker([](DatabaseService &db) {
+                for (const char *table : {"Documents (id, date, type)", "Items (id, name, defaultSalePrice)", "Shifts (id, hash, endDate)"})
+                    db.execute(
+                        QByteArray("INSERT INTO ") + table +
+                            " WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) SELECT i, 'x', 'Sale' FROM n",
+                        manyRows);
+            })
+            .waitForFinished();
         tell("filled");
         shop.resetAll().waitForFinished();
     }
@@ -263,7 +281,8 @@ TEST_F(ResetTest, AKilledResetClearsAllOrNothing)
         killedHalfway += QFileInfo(log).size() > 0;
         DatabaseService db(path);
         EXPECT_EQ(read(db, "PRAGMA integrity_check"), QStringList("ok"));
-        const QStringList counts = read(db, "SELECT COUNT(*) FROM Documents UNION ALL SELECT COUNT(*) FROM Items UNION ALL SELECT COUNT(*) FROM Shifts");
+        const QStringList counts =
+            read(db, "SELECT COUNT(*) FROM Documents UNION ALL SELECT COUNT(*) FROM Items UNION ALL SELECT COUNT(*) FROM Shifts");
         EXPECT_EQ(counts.count(counts.first()), 3) << counts.join(u' ').toStdString();
         EXPECT_EQ(read(db, "SELECT username FROM Users"), QStringList("admin"));
         for (const char *table : {"Documents", "Items", "Shifts"})

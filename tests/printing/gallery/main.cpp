@@ -41,19 +41,31 @@ int main(int argc, char **argv)
         order.lines[2].quantity = -1;
         write(QStringLiteral("KitchenTicket-") + suffix, kitchenTicket(order, frame));
         write(QStringLiteral("Test-") + suffix, testPage(frame));
-        write(QStringLiteral("Report-") + suffix, reportPrintout({.title = qtTrId("salesBills"), .shift = 5, .from = frame.now, .filters = {{qtTrId("Customers : "), {QStringLiteral("محمد")}}}}, frame,
-            paper::table<Line>(order.lines, {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = paper::Align::Start},
-                                             {.title = qtTrId("qty"), .cell = [](const Line &line) { return formatTrimmedDecimal(line.quantity); }, .total = QStringLiteral("14.5")}}, reportTable(frame))));
+        write(QStringLiteral("Report-") + suffix,
+              reportPrintout({.title = qtTrId("salesBills"),
+                              .shift = 5,
+                              .from = frame.now,
+                              .filters = {{qtTrId("Customers : "), {QStringLiteral("محمد")}}}},
+                             frame,
+                             paper::table<Line>(order.lines,
+                                                {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = paper::Align::Start},
+                                                 {.title = qtTrId("qty"),
+                                                  .cell = [](const Line &line) { return formatTrimmedDecimal(line.quantity); },
+                                                  .total = QStringLiteral("14.5")}},
+                                                reportTable(frame))));
         const Document sale = samples::document(DocumentType::Sale);
-        write(QStringLiteral("NetProfits-") + suffix, reportPrintout({.title = qtTrId("netProfits")}, frame,
-            paper::column({billHead(sale, frame.settings), paper::gap(8), profitRow({sale}), paper::gap(8), netProfits({sale}, {})})));
+        write(QStringLiteral("NetProfits-") + suffix,
+              reportPrintout({.title = qtTrId("netProfits")}, frame,
+                             paper::column({billHead(sale, frame.settings), paper::gap(8), profitRow({sale}), paper::gap(8),
+                                            netProfits({sale}, {})})));
         write(QStringLiteral("Empty-") + suffix, reportPrintout({.title = qtTrId("salesBills")}, frame, {}));
     }
     for (const auto &[width, height] : {std::pair{40, 25}, {58, 40}, {30, 12}}) {
         ItemLabelSettings settings;
         settings.paperWidth = width;
         settings.paperHeight = height;
-        write(QStringLiteral("Label-%1x%2").arg(width).arg(height), itemLabel(samples::label(), settings, samples::frame(PageSize::Roll80, locale)));
+        write(QStringLiteral("Label-%1x%2").arg(width).arg(height),
+              itemLabel(samples::label(), settings, samples::frame(PageSize::Roll80, locale)));
     }
     ItemLabelSettings square;
     square.barcodeTypeIndex = 14;
