@@ -2,6 +2,7 @@
 #include "records/documentfigures.h"
 #include "testing/childprocess.h"
 #include "testing/openshop.h"
+#include <semaphore>
 
 /// The till without its page, with tea for 10, of which there is always enough. Dialogs get their answers by name; one without is closed.
 struct ShopWithTill : OpenShop
@@ -207,6 +208,29 @@ TEST_F(TillTest, WhatIsBeingBookedIsBookedWhenTheUserLeaves)
     session.signOut();
     ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
     EXPECT_EQ(rows("Documents"), 2);
+}
+
+TEST_F(TillTest, WhatIsPickedAfterThePaymentIsTheNextCustomers)
+{
+    const QString cash = method("Cash").id, key = bill()->key();
+    OpenDocument *parked = documents->till()->openNew(DocumentType::Sale);
+    scanTea();
+    ASSERT_TRUE(comes([&] { return parked->total() == 10; }));
+    documents->till()->setCurrentIndex(0);
+    scanTea();
+    documents->till()->expectItem(1); // is looked up while the customer pays
+    std::binary_semaphore isFree(0);  // something long holds the database, as an import does
+    session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+    till->pay(cash);
+    scanTea();
+    documents->till()->addItem(mapOf(tea), 1);
+    documents->till()->expectNoMore(1);
+    isFree.release();
+    ASSERT_TRUE(comes([&] { return !documents->till()->find(key); }));
+    EXPECT_TRUE(comes([&] { return bill()->lineCount() == 1; }));
+    EXPECT_EQ(bill()->total(), 10);
+    EXPECT_EQ(parked->total(), 10) << "the next customer's tea is on somebody else's bill";
+    EXPECT_EQ(rows("Payments WHERE value = 20"), 1);
 }
 
 TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
