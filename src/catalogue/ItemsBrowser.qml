@@ -32,6 +32,7 @@ RecordsView {
     readonly property bool inGroups: viewType === "group" && records.searchText === ""
     readonly property string openGroup: Session.lists.itemGroups.openId
     property string _submitted ///< the last search that Enter has ended
+    property string _scanned   ///< the last code
     property string _leadTo ///< the search whose items get the focus once they are there
 
     function pick(item: var, scan: int) {
@@ -45,8 +46,9 @@ RecordsView {
         root.bar.selectSearch()
         scanner.submit(text)
     }
-    /// As if it had been typed and submitted.
+    /// As if it had been typed and submitted. It leaves the search when its item was put into something: the goods stay in view.
     function scan(code: string) {
+        root._scanned = code
         root.bar.searchText = code
         root.submit(code)
     }
@@ -129,8 +131,10 @@ RecordsView {
                 root.several ? root.selection.toggleSelection(item.id) : root.selection.toggleSingleSelection(item.id)
             root.pick(item, scan)
             const isWeighed = (item.quantity ?? item.totalPrice ?? null) !== null
-            if (isWeighed && root.bar.searchText === root._submitted)
-                root.bar.searchText = "" // the label of a scale fits no item, and the list would say that none was found
+            const isCode = root._submitted === root._scanned || item.codes?.includes(root._submitted)
+            const isPut = isCode && (root.place === "POSPage" || root.place === "AddEditDocument")
+            if ((isWeighed || isPut) && root.bar.searchText === root._submitted) // the label of a scale fits no item, and the list would say that none was found
+                root.bar.searchText = ""
         }
         onSeveral: text => {
             root.search()
