@@ -1,7 +1,7 @@
 #include "base/numbers.h"
 #include "base/soundcues.h"
 #include "base/translator.h"
-#include "data/recordsql.h"
+#include "data/readrecords.h"
 #include "documents/linefromitem.h"
 #include "documents/opendocument.h"
 #include "ledger/stock.h"
