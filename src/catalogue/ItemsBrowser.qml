@@ -29,7 +29,6 @@ RecordsView {
     readonly property bool inGroups: viewType === "group" && records.searchText === ""
     readonly property string openGroup: Session.lists.itemGroups.openId
     property string _submitted ///< the last search that Enter has ended
-    property string _leadTo ///< the search whose items get the focus once they are there
 
     function pick(item: var) {
         SoundCues.play(SoundCues.Info)

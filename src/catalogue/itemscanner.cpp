@@ -1,6 +1,6 @@
 #include "catalogue/itemscanner.h"
 #include "base/outcome.h"
-#include "items/itemsrepository.h"
+#include "catalogue/itemslist.h"
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QCoroFuture>
@@ -33,7 +33,7 @@ QCoro::Task<> ItemScanner::doSubmit(QString text)
     if (!error.isEmpty())
         Messages::instance()->showErrorToast(error);
     else if (answer.item)
-        emit found(toJson(*answer.item).toVariant().toMap());
+        emit found(visibleItem(*Session::instance(), toJson(*answer.item).toVariant().toMap()));
     else if (answer.severalFit)
         emit several(text);
     else
