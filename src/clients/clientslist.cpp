@@ -55,6 +55,15 @@ RowsQuery ClientsList::query(const QVariantMap &where, const QString &searchText
     return query;
 }
 
+QVariantMap ClientsList::record(const QString &id) const
+{
+    QVariantMap client = PagedList::record(id);
+    if (id.isEmpty())
+        client.insert(QStringLiteral("contacts"), QVariantList{QVariantMap{{QStringLiteral("type"), enumText(ContactType::Phone)},
+                                                                           {QStringLiteral("value"), QStringLiteral("")}}});
+    return client;
+}
+
 QVariant ClientsList::balance(const QString &id)
 {
     if (!isAllowed(QStringLiteral("canShowClientsBalance")))

@@ -269,6 +269,20 @@ TEST_F(OpenBills, TellTheKitchenWhatIsTyped)
     EXPECT_EQ(notes, (QStringList{"hot", "sweet"}));
 }
 
+TEST_F(OpenBills, KnowTheCostThatTheirCashierMayNotSee)
+{
+    const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
+    signInCashier({PermissionKey::canShowItems});
+    RecordList *items = session.lists().list("items");
+    ASSERT_TRUE(comes([&] { return items->provide({tea.id}); }));
+    const QVariantMap shown = items->record(tea.id);
+    EXPECT_EQ(shown["name"], "Tea");
+    EXPECT_FALSE(shown.contains("costPrice"));
+    documents->till()->addItem(shown);
+    ASSERT_EQ(quantities(), QList<double>({1}));
+    EXPECT_EQ(bill()->lines().rows().first().costPrice, 5);
+}
+
 TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)
 {
     const Item tea = add("Tea", 10, [](Item &item) { item.canChangeName = item.canChangeCost = true; });
