@@ -1,9 +1,8 @@
 #include "documents/opendocuments.h"
 #include "base/outcome.h"
 #include "base/soundcues.h"
-#include "documents/documentactions.h"
+#include "documents/documentslist.h"
 #include "printing/printing.h"
-#include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QPointer>
@@ -105,8 +104,8 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
         co_return;
     Messages::Question question{.text = qtTrId("Are you sure you want to close the bill?"),
                                 .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))}};
-    auto *documents = static_cast<DocumentsList *>(m_session.lists().list(QStringLiteral("documents")));
-    const bool mayErase = document->stored() && !document->confirmed() && documents->can(DocumentsList::Erase, false, true);
+    DocumentsList &documents = DocumentsList::of(m_session);
+    const bool mayErase = document->stored() && !document->confirmed() && documents.can(DocumentsList::Erase, false, true);
     if (mayErase) {
         question.content = QStringLiteral("Ui/CheckRow");
         question.properties = {{QStringLiteral("text"), qtTrId("delete_from_database")}, {QStringLiteral("checked"), true}};
@@ -125,7 +124,7 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
         co_await cancelling;
     }
     if (self && mayErase && reply.content.toBool())
-        launch(DocumentActions::told(documents->erase(key)));
+        perform(documents.erase(key));
 }
 
 void OpenDocuments::addItem(const QVariantMap &item)
