@@ -1,6 +1,6 @@
 #include "documents/documentactions.h"
 #include "catalogue/purchasepricing.h"
-#include "data/recordsql.h"
+#include "data/readrecords.h"
 #include "documents/confirming.h"
 #include "printing/printing.h"
 #include "records/recordjson.h"

@@ -1,5 +1,5 @@
 #include "documents/documentslist.h"
-#include "data/recordsql.h"
+#include "data/deleterecords.h"
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"

@@ -309,7 +309,7 @@ static QStringList replaceItem(DatabaseService &db, const QString &id, Item item
 {
     const std::optional<Item> stored = readById<Item>(db, id);
     if (!stored)
-        throw notFound<Item>(id);
+        throw notFound<Item>(item.name);
     item.id = id;
     for (ItemPrice &price : item.salePriceList)
         for (const ItemPrice &old : stored->salePriceList) {
