@@ -32,6 +32,15 @@ static QFuture<Shelf> readShelf(Session &session, const QString &itemId = {})
 
 static void refuse(const char *reason) { Messages::instance()->showErrorToast(qtTrId(reason)); }
 
+/// Discounts never take more than a line comes to: the others would pay for it.
+static bool isSound(const Line &line)
+{
+    if (!isBelowZero(line))
+        return true;
+    refuse("It is not possible to enter a discount that makes the price value negative");
+    return false;
+}
+
 std::unique_ptr<OpenDocument::Turn> OpenDocument::takeTurn()
 {
     auto turn = std::make_unique<Turn>();
@@ -121,7 +130,7 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
             co_return true;
         line = *answer;
     }
-    const bool mayAdd = co_await mayTake(line, m_lines.quantityOf(line.itemId));
+    const bool mayAdd = isSound(line) && co_await mayTake(line, m_lines.quantityOf(line.itemId));
     if (busy())
         co_return false;
     if (mayAdd && editable())
@@ -133,7 +142,7 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
 void OpenDocument::putLine(const Line &line)
 {
     const int row = m_lines.find(line.id);
-    if (!editable() || row < 0)
+    if (!editable() || row < 0 || !isSound(line))
         return;
     m_lines.put(row, line);
     show(row);
