@@ -4,6 +4,7 @@
 #include "data/readrecords.h"
 #include "documents/linefromitem.h"
 #include "documents/opendocument.h"
+#include "items/itemsrepository.h"
 #include "ledger/stock.h"
 #include "session/session.h"
 #include "ui/accessibleitem.h"
@@ -30,6 +31,15 @@ static QFuture<Shelf> readShelf(Session &session, const QString &itemId = {})
 }
 
 static void refuse(const char *reason) { Messages::instance()->showErrorToast(qtTrId(reason)); }
+
+/// Discounts never take more than a line comes to: the others would pay for it.
+static bool isSound(const Line &line)
+{
+    if (!isBelowZero(line))
+        return true;
+    refuse("It is not possible to enter a discount that makes the price value negative");
+    return false;
+}
 
 std::unique_ptr<OpenDocument::Turn> OpenDocument::takeTurn()
 {
@@ -98,7 +108,9 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
         co_return false;
     if (!editable()) // what is confirmed takes nothing, ever
         co_return true;
-    const auto item = fromJson<WeighedItem>(Json::fromVariant(map));
+    auto item = fromJson<WeighedItem>(Json::fromVariant(map));
+    if (!map.contains(QStringLiteral("costPrice"))) // who sells it may not know that
+        item.costPrice = co_await whileAlive(this, m_session.repository<ItemsRepository>().costPrice(item.id));
     if (item.deletedAt.isValid() || !item.isActive) {
         refuse(item.deletedAt.isValid() ? "Cannot add deleted item to bill" : "Cannot add inactive item to bill");
         co_return true;
@@ -118,7 +130,7 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
             co_return true;
         line = *answer;
     }
-    const bool mayAdd = co_await mayTake(line, m_lines.quantityOf(line.itemId));
+    const bool mayAdd = isSound(line) && co_await mayTake(line, m_lines.quantityOf(line.itemId));
     if (busy())
         co_return false;
     if (mayAdd && editable())
@@ -130,7 +142,7 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
 void OpenDocument::putLine(const Line &line)
 {
     const int row = m_lines.find(line.id);
-    if (!editable() || row < 0)
+    if (!editable() || row < 0 || !isSound(line))
         return;
     m_lines.put(row, line);
     show(row);

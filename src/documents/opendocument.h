@@ -91,7 +91,11 @@ public:
     QVariant date() const { return m_document.date.isValid() ? QVariant(m_document.date) : QVariant(); }
     void setDate(const QVariant &date) { set(&Document::date, date.toDateTime(), &OpenDocument::headerChanged); }
     QVariant inventoryDate() const { return m_document.inventoryDate.isValid() ? QVariant(m_document.inventoryDate) : QVariant(); }
-    void setInventoryDate(const QVariant &date) { set(&Document::inventoryDate, date.toDateTime(), &OpenDocument::headerChanged); }
+    void setInventoryDate(const QVariant &date) ///< at the latest now
+    {
+        const QDateTime time = date.toDateTime();
+        set(&Document::inventoryDate, time.isValid() ? qMin(time, QDateTime::currentDateTime()) : time, &OpenDocument::headerChanged);
+    }
     QVariant client() const;
     void setClient(const QVariant &client);
     QVariant inventory() const;

@@ -2,7 +2,6 @@
 #include "base/soundcues.h"
 #include "documents/documentslist.h"
 #include "printing/printing.h"
-#include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QPointer>
@@ -131,8 +130,8 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
         co_return;
     Messages::Question question{.text = qtTrId("Are you sure you want to close the bill?"),
                                 .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))}};
-    auto *documents = static_cast<DocumentsList *>(m_session.lists().list(QStringLiteral("documents")));
-    const bool mayErase = document->stored() && !document->confirmed() && documents->can(DocumentsList::Erase, false, true);
+    DocumentsList &documents = DocumentsList::of(m_session);
+    const bool mayErase = document->stored() && !document->confirmed() && documents.can(DocumentsList::Erase, false, true);
     if (mayErase) {
         question.content = QStringLiteral("Ui/CheckRow");
         question.properties = {{QStringLiteral("text"), qtTrId("delete_from_database")}, {QStringLiteral("checked"), true}};
@@ -151,7 +150,7 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
         co_await whileAlive(this, Printing::of(m_session).printKitchenTickets(nothing, known));
     }
     if (mayErase && reply.content.toBool())
-        co_await documents->erase(key);
+        co_await documents.erase(key);
 }
 
 void OpenDocuments::pick(std::optional<QVariantMap> item, int scan)

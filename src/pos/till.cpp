@@ -95,8 +95,7 @@ void Till::submitUnpaid() { perform(doSubmitUnpaid()); }
 void Till::confirm() { perform(doConfirm()); }
 
 Till::Till(QObject *parent)
-    : QObject(parent), m_session(*Session::instance()),
-      m_documents(static_cast<DocumentsList &>(*m_session.lists().list(QStringLiteral("documents")))),
+    : QObject(parent), m_session(*Session::instance()), m_documents(DocumentsList::of(m_session)),
       m_allMethods(static_cast<ListHolder<PaymentMethod> &>(*m_session.lists().list(QStringLiteral("paymentMethods"))))
 {
     for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed})

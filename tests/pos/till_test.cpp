@@ -305,7 +305,7 @@ TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
         EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
         session.signIn("admin", "secret");
         EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
-        documents = static_cast<DocumentsList *>(session.lists().list("documents"));
+        documents = &DocumentsList::of(session);
         till = std::make_unique<Till>();
         EXPECT_TRUE(comes([&] { return !till->methods().toList().isEmpty(); }));
     };
