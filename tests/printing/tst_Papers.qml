@@ -37,19 +37,24 @@ UiTestCase {
         root.press("Close")
         tryVerify(() => !root.isShown("Width"))
     }
-    function test_preview() {
+    function addStation(name: string) {
         Forms.open(Session.lists.printStations, "")
-        root.fill("Print station name", "Front desk")
+        root.fill("Print station name", name)
         root.choose("Printer", "Till printer")
         root.press("Save")
         tryVerify(() => !root.isShown("Save"))
-
+    }
+    function test_preview() {
+        root.addStation("Front desk")
         Forms.show("Printing/DocumentPreview", { document: root.bill })
         root.named("Sale bill (15)")
         root.choose("Page size", "Roll 80")
         compare(Session.preferences.reportFormat, "roll80")
+        root.press("Print") // on the only station
+        root.addStation("Store")
         root.press("Print")
-        root.press("Front desk")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Front desk")
+        keyClick(Qt.Key_Return)
         tryVerify(() => !root.isShown("Front desk"))
         root.press("Close")
         tryVerify(() => !root.isShown("Print"))
