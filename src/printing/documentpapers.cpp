@@ -44,8 +44,8 @@ public:
         Printout printout{.title = documentTitle(m_document), .paper = m_frame.paper()};
         if (m_isRoll) {
             const Block company = m_frame.companyBlock();
-            std::vector<Block> blocks{company, company ? divider({.height = 4, .thickness = 0.5, .inset = 64}) : Block(),
-                                      m_frame.stationHeader(4), head(), gap(8)};
+            std::vector<Block> blocks{company, divider({.height = 4, .thickness = 0.5, .inset = 64}), m_frame.stationHeader(4), head(),
+                                      gap(8)};
             addRows(blocks);
             blocks.insert(blocks.end(),
                           {gap(8), totals(), gap(8), balances(), notes(), divider({.height = 4}), payments(), m_frame.rollFooter()});
@@ -57,8 +57,7 @@ public:
         blocks.insert(blocks.end(), {gap(20), row({stretch(3), column({totals(), payments()}).shared(2)}), stretch(), balances(), notes()});
         printout.body = column(std::move(blocks));
         printout.header = [frame = m_frame](int page) {
-            return page > 1 ? gap(20)
-                            : column({frame.companyBlock(), frame.company ? divider({.height = 8}) : Block(), frame.stationHeader(8)});
+            return page > 1 ? gap(20) : column({frame.companyBlock(), divider({.height = 8}), frame.stationHeader(8)});
         };
         printout.footer = [frame = m_frame](int page, int pages) { return frame.sheetFooter(page, pages); };
         return printout;
@@ -88,15 +87,11 @@ private:
     {
         switch (m_rules.party) {
         case DocumentParty::None: return {};
-        case DocumentParty::FundAccount:
-            return row({labelled(qtTrId("toFundAccount")), gap(4), translated(m_document.toFundAccount.title)});
-        case DocumentParty::Inventory: return row({labelled(qtTrId("to")), gap(4), translated(m_document.inventory.name)});
+        case DocumentParty::FundAccount: return row({labelled(qtTrId("toFundAccount")), gap(4), ownName(m_document.toFundAccount.title)});
+        case DocumentParty::Inventory: return row({labelled(qtTrId("to")), gap(4), ownName(m_document.inventory.name)});
         default: return m_document.client ? row({qtTrId("client : "), gap(4), m_document.client->name}) : Block();
         }
     }
-
-    /// Names that a new shop starts with are keys.
-    static QString translated(const QString &name) { return name.isEmpty() ? name : qtTrId(name.toUtf8().constData()); }
 
     void addRows(std::vector<Block> &blocks) const
     {
@@ -143,7 +138,7 @@ private:
         const bool isCount = m_rules.setsStock;
         const double share = m_isRoll ? 0 : 1;
         return {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
-                {.title = qtTrId("inventory"), .cell = [](const Line &line) { return translated(line.inventory.name); }, .share = share},
+                {.title = qtTrId("inventory"), .cell = [](const Line &line) { return ownName(line.inventory.name); }, .share = share},
                 {.title = qtTrId("from"), .cell = before, .share = share, .isShown = isCount && !m_isRoll},
                 {.title = qtTrId("qty"),
                  .cell = isCount && m_isRoll ? std::function<Block(const Line &)>(corrected) : quantity,
@@ -153,10 +148,10 @@ private:
     std::vector<Column<Payment>> paymentColumns() const
     {
         return {{.title = qtTrId("methode"),
-                 .cell = [](const Payment &payment) { return translated(payment.method.title); },
+                 .cell = [](const Payment &payment) { return ownName(payment.method.title); },
                  .align = Align::Start},
                 {.title = qtTrId("FundAccount"),
-                 .cell = [](const Payment &payment) { return translated(payment.fundAccount.title); },
+                 .cell = [](const Payment &payment) { return ownName(payment.fundAccount.title); },
                  .share = 0,
                  .isShown = m_rules.party == DocumentParty::FundAccount},
                 {.title = qtTrId("value"),
@@ -169,9 +164,11 @@ private:
     {
         if ((!m_rules.isBill() && !m_rules.isVoucher()) || !m_showsSums)
             return {};
-        const TextStyle style{.size = m_isRoll ? 13.0 : 12.0, .isBold = true, .align = Align::End};
-        return row(
-            {text(qtTrId("total"), style), gap(8), correctedAmount(m_figures.subtotal, m_figures.total, style, style.size).shared()});
+        const TextStyle style{.size = m_isRoll ? 13.0 : 20.0, .isBold = true, .align = Align::End};
+        const Block total = row({text(qtTrId("total"), style), gap(8),
+                                 correctedAmount(m_figures.subtotal, m_figures.total, style, m_isRoll ? 13 : 12).shared()});
+        const Block rule = divider({.height = 3, .colour = Qt::black});
+        return m_isRoll ? total : column({total, rule, rule, gap(4)});
     }
 
     Block balances() const
@@ -188,7 +185,7 @@ private:
             return {};
         std::vector<Block> rows;
         for (const PaymentDetail &detail : m_document.paymentDetails)
-            rows.push_back(row({translated(detail.payment.method.title), stretch(), amountText(detail.value)}));
+            rows.push_back(row({ownName(detail.payment.method.title), stretch(), amountText(detail.value)}));
         rows.insert(m_isRoll ? rows.end() : rows.begin(), divider({.height = 4}));
         return column(std::move(rows));
     }
