@@ -21,6 +21,6 @@ static void tellRefusals(RecordLists &lists)
 void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
-    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addClientsLists, addPrintingLists,
+    RecordLists::setFeatures({addAdministrationLists, addCatalogueLists, addDocumentsLists, addCashLists, addClientsLists, addPrintingLists,
                               addScalesLists, addAlertsLists, tellRefusals});
 }
