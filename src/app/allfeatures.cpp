@@ -21,6 +21,6 @@ static void tellRefusals(RecordLists &lists)
 void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
-    RecordLists::setFeatures({addSettingsFeature, addCashFeature, addCatalogueFeature, addDocumentsFeature, addClientsFeature,
+    RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
                               addPrintingFeature, addScalesFeature, addAlertsFeature, tellRefusals});
 }
