@@ -4,6 +4,7 @@
 #include "catalogue/cataloguelists.h"
 #include "clients/clientslists.h"
 #include "documents/documentslists.h"
+#include "mail/mailfeature.h"
 #include "printing/printinglists.h"
 #include "scales/scaleslists.h"
 #include "session/recordlists.h"
@@ -21,6 +22,6 @@ static void tellRefusals(RecordLists &lists)
 void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
-    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addClientsLists, addPrintingLists,
-                              addScalesLists, addAlertsLists, tellRefusals});
+    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addClientsLists, addMailFeature,
+                              addPrintingLists, addScalesLists, addAlertsLists, tellRefusals});
 }
