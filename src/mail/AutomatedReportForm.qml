@@ -63,7 +63,6 @@ RecordForm {
 
         key: "messageContent"
         title: qsTrId("Message Body")
-        wide: true
 
         TextArea { hint: qsTrId("Enter Message Body Text"); minimumLines: 4; maximumLines: 8; text: message.value ?? ""; onTextEdited: message.edit(text) }
     }

@@ -48,7 +48,10 @@ DialogFrame {
                     icon.name: "envelope-simple"
                     text: modelData
                     selected: address.text === modelData
-                    onClicked: address.text = modelData
+                    onClicked: {
+                        address.text = modelData
+                        root.leadToAccept()
+                    }
                 }
             }
         }

@@ -24,27 +24,32 @@ Column {
         error: root.addresses.every(address => Mailer.isMailAddress(address)) ? "" : qsTrId("invalid_email_format")
         onEdited: tags => root.edited(tags.map(address => ({ type: "email", value: address })).concat(root.others))
     }
-    Repeater {
-        model: ["whatsapp", "telegram"]
+    Flow {
+        width: root.width
+        spacing: 16
 
-        Row {
-            id: channel
+        Repeater {
+            model: ["whatsapp", "telegram"]
 
-            required property string modelData
-            readonly property string values: root.others.filter(recipient => recipient.type === modelData).map(recipient => recipient.value).join(", ")
+            Row {
+                id: channel
 
-            height: 28
-            spacing: 8
+                required property string modelData
+                readonly property string values: root.others.filter(recipient => recipient.type === modelData).map(recipient => recipient.value).join(", ")
 
-            Icon { anchors.verticalCenter: parent.verticalCenter; name: channel.modelData + "-logo"; color: Theme.soft }
-            Label { anchors.verticalCenter: parent.verticalCenter; text: qsTrId(channel.modelData) + (channel.values === "" ? "" : ": " + Translator.isolated(channel.values)); color: Theme.soft }
-            SoonBadge { anchors.verticalCenter: parent.verticalCenter }
-            IconButton {
-                visible: channel.values !== ""
-                size: 28
-                icon { name: "x"; width: 16; color: Theme.soft }
-                text: qsTrId("delete")
-                onClicked: root.edited(root.recipients.filter(recipient => recipient.type !== channel.modelData))
+                height: 28
+                spacing: 8
+
+                Icon { anchors.verticalCenter: parent.verticalCenter; name: channel.modelData + "-logo"; color: Theme.soft }
+                Label { anchors.verticalCenter: parent.verticalCenter; text: qsTrId(channel.modelData) + (channel.values === "" ? "" : ": " + Translator.isolated(channel.values)); color: Theme.soft }
+                SoonBadge { anchors.verticalCenter: parent.verticalCenter }
+                IconButton {
+                    visible: channel.values !== ""
+                    size: 28
+                    icon { name: "x"; width: 16; color: Theme.soft }
+                    text: qsTrId("delete")
+                    onClicked: root.edited(root.recipients.filter(recipient => recipient.type !== channel.modelData))
+                }
             }
         }
     }

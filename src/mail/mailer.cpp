@@ -79,7 +79,7 @@ static Failure failureOf(const MailAnswer &answer)
     }
     std::vector<Failure::Piece> pieces{Failure::key(QString::fromLatin1(key))};
     if (!answer.detail.isEmpty())
-        pieces.push_back(Failure::fixed(QStringLiteral(" (\u2068%1\u2069)").arg(answer.detail)));
+        pieces.push_back(Failure::fixed(QStringLiteral("\n\u2068%1\u2069").arg(answer.detail)));
     return Failure(pieces);
 }
 

@@ -30,10 +30,10 @@ UiTestCase {
         root.fill("Report title", "For the owner")
         root.press("Select reports")
         root.press("Net profit")
-        root.press("Expenses report")
+        root.press("Item profits")
         keyClick(Qt.Key_Escape)
-        tryVerify(() => !root.isShown("Item profits"))
-        root.press("Recipients")
+        tryVerify(() => !root.isShown("Invoice profits"))
+        root.press("Add recipients")
         root.type("me@my-shop.com")
         keyClick(Qt.Key_Return)
         verify(!root.isShown("Invalid email address"))
@@ -48,7 +48,7 @@ UiTestCase {
         tryVerify(() => root.list.count === 1 && !root.isShown("Save"))
         const saved = root.list.record(root.list.ids()[0])
         compare([saved.title, saved.type, saved.isActive, saved.reports.join(), saved.recipients.map(to => to.type + " " + to.value).join()],
-                ["For the owner", "scheduled", true, "netProfit,expensesReport", "email me@my-shop.com"])
+                ["For the owner", "scheduled", true, "netProfit,itemsProfit", "email me@my-shop.com"])
 
         root.doubleClick("For the owner")
         root.press("Shift-based reports")
