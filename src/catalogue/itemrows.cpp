@@ -2,7 +2,8 @@
 #include "ledger/stock.h"
 #include "session/recordlists.h"
 
-ItemRows::ItemRows(PagedList<Item> &list, Session &session) : PagedRowsOf(list), m_session(session)
+ItemRows::ItemRows(PagedList<Item> &list, Session &session)
+    : PagedRowsOf(list), m_session(session), m_costRole(PagedRowsOf::roleNames().key("costPrice"))
 {
     connect(&session, &Session::settingsChanged, this, [this] { renewStock(); });
     if (const RecordList *documents = session.lists().list(QStringLiteral("documents")))
@@ -25,8 +26,15 @@ QHash<int, QByteArray> ItemRows::roleNames() const
     return names;
 }
 
+bool ItemRows::isHidden(int role) const
+{
+    return (role == m_costRole || role == TotalCost) && !m_session.hasPermission(PermissionKey::canShowCostPrices);
+}
+
 QVariant ItemRows::data(const QModelIndex &index, int role) const
 {
+    if (isHidden(role))
+        return {};
     if (role < Picture || role > TotalSale || !checkIndex(index, CheckIndexOption::IndexIsValid))
         return PagedRowsOf::data(index, role);
     const Item &item = rows()[index.row()];

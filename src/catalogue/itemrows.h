@@ -16,6 +16,7 @@ public:
     QVariant data(const QModelIndex &index, int role) const override;
 
 private:
+    bool isHidden(int role) const;
     enum OwnRole { Picture = Qt::UserRole - 100, SalePrice, SaleDiscount, PriceList, UnitName, GroupTitle, Stock, TotalCost, TotalSale };
     const ItemPrice &priceOf(const Item &item) const;
     QVariant stockOf(const Item &item) const;
@@ -25,6 +26,7 @@ private:
     QCoro::Task<> readStock();
 
     Session &m_session;
+    const int m_costRole;
     QString m_inventory; ///< of the stock that is known
     QHash<QString, double> m_stock;
     mutable QSet<QString> m_unread; ///< items that a view has asked for

@@ -55,6 +55,15 @@ RowsQuery ClientsList::query(const QVariantMap &where, const QString &searchText
     return query;
 }
 
+QVariantMap ClientsList::record(const QString &id) const
+{
+    QVariantMap client = PagedList::record(id);
+    if (id.isEmpty())
+        client.insert(QStringLiteral("contacts"), QVariantList{QVariantMap{{QStringLiteral("type"), enumText(ContactType::Phone)},
+                                                                           {QStringLiteral("value"), QStringLiteral("")}}});
+    return client;
+}
+
 QVariant ClientsList::balance(const QString &id)
 {
     if (!isAllowed(QStringLiteral("canShowClientsBalance")))
@@ -123,7 +132,8 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
         if (reply.answer == Cancel)
             co_return;
         if (reply.answer == Yes) {
-            co_await whileAlive(this, DocumentsRepository(m_clients.worker()).setDeleted(documents, true));
+            co_await whileAlive(
+                this, m_clients.worker().runOnDatabaseWorker([documents](DatabaseService &db) { markDocuments(db, documents, true); }));
             m_documents.refresh(documents);
         }
     }

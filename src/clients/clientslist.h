@@ -15,6 +15,8 @@ public:
 
     /// A search also finds the names that lie in what was typed.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
+    /// A new one starts with a phone number to fill in.
+    QVariantMap record(const QString &id) const override;
     /// Asks itself, and also what becomes of the clients' documents.
     void planRemoval(const QStringList &ids) override;
 
