@@ -4,6 +4,7 @@
 #include "catalogue/cataloguefeature.h"
 #include "clients/clientsfeature.h"
 #include "documents/documentsfeature.h"
+#include "mail/mailfeature.h"
 #include "printing/printingfeature.h"
 #include "scales/scalesfeature.h"
 #include "session/recordlists.h"
@@ -22,5 +23,5 @@ void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
     RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
-                              addPrintingFeature, addScalesFeature, addAlertsFeature, tellRefusals});
+                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, tellRefusals});
 }

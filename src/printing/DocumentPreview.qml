@@ -18,6 +18,8 @@ Popup {
 
     DocumentPreviewHolder { id: holder; document: root.document }
 
+    ProgressDialog { visible: holder.writing; text: qsTrId("Generating PDF...") }
+
     contentItem: FocusScope {
         focus: true
         Accessible.role: Accessible.Dialog
@@ -45,6 +47,7 @@ Popup {
                 currentIndex: root.formats.findIndex(format => format.value === holder.format)
                 onActivated: holder.format = currentValue
             }
+            Button { visible: holder.printed; text: qsTrId("send"); icon.name: "paper-plane-tilt"; implicitHeight: Theme.rowHeight; onClicked: holder.startSending() }
             Button { visible: holder.printed; kind: Button.Main; focus: true; text: qsTrId("print"); icon.name: "printer"; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
             IconButton { anchors.verticalCenter: parent.verticalCenter; icon.name: "x"; text: qsTrId("close"); onClicked: root.close() }
         }

@@ -132,12 +132,18 @@ static bool isFile(const Printer &printer)
     return printer.url == QLatin1String("Print to File") || printer.url == QLatin1String("Microsoft Print to PDF");
 }
 
-static void save(const paper::Printout &printout, const QString &file)
+static QByteArray pdf(const paper::Printout &printout)
 {
-    QBuffer pdf;
-    pdf.open(QIODevice::WriteOnly);
-    paper::writePdf(printout, pdf);
-    replaceFile(file, pdf.data());
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    paper::writePdf(printout, file);
+    return file.data();
+}
+
+QCoro::Task<QByteArray> Printing::pdfOf(Printable printable, PrintStation station)
+{
+    const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(printable, station));
+    co_return co_await whileAlive(this, m_thread.run([make] { return pdf(make()); }));
 }
 
 QCoro::Task<> Printing::saveAsked(std::function<paper::Printout()> make)
@@ -153,7 +159,7 @@ QCoro::Task<> Printing::saveAsked(std::function<paper::Printout()> make)
     const QVariant file = co_await asking;
     if (!self || !file.isValid())
         co_return;
-    const QFuture<void> saving = m_thread.run([printout, path = file.toUrl().toLocalFile()] { save(printout, path); });
+    const QFuture<void> saving = m_thread.run([printout, path = file.toUrl().toLocalFile()] { replaceFile(path, pdf(printout)); });
     co_await saving;
 }
 
