@@ -69,10 +69,11 @@ QCoro::Task<> DashboardHolder::doLoad()
     emit loaded();
     if (!error.isEmpty())
         co_return;
-    launch(show("sales", read([=](DatabaseService &db) { return readSalesSummary(db, bounds.from, bounds.to); })));
+    const DocumentFilter period = m_period.filter(bounds.to);
+    launch(show("sales", read([=](DatabaseService &db) { return readSalesSummary(db, period); })));
     launch(show("cashBalances", read([](DatabaseService &db) { return readCashBalances(db); })));
-    launch(show("topProducts", read([=](DatabaseService &db) { return readTopProducts(db, bounds.from, bounds.to); })));
-    launch(show("expenses", read([=](DatabaseService &db) { return readTotalExpenses(db, bounds.from, bounds.to); })));
+    launch(show("topProducts", read([=](DatabaseService &db) { return readTopProducts(db, period); })));
+    launch(show("expenses", read([=](DatabaseService &db) { return readTotalExpenses(db, period); })));
     launch(show("lowStock", read([inventory = session.settings().defaultInventory](DatabaseService &db) {
                     return inventory.isEmpty() ? QList<LowStockEntry>() : readLowStock(db, inventory);
                 })));

@@ -1,5 +1,5 @@
 #include "base/soundcues.h"
-#include "data/recordsql.h"
+#include "data/readrecords.h"
 #include "documents/linefromitem.h"
 #include "documents/opendocument.h"
 #include "items/itemsrepository.h"

@@ -1,7 +1,7 @@
 #include "documents/documentactions.h"
 #include "base/outcome.h"
 #include "catalogue/purchasepricing.h"
-#include "data/recordsql.h"
+#include "data/readrecords.h"
 #include "documents/voucherchecks.h"
 #include "printing/printing.h"
 #include "records/recordjson.h"

@@ -66,7 +66,7 @@ Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &
     if (item.id.isEmpty())
         return readBack(db, insertRecord(db, saved)).value();
     if (!stored)
-        throw notFound<Item>(item.id);
+        throw notFound<Item>(item.name);
     saved.deletedAt = {};
     keepDefaultPrice(saved, item);
     keepForbiddenPrices(saved, *stored, rights);
@@ -77,7 +77,7 @@ static void changePrices(DatabaseService &db, const ItemPricing &change, const P
 {
     const std::optional<Item> stored = readById<Item>(db, change.itemId);
     if (!stored)
-        throw notFound<Item>(change.itemId);
+        throw notFound<Item>();
     Item item = *stored;
     item.costPrice = change.costPrice;
     const PagePlaces places(item.salePriceList);

@@ -23,6 +23,8 @@ Where documentWhere(const DocumentFilter &filter)
         where.add("Documents.date >= ?", filter.from);
     if (filter.to.isValid())
         where.add("Documents.date <= ?", filter.to);
+    if (filter.shiftEnd.isValid())
+        where.add(inShiftSql, filter.shiftEnd, filter.shiftEnd);
 
     QList<DocumentType> types = filter.types;
     if (filter.onlyUnlinked) {

@@ -1,5 +1,5 @@
 #include "ledger/documentsrepository.h"
-#include "data/recordsql.h"
+#include "data/writerecords.h"
 #include "records/documentfigures.h"
 
 /// The catalogue's items of lines, each read once. A draft takes their costs of today.

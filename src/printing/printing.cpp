@@ -3,7 +3,7 @@
 #include "base/files.h"
 #include "base/soundcues.h"
 #include "base/translator.h"
-#include "data/recordsql.h"
+#include "data/readrecords.h"
 #include "platform/folders.h"
 #include "platform/printers.h"
 #include "printing/kitchen.h"

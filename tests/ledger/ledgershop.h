@@ -1,5 +1,5 @@
 #pragma once
-#include "data/recordsql.h"
+#include "data/heavyrecords.h"
 #include "ledger/documentsrepository.h"
 #include "testing/printing.h"
 

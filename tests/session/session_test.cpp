@@ -403,7 +403,7 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
     QSignalSpy refused(users, &RecordList::removeFailed);
     users->remove(ids.values());
     ASSERT_TRUE(comes([&] { return !refused.isEmpty(); }));
-    EXPECT_EQ(refused[0][0].toString(), "You can't delete the account that you are signed in with");
+    EXPECT_EQ(refused[0][0].toString(), "You can't delete the account that you are logged in with");
     EXPECT_EQ(users->ids(), (QStringList{ids["admin"], ids["Ali"], ids["Mona"]}));
     EXPECT_FALSE(users->record(ids["Ali"]).value("isActive").toBool());
 }

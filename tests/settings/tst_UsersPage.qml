@@ -61,7 +61,7 @@ UiTestCase {
         createTemporaryObject(users, place)
         root.press("Admin")
         keyClick(Qt.Key_Delete)
-        root.named("You can't delete the account that you are signed in with")
+        root.named("You can't delete the account that you are logged in with")
         verify(!root.isShown("Yes"))
     }
     function test_onesOwnRoleIsOnlyShown() {

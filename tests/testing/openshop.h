@@ -1,6 +1,6 @@
 #pragma once
 #include "app/allfeatures.h"
-#include "data/recordsql.h"
+#include "data/heavyrecords.h"
 #include "documents/documentslist.h"
 #include "session/recordlists.h"
 #include "testing/printing.h"
