@@ -81,5 +81,5 @@ void AlertWatch::tell(const QList<Notification> &fired)
         return;
     if (RecordList *alerts = m_lists.list(QStringLiteral("alerts")); alerts->loaded())
         alerts->load();
-    static_cast<NotificationsList *>(m_lists.list(QStringLiteral("notifications")))->announce(fired);
+    NotificationsList::of(m_lists.session()).announce(fired);
 }

@@ -1,6 +1,7 @@
 #include "alerts/notificationslist.h"
 #include "base/translator.h"
 #include "session/navigation.h"
+#include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
@@ -18,6 +19,11 @@ NotificationsList::NotificationsList(const RecordKind &kind, Session &session)
             count();
     });
     count();
+}
+
+NotificationsList &NotificationsList::of(const Session &session)
+{
+    return dynamic_cast<NotificationsList &>(*session.lists().list(QStringLiteral("notifications")));
 }
 
 bool NotificationsList::isOffered() const { return m_session.hasPermission(PermissionKey::canShowNotifications); }

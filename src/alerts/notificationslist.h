@@ -12,6 +12,7 @@ class NotificationsList : public ListHolder<Notification>
     Q_PROPERTY(int unseen READ unseen NOTIFY unseenChanged)
 public:
     NotificationsList(const RecordKind &kind, Session &session);
+    static NotificationsList &of(const Session &session);
 
     /// Tells of notifications that have just been stored by somebody else, as part of their own transaction.
     void announce(const QList<Notification> &stored);

@@ -1,5 +1,6 @@
 #include "catalogue/itemgroupslist.h"
 #include "base/outcome.h"
+#include "session/recordlists.h"
 #include "ui/messages.h"
 
 ItemGroupsList::ItemGroupsList(const ItemGroupsRepository &groups, const RecordKind &kind) : ListHolder(groups, kind), m_groups(groups)
@@ -10,6 +11,11 @@ ItemGroupsList::ItemGroupsList(const ItemGroupsRepository &groups, const RecordK
         if (const int row = find(id); id == m_openId && (row < 0 || rows()[row].deletedAt.isValid()))
             setOpenId(above(id));
     });
+}
+
+ItemGroupsList &ItemGroupsList::of(const Session &session)
+{
+    return dynamic_cast<ItemGroupsList &>(*session.lists().list(QStringLiteral("itemGroups")));
 }
 
 void ItemGroupsList::setOpenId(const QString &id)

@@ -2,6 +2,8 @@
 #include "items/itemgroupsrepository.h"
 #include "lists/recordlist.h"
 
+class Session;
+
 /// The groups of items. To their fields they add `parentId`, the group in which they are found: the nearest one above that isn't
 /// deleted, or nothing.
 class ItemGroupsList : public ListHolder<ItemGroup>
@@ -11,6 +13,7 @@ class ItemGroupsList : public ListHolder<ItemGroup>
         QString openId READ openId WRITE setOpenId NOTIFY openIdChanged) ///< the group whose content views of items show; empty for the top
 public:
     ItemGroupsList(const ItemGroupsRepository &groups, const RecordKind &kind);
+    static ItemGroupsList &of(const Session &session);
 
     QString openId() const { return m_openId; }
     void setOpenId(const QString &id);

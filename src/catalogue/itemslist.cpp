@@ -38,7 +38,7 @@ PagedRowsOf<Item> *ItemsList::makeRows() { return new ItemRows(*this, m_session)
 
 QVariantMap ItemsList::proposalsFor(const QVariantMap &item) const
 {
-    const auto &groups = *static_cast<ItemGroupsList *>(m_session.lists().list(QStringLiteral("itemGroups")));
+    const auto &groups = ItemGroupsList::of(m_session);
     if (groups.openId().isEmpty() || !item.value("group").toMap().isEmpty())
         return {};
     return {{"group", groups.record(groups.openId())}};

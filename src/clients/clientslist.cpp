@@ -132,7 +132,8 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
         if (reply.answer == Cancel)
             co_return;
         if (reply.answer == Yes) {
-            co_await whileAlive(this, DocumentsRepository(m_clients.worker()).setDeleted(documents, true));
+            co_await whileAlive(
+                this, m_clients.worker().runOnDatabaseWorker([documents](DatabaseService &db) { markDocuments(db, documents, true); }));
             m_documents.refresh(documents);
         }
     }
