@@ -91,6 +91,8 @@ RecordForm {
         FormTags {
             id: codes
 
+            readonly property bool takesCodes: true ///< scanned ones
+
             function refuse(code: string, owner: string) { Messages.showErrorToast(qsTrId("code already exists") + " (\u2068" + code + "\u2069" + (owner === "" ? "" : ", \u2068" + owner + "\u2069") + ")") }
 
             key: "codes"

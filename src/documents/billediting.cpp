@@ -1,13 +1,14 @@
+#include "base/numbers.h"
 #include "base/soundcues.h"
+#include "base/translator.h"
 #include "data/readrecords.h"
 #include "documents/linefromitem.h"
 #include "documents/opendocument.h"
 #include "ledger/stock.h"
 #include "session/session.h"
+#include "ui/accessibleitem.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
-#include <QCoroFuture>
-#include <QPointer>
 
 // What a user does with the lines of an open document.
 
@@ -130,7 +131,7 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
     if (busy())
         co_return false;
     if (mayAdd && editable())
-        emit lineTouched(m_lines.add(line));
+        show(m_lines.add(line));
     co_return true;
 }
 
@@ -141,8 +142,25 @@ void OpenDocument::putLine(const Line &line)
     if (!editable() || row < 0 || !isSound(line))
         return;
     m_lines.put(row, line);
-    emit lineTouched(row);
+    show(row);
 }
+
+/// What the user has just done, for the eye and for the ear.
+void OpenDocument::show(int row)
+{
+    emit lineTouched(row);
+    const Line &line = m_lines.rows()[row];
+    const bool showsTotal = isBill() && (!isPurchase() || m_session.hasPermission(PermissionKey::canShowCostPrices));
+    announce(Translator::filled(showsTotal ? qtTrId("{item}: {quantity}. Total {total}") : QStringLiteral("{item}: {quantity}"),
+                                {{QStringLiteral("item"), line.name},
+                                 {QStringLiteral("quantity"), formatNumberTrimmed(line.quantity)},
+                                 {QStringLiteral("total"), formatNumberTrimmed(total(), 3)}}));
+}
+
+void OpenDocument::increase(const QString &lineId) { perform(doIncrease(lineId)); }
+void OpenDocument::decrease(const QString &lineId) { perform(doDecrease(lineId)); }
+void OpenDocument::editLine(const QString &lineId) { perform(doEditLine(lineId)); }
+void OpenDocument::removeLine(const QString &lineId) { perform(doRemoveLine(lineId)); }
 
 QCoro::Task<> OpenDocument::doIncrease(QString lineId)
 {
@@ -184,11 +202,14 @@ QCoro::Task<> OpenDocument::doEditLine(QString lineId)
 {
     const auto turn = co_await turnAt(lineId);
     const Line before = m_lines.rows()[m_lines.find(lineId)];
-    const std::optional<Line> answer = co_await edited(before);
+    std::optional<Line> answer = co_await edited(before);
     if (!editable() || !answer || *answer == before)
         co_return;
-    if (answer->id.isEmpty() || (isBill() && answer->quantity <= 0))
+    if (answer->id.isEmpty() || (isBill() && answer->quantity <= 0)) {
         co_await askToRemove(lineId);
-    else if (co_await mayTake(*answer, m_lines.quantityOf(before.itemId) - before.quantity))
-        putLine(*answer);
+        co_return;
+    }
+    if (answer->quantity > before.quantity && !co_await mayTake(*answer, m_lines.quantityOf(before.itemId) - before.quantity))
+        answer->quantity = before.quantity; // the rest of the edit stays
+    putLine(*answer);
 }

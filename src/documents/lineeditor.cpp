@@ -247,18 +247,16 @@ void LineEditor::toggleNote(const QVariantMap &map)
     emit changed();
 }
 
+void LineEditor::addNote(const QString &text) { perform(doAddNote(text)); }
+
 QCoro::Task<> LineEditor::doAddNote(QString text)
 {
     if (text.trimmed().isEmpty())
         co_return;
-    QString error;
-    try {
-        co_await Session::instance()->lists().list(QStringLiteral("kitchenNotes"))->save({{QStringLiteral("value"), text.trimmed()}});
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
-    if (!error.isEmpty())
-        Messages::instance()->showErrorToast(error);
+    RecordList *notes = Session::instance()->lists().list(QStringLiteral("kitchenNotes"));
+    const QVariantMap note = co_await whileAlive(this, notes->save({{QStringLiteral("value"), text.trimmed()}}));
+    if (!noteIds().contains(note[QStringLiteral("id")].toString()))
+        toggleNote(note);
 }
 
 QCoro::Task<> LineEditor::doSetExpiration(QDateTime time)

@@ -80,7 +80,7 @@ public:
     void setPriceList(int index);
     QStringList noteIds() const;
     Q_INVOKABLE void toggleNote(const QVariantMap &note);
-    Q_INVOKABLE void addNote(const QString &text) { launch(doAddNote(text)); } ///< to those that are offered
+    Q_INVOKABLE void addNote(const QString &text); ///< also to those that are offered from now on
     /// Adds an alert that the line's item expires then, and says how that has ended.
     Q_INVOKABLE void setExpiration(const QDateTime &time) { launch(doSetExpiration(time)); }
     QVariantMap inventory() const;

@@ -1,4 +1,5 @@
 #include "items/itemsrepository.h"
+#include "base/numbers.h"
 #include "records/scalelabel.h"
 #include <QRandomGenerator>
 
@@ -115,7 +116,8 @@ static std::optional<Item> findOnly(DatabaseService &db, const Where &where)
 
 std::optional<Item> findItemByCode(DatabaseService &db, const QString &code, const ItemFilter &filter)
 {
-    return findOnly(db, itemWhere({filter}).add("Items.id IN (SELECT itemId FROM Codes WHERE code = ?)", code));
+    return findOnly(db, itemWhere({filter}).add("Items.id IN (SELECT itemId FROM Codes WHERE code IN (SELECT value FROM json_each(?)))",
+                                                codeSpellings(code)));
 }
 
 std::optional<Item> findItemByText(DatabaseService &db, const QString &text, const ItemQuery &query)
@@ -137,7 +139,7 @@ std::optional<WeighedItem> findScannedItem(DatabaseService &db, const QString &t
     if (const std::optional<Item> item = findItemByCode(db, text, query))
         return WeighedItem{*item};
     for (const LabelScale &scale : readRecords<LabelScale>(db))
-        if (const std::optional<ScaleLabel> label = readScaleLabel(scale, text))
+        if (const std::optional<ScaleLabel> label = readScaleLabel(scale, withWesternDigits(text)))
             if (const std::optional<Item> item = findItemByCode(db, label->itemCode, query))
                 return WeighedItem{*item, label->quantity, label->totalPrice};
     const std::optional<Item> item = findItemByText(db, text, query);
@@ -258,8 +260,8 @@ QFuture<ItemsRepository::CodeOwner> ItemsRepository::codeOwner(const QString &co
 {
     return worker().runOnDatabaseWorker([code, exceptItemId](DatabaseService &db) {
         Statement row = db.selectWithArguments(
-            "SELECT name, deletedAt IS NOT NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code = ? AND itemId IS NOT ?",
-            code.trimmed(), exceptItemId);
+            "SELECT name, deletedAt IS NOT NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code IN (SELECT value FROM json_each(?)) AND itemId IS NOT ?",
+            codeSpellings(code.trimmed()), exceptItemId);
         return row.next() ? CodeOwner{row.text(0), row.integer(1) != 0} : CodeOwner();
     });
 }

@@ -90,11 +90,29 @@ TEST_F(OpenBills, AskBeforeTheWholeBillTakesMoreThanThereIs)
     EXPECT_EQ(quantities(), (QList<double>{7, 1}));
     EXPECT_EQ(questions.size(), 4);
 
+    edit = [](Line line) {
+        line.name = "Green tea";
+        return QVariant::fromValue(line);
+    };
+    bill()->editLine(bill()->lineAt(0));
+    EXPECT_EQ(quantities(), (QList<double>{7, 1}));
+    EXPECT_EQ(questions.size(), 4) << "nothing more leaves the shop";
+    answer = 1;
+    edit = [](Line line) {
+        line.name = "Black tea";
+        line.quantity = 9;
+        return QVariant::fromValue(line);
+    };
+    bill()->editLine(bill()->lineAt(0));
+    EXPECT_EQ(quantities(), (QList<double>{7, 1}));
+    EXPECT_EQ(questions.size(), 5);
+    EXPECT_EQ(bill()->lines().rows()[0].name, "Black tea") << "the rest of the edit is lost";
+
     documents->till()->openNew(DocumentType::SaleReturn);
     for (int i = 0; i < 7; ++i)
         scan(tea);
     EXPECT_EQ(quantities(), QList<double>{7});
-    EXPECT_EQ(questions.size(), 4) << "what comes back was asked about";
+    EXPECT_EQ(questions.size(), 5) << "what comes back was asked about";
 }
 
 TEST_F(OpenBills, LoseNoLineWithoutAQuestion)
@@ -267,6 +285,23 @@ TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
     editor.setPriceDiscount({{"type", "Percentage"}, {"value", 0}});
     EXPECT_EQ(editor.priceDiscount().value("type"), "Percentage") << "the choice went before a number was typed";
     EXPECT_FALSE(editor.line().value<Line>().price->discount) << "a discount of nothing is stored";
+}
+
+TEST_F(OpenBills, TellTheKitchenWhatIsTyped)
+{
+    LineEditor editor;
+    editor.setLine(QVariant::fromValue(lineFromItem({add("Tea", 10)}, rulesOf(DocumentType::Sale), {})));
+    editor.addNote(" hot ");
+    ASSERT_TRUE(comes([&] { return editor.noteIds().size() == 1; }));
+    editor.addNote("hot");
+    editor.toggleNote({{"value", "sweet"}}); // saved while it is typed
+    Document sale = newDocument(DocumentType::Sale, Author(*session.user()));
+    sale.lines = {editor.line().value<Line>()};
+    sale = run([sale](DatabaseService &db) { return saveDocument(db, sale); });
+    QStringList notes;
+    for (const KitchenNote &note : sale.lines[0].kitchenNotes)
+        notes.append(note.value);
+    EXPECT_EQ(notes, (QStringList{"hot", "sweet"}));
 }
 
 TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)

@@ -145,6 +145,11 @@ TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
     noGroup.withoutGroup = true;
     EXPECT_EQ(find("42"), "Tea") << "and not the name that holds it";
     EXPECT_EQ(find("42", noGroup), "Tea");
+    EXPECT_EQ(find("٤٢"), "Tea") << "as some keyboards write it";
+    ItemQuery typed;
+    typed.searchText = "٤٢";
+    typed.searchInNames = false;
+    EXPECT_EQ(inShop([&](DatabaseService &db) { return readItemPage(db, typed, 10); }).size(), 1);
     EXPECT_EQ(find("elf 4"), "Shelf 42") << "the only one";
     EXPECT_EQ(find("Shelf"), "Shelf");
     EXPECT_EQ(find("helf"), QString()) << "one of several";
@@ -178,10 +183,9 @@ TEST_F(Items, AreFoundByTheLabelOfAScale)
         const char *code, *name;
         std::optional<double> quantity, price;
     } cases[] = {
-        {"9900042012505", "Tomato", 1.25, {}}, {"8800042012505", "Tomato", {}, 125.0},
-        {"990004201250", "", {}, {}},          {"9900043012505", "", {}, {}},
-        {"9900000012505", "", {}, {}},         {"6600042012505", "", {}, {}},
-        {"7770004201250", "Box", {}, {}},      {"42", "Tomato", {}, {}},
+        {"9900042012505", "Tomato", 1.25, {}}, {"8800042012505", "Tomato", {}, 125.0}, {"٩٩٠٠٠٤٢٠١٢٥٠٥", "Tomato", 1.25, {}},
+        {"990004201250", "", {}, {}},          {"9900043012505", "", {}, {}},          {"9900000012505", "", {}, {}},
+        {"6600042012505", "", {}, {}},         {"7770004201250", "Box", {}, {}},       {"42", "Tomato", {}, {}},
     };
     for (const auto &[code, name, quantity, price] : cases) {
         const std::optional<WeighedItem> found =
