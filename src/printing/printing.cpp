@@ -14,6 +14,7 @@
 #include "ui/messages.h"
 #include <QBuffer>
 #include <QCoroFuture>
+#include <QDesktopServices>
 #include <QPagedPaintDevice>
 #include <QPointer>
 #include <QQmlEngine>
@@ -73,9 +74,14 @@ QFuture<Printing::Paper> Printing::paperOf(const Document &document, const Print
 QFuture<std::function<paper::Printout()>> Printing::makerOf(const Printable &printable, const PrintStation &station) const
 {
     using Maker = std::function<paper::Printout()>;
-    if (const auto report = std::get_if<Report>(&printable))
-        return frame(station).then(
-            [make = report->make](const PaperFrame &frame) -> Maker { return [make, frame] { return make(frame); }; });
+    if (const auto report = std::get_if<Report>(&printable)) {
+        QFuture<Report::Make> reading = report->make ? QtFuture::makeReadyFuture(report->make) : report->read(false, this);
+        return reading
+            .then([framing = frame(station)](const Report::Make &make) mutable {
+                return framing.then([make](const PaperFrame &frame) -> Maker { return [make, frame] { return make(frame); }; });
+            })
+            .unwrap();
+    }
     return paperOf(std::get<Document>(printable), station).then([](const Paper &paper) -> Maker {
         return [paper] { return paper.printout(); };
     });
@@ -113,6 +119,8 @@ static QCoro::Task<bool> told(QCoro::Task<> work, const char *failureKey)
     try {
         co_await work;
         co_return true;
+    } catch (const GivenUp &) {
+        co_return false;
     } catch (const std::exception &error) {
         reportError(error);
         problem = messageOf(error);
@@ -140,24 +148,52 @@ static void save(const paper::Printout &printout, const QString &file)
     replaceFile(file, pdf.data());
 }
 
-QCoro::Task<> Printing::saveAsked(std::function<paper::Printout()> make)
+/// Tells apart what was saved at different times.
+static QString fileNameOf(const paper::Printout &printout)
 {
-    const QPointer self = this;
-    const QFuture<paper::Printout> making = m_thread.run(make);
-    const paper::Printout printout = co_await making;
     const QString time =
         formatDateTime(QDateTime::currentDateTime(), Translator::instance().locale(), QStringLiteral("E yyyy-MM-dd a HH;mm;ss"));
-    const QString name = safeFileName(QStringLiteral("%1 - %2").arg(printout.title, time)) + QStringLiteral(".pdf");
-    const QFuture<QVariant> asking = Forms::instance()->show(
-        QStringLiteral("Printing/SavePdf"), {{QStringLiteral("file"), QUrl::fromLocalFile(documentsFolder() + u'/' + name)}});
-    const QVariant file = co_await asking;
-    if (!self || !file.isValid())
-        co_return;
-    const QFuture<void> saving = m_thread.run([printout, path = file.toUrl().toLocalFile()] { save(printout, path); });
-    co_await saving;
+    return safeFileName(QStringLiteral("%1 - %2").arg(printout.title, time)) + QStringLiteral(".pdf");
 }
 
-QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail)
+QCoro::Task<> Printing::saveAsked(std::function<paper::Printout()> make)
+{
+    const paper::Printout printout = co_await whileAlive(this, m_patientThread.run(make));
+    const QUrl proposed = QUrl::fromLocalFile(documentsFolder() + u'/' + fileNameOf(printout));
+    const QVariant file =
+        co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Printing/SavePdf"), {{QStringLiteral("file"), proposed}}));
+    if (!file.isValid())
+        co_return;
+    co_await whileAlive(this, m_patientThread.run([printout, path = file.toUrl().toLocalFile()] { save(printout, path); }));
+    Messages::instance()->showSuccessToast(qtTrId("saved successfully"), Messages::Footer());
+}
+
+QCoro::Task<> Printing::doSaveAsFile(Printable printable, PrintStation station)
+{
+    const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(printable, station));
+    co_await whileAlive(this, saveAsked(make));
+}
+
+QCoro::Task<bool> Printing::saveAsFile(Printable printable, PrintStation station)
+{
+    return told(doSaveAsFile(printable, station), "The file was not saved: {error}");
+}
+
+QCoro::Task<> Printing::openOutside(Printable printable, PrintStation station)
+{
+    const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(printable, station));
+    const QString file = co_await whileAlive(this, m_patientThread.run([make, folder = m_opened.path()] {
+        const paper::Printout printout = make();
+        const QString file = folder + u'/' + fileNameOf(printout);
+        save(printout, file);
+        return file;
+    }));
+    if (!QDesktopServices::openUrl(QUrl::fromLocalFile(file)))
+        throw Failure(QStringLiteral("no program opens PDF files"));
+}
+
+QCoro::Task<> Printing::send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,
+                             QByteArray tail)
 {
     if (!printer)
         throw Failure(QStringLiteral("Invalid printer"));
@@ -166,7 +202,7 @@ QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printe
         co_await saving;
         co_return;
     }
-    const QFuture<void> sending = m_thread.run([=] {
+    const QFuture<void> sending = thread.run([=] {
         const paper::Printout printout = make();
         for (int copy = 0; copy < copies; ++copy) {
             printPages(printer->url, printout.title, [&](QPagedPaintDevice &device) { return paper::print(printout, device); });
@@ -179,7 +215,7 @@ QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printe
 
 QCoro::Task<bool> Printing::print(std::function<paper::Printout()> make, Printer printer, int copies)
 {
-    return told(send(make, printer, copies, {}), printingFailed);
+    return told(send(m_thread, make, printer, copies, {}), printingFailed);
 }
 
 QCoro::Task<std::optional<PrintStation>> Printing::pickStation(QString title)
@@ -231,7 +267,8 @@ QCoro::Task<> Printing::doPrintDocument(Printable document, PrintStation station
     if (!self)
         co_return;
     const bool isRoll = bareFrame(station).isRoll();
-    const QCoro::Task<> sending = send(make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray());
+    BackgroundThread &thread = std::holds_alternative<Document>(document) ? m_thread : m_patientThread;
+    const QCoro::Task<> sending = send(thread, make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray());
     co_await sending;
 }
 QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation station)
@@ -253,8 +290,9 @@ QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Doc
             co_return false;
         const PaperFrame frame = bareFrame(ticket.station);
         const bool isCut = ticket.station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
-        const QCoro::Task<bool> sending = told(send([sale = ticket.sale, frame] { return kitchenTicket(sale, frame); },
-                                                    ticket.station.printer, 1, isCut ? cutAfterKitchenTicket() : QByteArray()),
+        const QCoro::Task<bool> sending = told(send(
+                                                   m_thread, [sale = ticket.sale, frame] { return kitchenTicket(sale, frame); },
+                                                   ticket.station.printer, 1, isCut ? cutAfterKitchenTicket() : QByteArray()),
                                                printingFailed);
         const bool isSent = co_await sending;
         isDone = isDone && isSent;
@@ -269,8 +307,8 @@ QCoro::Task<> Printing::doPrintTestPage(PrintStation station)
     const PaperFrame frame = co_await reading;
     if (!self)
         co_return;
-    const QCoro::Task<> sending =
-        send([frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray());
+    const QCoro::Task<> sending = send(
+        m_thread, [frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray());
     co_await sending;
     Messages::instance()->showSuccessToast(qtTrId("The print command was sent"), Messages::Footer());
 }
