@@ -1,15 +1,25 @@
 #include "printing/documentpapers.h"
-#include "ledger/balances.h"
 #include "ledger/stock.h"
 #include "printing/reportblocks.h"
 
 using namespace paper;
 
+/// Of a draft, what the balance will be once it counts.
+static BalanceChange balanceAround(DatabaseService &db, const Document &document)
+{
+    const QString client = document.client->id;
+    const QHash<QString, BalanceChange> known = readBalanceChanges(db, {client}, {document.id});
+    if (!known.isEmpty())
+        return *known.begin();
+    const double now = readClientBalances(db, {client}).value(client);
+    return {now, toAmount(now + signedTotal(document))};
+}
+
 DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document)
 {
     DocumentFacts facts;
     if (document.client && !document.client->id.isEmpty())
-        facts.clientBalance = readClientBalances(db, {document.client->id}, document.submittedAt).value(document.client->id);
+        facts.balance = balanceAround(db, document);
     if (!rulesOf(document.type).setsStock)
         return facts;
     QHash<QString, QStringList> items; // by inventory
@@ -18,15 +28,6 @@ DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document)
     for (auto inventory = items.cbegin(); inventory != items.cend(); ++inventory)
         facts.stock.insert(readStock(db, inventory.key(), inventory.value(), document.inventoryDate));
     return facts;
-}
-
-/// What is written below something struck through, where both differ.
-static Block correctedAmount(double before, double after, const TextStyle &style, double struckSize = 8)
-{
-    const Block amount = text(amountText(after), style);
-    return before == after
-               ? amount
-               : column({text(amountText(before), {.size = struckSize, .align = style.align, .line = TextStyle::Through}), amount});
 }
 
 /// The document's parts, in the order in which every paper has them. Only their looks differ between a sheet and a roll.
@@ -175,11 +176,8 @@ private:
 
     Block balances() const
     {
-        if (!m_rules.hasClient() || !m_document.client || !m_facts.clientBalance || !m_showsSums)
-            return {};
-        const auto line = [](const QString &label, double balance) { return row({labelled(label), gap(5), amountText(balance)}); };
-        return column({line(qtTrId("Previous Balance"), toAmount(*m_facts.clientBalance - signedTotal(m_document))),
-                       line(qtTrId("Current Balance"), *m_facts.clientBalance), gap(8)});
+        const bool isShown = m_frame.showsBalances && m_showsSums && m_rules.hasClient() && m_document.client;
+        return isShown && m_facts.balance ? column({balanceRows(*m_facts.balance), gap(8)}) : Block();
     }
 
     Block notes() const { return m_document.notes.isEmpty() ? Block() : column({qtTrId("notes"), m_document.notes, gap(4)}); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "ledger/balances.h"
 #include "printing/paperframe.h"
 #include "records/document.h"
 
@@ -7,8 +8,8 @@ class DatabaseService;
 /// What a document's paper says beside what the document itself holds.
 struct DocumentFacts
 {
-    std::optional<double> clientBalance; ///< when the document was confirmed, that included
-    QHash<QString, double> stock;        ///< of each item before it was counted
+    std::optional<BalanceChange> balance; ///< its client's
+    QHash<QString, double> stock;         ///< of each item before it was counted
 };
 /// Runs on a thread of the database, inside a task.
 DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document);

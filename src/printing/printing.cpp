@@ -50,6 +50,7 @@ PaperFrame Printing::bareFrame(const PrintStation &station) const
 {
     PaperFrame frame{{}, m_session.settings(), station, nameOf(m_session.user()), Translator::instance().locale()};
     frame.showsCosts = m_session.hasPermission(PermissionKey::canShowCostPrices);
+    frame.showsBalances = m_session.hasPermission(PermissionKey::canShowClientsBalance);
     return frame;
 }
 
