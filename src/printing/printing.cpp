@@ -103,12 +103,19 @@ QFuture<std::optional<PrintStation>> Printing::onlyStation() const
     });
 }
 
+static constexpr QLatin1String filePrinter("Print to File");
+
+/// Some printers stand for a file. They are asked for one here, because text that goes through them is no text any more.
+static bool isFile(const Printer &printer) { return printer.url == filePrinter || printer.url == QLatin1String("Microsoft Print to PDF"); }
+
 QFuture<QList<Printer>> Printing::printers()
 {
     return m_thread.run([] {
         QList<Printer> printers;
         for (const SystemPrinter &found : systemPrinters())
             printers.append({found.queue, found.name, found.model, found.location, found.comment, found.isDefault, found.isAvailable});
+        if (std::none_of(printers.begin(), printers.end(), isFile)) // every shop can have its papers, also without a printer
+            printers.append({.url = filePrinter, .name = qtTrId("Print to File")});
         return printers;
     });
 }
@@ -134,12 +141,6 @@ static QCoro::Task<> finished(QFuture<void> work) { co_await work; }
 static QCoro::Task<> done(QCoro::Task<bool> work) { co_await work; }
 
 static constexpr char printingFailed[] = QT_TRID_NOOP("Printing failed: {error}");
-
-/// Some printers stand for a file. They are asked for one here, because text that goes through them is no text any more.
-static bool isFile(const Printer &printer)
-{
-    return printer.url == QLatin1String("Print to File") || printer.url == QLatin1String("Microsoft Print to PDF");
-}
 
 static void save(const paper::Printout &printout, const QString &file)
 {

@@ -10,6 +10,10 @@ static ReportBody readBody(const ReportSource &source)
     switch (source.request.kind) {
     case ItemsProfit: return readItemsProfit(source);
     case InvoicesProfit: return readInvoicesProfit(source);
+    case DocumentsReport:
+    case DocumentsReportByClient:
+    case DocumentsReportByType:
+    case DocumentsReportByUser: return readDocumentsReport(source);
     case ExpensesReport:
     case ExpensesReportByCategory: return readExpensesReport(source);
     default: throw Failure(QStringLiteral("not supported yet"));

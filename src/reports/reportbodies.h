@@ -17,6 +17,8 @@ using ReportBody = std::function<paper::Block(const PaperFrame &)>;
 ReportBody readItemsProfit(const ReportSource &source);
 ReportBody readInvoicesProfit(const ReportSource &source);
 
+ReportBody readDocumentsReport(const ReportSource &source);
+
 ReportBody readExpensesReport(const ReportSource &source);
 
 /// By id, from a query of ids and names.
