@@ -11,7 +11,6 @@ Popup {
     id: root
 
     required property var document
-    readonly property bool narrow: width < 900
 
     parent: T.Overlay.overlay
     anchors.centerIn: parent
@@ -20,6 +19,8 @@ Popup {
     modal: true
 
     DocumentPreviewHolder { id: holder; document: root.document; onOpened: root.close() }
+
+    ProgressDialog { visible: holder.writing; text: qsTrId("Generating PDF...") }
 
     contentItem: FocusScope {
         focus: true
@@ -41,6 +42,7 @@ Popup {
 
             PaperFormatField { width: 200; formats: holder.formats }
             Button { visible: holder.printed; text: qsTrId("save as file"); icon.name: "download-simple"; busy: holder.busy; implicitHeight: Theme.rowHeight; onClicked: holder.startSaving() }
+            Button { visible: holder.printed; text: qsTrId("send"); icon.name: "paper-plane-tilt"; implicitHeight: Theme.rowHeight; onClicked: holder.startSending() }
             Button { visible: holder.printed; kind: Button.Main; focus: true; text: qsTrId("print"); icon.name: "printer"; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
             IconButton { anchors.verticalCenter: parent.verticalCenter; icon.name: "x"; text: qsTrId("close"); onClicked: root.close() }
         }

@@ -1,8 +1,12 @@
 #include "printing/documentpreviewholder.h"
 #include "base/outcome.h"
+#include "base/translator.h"
 #include "ledger/documentsrepository.h"
+#include "mail/mailer.h"
 #include "records/recordjson.h"
 #include "session/session.h"
+#include "ui/forms.h"
+#include <QGuiApplication>
 
 DocumentPreviewHolder::DocumentPreviewHolder(QObject *parent) : QObject(parent)
 {
@@ -131,4 +135,58 @@ QCoro::Task<> DocumentPreviewHolder::doOpen()
     setBusy(false);
     if (m_error.isEmpty())
         emit opened();
+}
+
+/// Where the one can be reached whom the document is about.
+QStringList DocumentPreviewHolder::clientAddresses() const
+{
+    QStringList addresses;
+    const auto document = m_document ? std::get_if<Document>(&*m_document) : nullptr;
+    if (document && document->client)
+        for (const Contact &contact : document->client->contacts)
+            if (contact.type == ContactType::Email)
+                addresses.append(contact.value);
+    return addresses;
+}
+
+void DocumentPreviewHolder::setWriting(bool isWriting)
+{
+    m_isWriting = isWriting;
+    emit changed();
+}
+
+/// Says what becomes of a mail, also when the preview has been closed meanwhile.
+static QCoro::Task<> sent(QFuture<void> sending)
+{
+    const Outcome<void> outcome = co_await outcomeOf(sending);
+    if (outcome.error.isEmpty())
+        Messages::instance()->showSuccessToast(qtTrId("Email sent successfully!"), Messages::Footer());
+    else
+        Messages::instance()->showErrorToast(
+            Translator::filled(qtTrId("Failed to send email"), {{QStringLiteral("error"), outcome.error}}));
+}
+
+QCoro::Task<> DocumentPreviewHolder::doSend()
+{
+    if (!isPrinted())
+        co_return;
+    const QVariant channel = co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Mail/SendChannelDialog")));
+    if (!channel.isValid())
+        co_return;
+    const QVariant answer = co_await whileAlive(
+        this, Forms::instance()->show(QStringLiteral("Mail/MailDialog"), {{QStringLiteral("addresses"), clientAddresses()}}));
+    if (!answer.isValid())
+        co_return;
+    setWriting(true);
+    const Outcome<QByteArray> pdf = co_await whileAlive(this, outcomeOf(Printing::of(*Session::instance()).pdfOf(*m_document, station())));
+    setWriting(false);
+    if (!pdf.error.isEmpty())
+        throw Failure({Failure::fixed(pdf.error)});
+    const QVariantMap mail = answer.toMap();
+    launch(sent(Mailer::of(*Session::instance())
+                    .send({.to = mail.value(QStringLiteral("address")).toString(),
+                           .subject = title(),
+                           .text = mail.value(QStringLiteral("body")).toString(),
+                           .files = {{title() + QStringLiteral(".pdf"), pdf.value}},
+                           .isRightToLeft = QGuiApplication::layoutDirection() == Qt::RightToLeft})));
 }

@@ -16,6 +16,7 @@ class DocumentPreviewHolder : public QObject
     Q_PROPERTY(QString title READ title NOTIFY changed)
     Q_PROPERTY(bool printed READ isPrinted NOTIFY changed) ///< the user may print it
     Q_PROPERTY(PaperFormats *formats READ formats CONSTANT)
+    Q_PROPERTY(bool writing MEMBER m_isWriting NOTIFY changed) ///< the file that is to be sent
     Q_PROPERTY(PaperPreview *preview READ preview CONSTANT)
     Q_PROPERTY(QStringList steps MEMBER m_steps NOTIFY changed) ///< of what is being read; the last one is under way
     Q_PROPERTY(bool tooLarge READ isTooLarge NOTIFY changed)    ///< to be looked at
@@ -35,6 +36,7 @@ public:
     Q_INVOKABLE void startPrinting() { perform(doPrint()); } ///< on a station that the user picks
     Q_INVOKABLE void startSaving() { perform(doSave()); }    ///< as a file that the user names
     Q_INVOKABLE void openOutside() { perform(doOpen()); }    ///< ends with `opened`, or says why not
+    Q_INVOKABLE void startSending() { perform(doSend()); }   ///< by a way that the user picks
 
 signals:
     void changed();
@@ -48,13 +50,16 @@ private:
     QCoro::Task<> doPrint();
     QCoro::Task<> doSave();
     QCoro::Task<> doOpen();
+    QCoro::Task<> doSend();
+    QStringList clientAddresses() const;
+    void setWriting(bool isWriting);
     void setBusy(bool isBusy);
     PrintStation station() const { return m_formats.station(); }
 
     std::optional<Printable> m_document;
     QStringList m_steps;
     QString m_error;
-    bool m_isTooLarge = false, m_isBusy = false;
+    bool m_isTooLarge = false, m_isBusy = false, m_isWriting = false;
     int m_request = 0;
     PaperFormats m_formats;
     PaperPreview m_preview;

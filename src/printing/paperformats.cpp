@@ -8,8 +8,7 @@ static bool hasSamePaper(const PrintStation &a, const PrintStation &b)
     return std::tie(a.pageSize, a.left, a.top, a.right, a.bottom) == std::tie(b.pageSize, b.left, b.top, b.right, b.bottom);
 }
 
-/// What a shop can print on without any station.
-static PrintStation plainStation(PageSize size)
+PrintStation plainStation(PageSize size)
 {
     constexpr double margin = 20 * 72 / 25.4;
     PrintStation station;

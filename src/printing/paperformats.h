@@ -5,6 +5,9 @@
 #include <QVariantList>
 #include <qqmlintegration.h>
 
+/// What a shop can print on without any station: one that prints nowhere.
+PrintStation plainStation(PageSize size);
+
 /// The papers on which the shop can look at a document: a plain sheet, a plain roll, and what its stations have beside them. The
 /// user's last choice is kept.
 class PaperFormats : public QObject
@@ -19,7 +22,7 @@ public:
     QVariantList choices() const;
     QString chosen() const { return station().id; }
     void choose(const QString &format);
-    /// The chosen one. Plain papers are stations that print nowhere.
+    /// The chosen one.
     PrintStation station() const;
     bool isKnown() const { return !m_stations.isEmpty(); }
 

@@ -142,12 +142,18 @@ static QCoro::Task<> done(QCoro::Task<bool> work) { co_await work; }
 
 static constexpr char printingFailed[] = QT_TRID_NOOP("Printing failed: {error}");
 
-static void save(const paper::Printout &printout, const QString &file)
+static QByteArray pdf(const paper::Printout &printout)
 {
-    QBuffer pdf;
-    pdf.open(QIODevice::WriteOnly);
-    paper::writePdf(printout, pdf);
-    replaceFile(file, pdf.data());
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    paper::writePdf(printout, file);
+    return file.data();
+}
+
+QCoro::Task<QByteArray> Printing::pdfOf(Printable printable, PrintStation station)
+{
+    const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(printable, station));
+    co_return co_await whileAlive(this, m_patientThread.run([make] { return pdf(make()); }));
 }
 
 /// Tells apart what was saved at different times.
@@ -166,7 +172,7 @@ QCoro::Task<> Printing::saveAsked(std::function<paper::Printout()> make)
         co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Printing/SavePdf"), {{QStringLiteral("file"), proposed}}));
     if (!file.isValid())
         co_return;
-    co_await whileAlive(this, m_patientThread.run([printout, path = file.toUrl().toLocalFile()] { save(printout, path); }));
+    co_await whileAlive(this, m_patientThread.run([printout, path = file.toUrl().toLocalFile()] { replaceFile(path, pdf(printout)); }));
     Messages::instance()->showSuccessToast(qtTrId("saved successfully"), Messages::Footer());
 }
 
@@ -187,7 +193,7 @@ QCoro::Task<> Printing::openOutside(Printable printable, PrintStation station)
     const QString file = co_await whileAlive(this, m_patientThread.run([make, folder = m_opened.path()] {
         const paper::Printout printout = make();
         const QString file = folder + u'/' + fileNameOf(printout);
-        save(printout, file);
+        replaceFile(file, pdf(printout));
         return file;
     }));
     if (!QDesktopServices::openUrl(QUrl::fromLocalFile(file)))

@@ -54,6 +54,9 @@ public:
     /// What lays a document or report out as the station prints it.
     QFuture<std::function<paper::Printout()>> makerOf(const Printable &printable, const PrintStation &station) const;
 
+    /// The same as a file, to be sent.
+    QCoro::Task<QByteArray> pdfOf(Printable printable, PrintStation station);
+
     /// Prints documents that belong together as the shop's settings say: on its station, or on one that the user picks where it has
     /// none. Stock papers are printed from their own page only.
     QCoro::Task<bool> printDirectly(QList<Document> documents);

@@ -1,6 +1,7 @@
 #include "reports/reports.h"
 #include "base/searchtext.h"
 #include "ledger/documentpage.h"
+#include "printing/paperformats.h"
 #include "records/cash.h"
 #include "records/recordjson.h"
 #include "reports/readreport.h"
@@ -156,12 +157,12 @@ static qint64 countRows(DatabaseService &db, const ReportRequest &request)
     Q_UNREACHABLE();
 }
 
-Report Reports::report(const ReportRequest &request)
+Report Reports::report(const ReportRequest &request, bool isForUser)
 {
     constexpr int mostRowsShown = 2000;
     const bool isAboutExpenses = rulesOf(request.kind).group == ReportGroup::Expenses;
-    const auto read = [this, request](bool forPreview, const QObject *page) -> QFuture<Report::Make> {
-        if (!isAllowed(request.kind))
+    const auto read = [this, request, isForUser](bool forPreview, const QObject *page) -> QFuture<Report::Make> {
+        if (isForUser && !isAllowed(request.kind))
             return QtFuture::makeExceptionalFuture<Report::Make>(std::make_exception_ptr(Failure(QStringLiteral("no permission"))));
         return m_session.worker().reportOnDatabaseWorker(
             [request, forPreview, settings = m_session.settings()](DatabaseService &db) -> Report::Make {
@@ -174,4 +175,31 @@ Report Reports::report(const ReportRequest &request)
     return {.title = reportTitle(request),
             .read = read,
             .steps = {qtTrId("Loading ..."), isAboutExpenses ? qtTrId("Get expenses") : qtTrId("get documents")}};
+}
+
+QFuture<QByteArray> Reports::mailed(ReportKind kind)
+{
+    Report whole = report({.kind = kind}, false);
+    whole.read = [read = whole.read](bool forPreview, const QObject *page) {
+        return read(forPreview, page).then([](const Report::Make &make) -> Report::Make {
+            return [make](PaperFrame frame) {
+                frame.showsCosts = frame.showsBalances = true;
+                return make(frame);
+            };
+        });
+    };
+    const auto promise = std::make_shared<QPromise<QByteArray>>();
+    promise->start();
+    Printing::of(m_session)
+        .pdfOf(whole, plainStation(PageSize::A4Portrait))
+        .then(
+            [promise](const QByteArray &pdf) {
+                promise->addResult(pdf);
+                promise->finish();
+            },
+            [promise](const std::exception &error) {
+                promise->setException(std::make_exception_ptr(Failure({Failure::fixed(messageOf(error))})));
+                promise->finish();
+            });
+    return promise->future();
 }

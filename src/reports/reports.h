@@ -35,8 +35,10 @@ public:
     /// Those that are made over a shift.
     Q_INVOKABLE QVariantList shiftKinds() const;
 
-    /// To look at, to print, to save or to send. Reading it fails for those who may not see it.
-    Report report(const ReportRequest &request);
+    /// To look at, to print or to save. Reading it fails for those who may not see it.
+    Report report(const ReportRequest &request) { return report(request, true); }
+    /// About everything, as a file for those to whom the shop mails it. It holds nothing back: who may set that up has decided it.
+    QFuture<QByteArray> mailed(ReportKind kind);
 
 signals:
     void filtersChanged();
@@ -47,6 +49,7 @@ private:
     QVariantList offered(std::span<const ReportKind> kinds, const QString &text = {}) const;
     void setFilters(const QVariantMap &filters);
     bool isAllowed(ReportKind kind) const;
+    Report report(const ReportRequest &request, bool isForUser);
 
     Session &m_session;
     QVariantMap m_filters;

@@ -38,7 +38,7 @@ static constexpr Section sections[] = {
     {"alerts", QT_TRID_NOOP("alert"), "megaphone", "Alerts/AlertsPage", canShowAlerts, 21, "alerts alert"},
     {"countries", QT_TRID_NOOP("settings.sections.countries"), "globe-hemisphere-east", "Settings/CountriesPage", canShowCountries, 20,
      "countries country"},
-    {"automatedReports", QT_TRID_NOOP("automatedReports"), "paper-plane-tilt", nullptr, canShowDBSettings},
+    {"automatedReports", QT_TRID_NOOP("automatedReports"), "paper-plane-tilt", "Mail/AutomatedReportsPage", canShowDBSettings},
     {"database", QT_TRID_NOOP("settings.sections.databaseSettings"), "database", "Settings/DatabaseSettingsPage", canShowDBSettings},
     {"about", QT_TRID_NOOP("settings.sections.about"), "info", "Settings/AboutPage"},
 };

@@ -25,7 +25,7 @@ UiTestCase {
         tryVerify(() => !root.isShown("Quantities"))
         root.named("Expenses by category")
         root.write("x")
-        root.named("No report has this name")
+        root.named("No reports found")
     }
     /// What was chosen is there again until a report has been made of it.
     function test_ask() {
