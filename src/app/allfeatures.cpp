@@ -6,6 +6,7 @@
 #include "documents/documentsfeature.h"
 #include "mail/mailfeature.h"
 #include "printing/printingfeature.h"
+#include "reports/reportsfeature.h"
 #include "scales/scalesfeature.h"
 #include "session/recordlists.h"
 #include "settings/settingsfeature.h"
@@ -23,5 +24,5 @@ void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
     RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
-                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, tellRefusals});
+                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, addReportsFeature, tellRefusals});
 }
