@@ -43,24 +43,28 @@ public:
     {
         Printout printout{.title = documentTitle(m_document), .paper = m_frame.paper()};
         if (m_isRoll) {
-            const Block company = m_frame.companyBlock();
-            std::vector<Block> blocks{company, divider({.height = 4, .thickness = 0.5, .inset = 64}), m_frame.stationHeader(4), head(),
-                                      gap(8)};
-            addRows(blocks);
-            blocks.insert(blocks.end(),
-                          {gap(8), totals(), gap(8), balances(), notes(), divider({.height = 4}), payments(), m_frame.rollFooter()});
-            printout.body = column(std::move(blocks));
+            printout.body = column({m_frame.companyBlock(), divider({.height = 4, .thickness = 0.5, .inset = 64}), m_frame.stationHeader(4),
+                                    content(gap(8)), m_frame.rollFooter()});
             return printout;
         }
-        std::vector<Block> blocks{head(), gap(8)};
-        addRows(blocks);
-        blocks.insert(blocks.end(), {gap(20), row({stretch(3), column({totals(), payments()}).shared(2)}), stretch(), balances(), notes()});
-        printout.body = column(std::move(blocks));
+        printout.body = content(stretch());
         printout.header = [frame = m_frame](int page) {
             return page > 1 ? gap(20) : column({frame.companyBlock(), divider({.height = 8}), frame.stationHeader(8)});
         };
         printout.footer = [frame = m_frame](int page, int pages) { return frame.sheetFooter(page, pages); };
         return printout;
+    }
+
+    /// Without what stands on every paper. `space` is above its last words.
+    Block content(const Block &space) const
+    {
+        std::vector<Block> blocks{head(), gap(8)};
+        addRows(blocks);
+        if (m_isRoll)
+            blocks.insert(blocks.end(), {gap(8), totals(), space, balances(), notes(), divider({.height = 4}), payments()});
+        else
+            blocks.insert(blocks.end(), {gap(20), row({stretch(3), column({totals(), payments()}).shared(2)}), space, balances(), notes()});
+        return column(std::move(blocks));
     }
 
 private:
@@ -204,6 +208,11 @@ Printout documentPrintout(const Document &document, const DocumentFacts &facts, 
     if (rulesOf(document.type).rows == DocumentRows::None)
         throw Failure(QStringLiteral("bill type not supported yet !!!"));
     return DocumentPaper(document, facts, frame).printout();
+}
+
+Block documentBlock(const Document &document, const DocumentFacts &facts, const PaperFrame &frame)
+{
+    return DocumentPaper(document, facts, frame).content(gap(8));
 }
 
 Printout kitchenTicket(const Document &sale, const PaperFrame &frame)

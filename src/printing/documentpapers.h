@@ -17,6 +17,9 @@ DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document);
 /// A bill, a stock document or a voucher as its station prints it: as sheets or on a roll. Throws for a type that has no paper.
 paper::Printout documentPrintout(const Document &document, const DocumentFacts &facts, const PaperFrame &frame);
 
+/// The same among others: without what stands on every paper.
+paper::Block documentBlock(const Document &document, const DocumentFacts &facts, const PaperFrame &frame);
+
 /// What a kitchen or a bar has to prepare: the lines of a sale that concern the station, with their notes and without prices.
 /// Negative quantities cancel.
 paper::Printout kitchenTicket(const Document &sale, const PaperFrame &frame);

@@ -1,5 +1,6 @@
 #include "printing/paperframe.h"
 #include "base/dateformat.h"
+#include "base/translator.h"
 #include "records/money.h"
 
 using namespace paper;
@@ -12,7 +13,8 @@ QString PaperFrame::time(const QDateTime &time) const { return formatDateTime(ti
 
 QString PaperFrame::money(double amount) const
 {
-    return amountText(amount, {{}, settings.currencyName, settings.currencySymbol, settings.currencyCode});
+    const QString sign = Currency{{}, settings.currencyName, settings.currencySymbol, settings.currencyCode}.sign();
+    return sign.isEmpty() ? amountText(amount) : Translator::isolated(amountText(amount)) + u' ' + sign; // else "-5" ends with its minus
 }
 
 Paper PaperFrame::paper() const

@@ -21,7 +21,7 @@ Block billHead(const Document &bill, const Settings &settings)
 Block correctedAmount(double before, double after, const TextStyle &style, double struckSize)
 {
     const Block amount = text(amountText(after), style);
-    return before == after
+    return std::abs(before) <= std::abs(after)
                ? amount
                : column({text(amountText(before), {.size = struckSize, .align = style.align, .line = TextStyle::Through}), amount});
 }

@@ -55,9 +55,7 @@ ReportBody readAccountStatement(const ReportSource &source)
 {
     using Entry = ClientAccount::Entry;
     return [accounts = readAccounts(source)](const PaperFrame &frame) {
-        const auto amount = [frame](double Entry::*value) {
-            return [=](const Entry &entry) { return frame.isRoll() ? frame.money(entry.*value) : amountText(entry.*value); };
-        };
+        const auto amount = [](double Entry::*value) { return [=](const Entry &entry) { return amountText(entry.*value); }; };
         const std::vector<Column<Entry>> columns{
             {.title = qtTrId("BillNumber"),
              .cell = [](const Entry &entry) { return documentLabel(entry.type, entry.number); },
@@ -124,7 +122,8 @@ ReportBody readCustomersAccounts(const ReportSource &source)
     return [clients = debts.all()](const PaperFrame &frame) {
         if (!frame.showsBalances)
             return text(qtTrId("no permission"), {.align = Align::Centre});
-        const auto amount = [frame](auto side) { return [=](const ClientDebt &client) { return frame.money(std::invoke(side, client)); }; };
+        const auto told = [frame](double sum) { return frame.isRoll() ? amountText(sum) : frame.money(sum); };
+        const auto amount = [told](auto side) { return [=](const ClientDebt &client) { return told(std::invoke(side, client)); }; };
         const std::vector<Column<ClientDebt>> columns{
             {.title = qtTrId("client"),
              .cell = &ClientDebt::name,
@@ -133,10 +132,8 @@ ReportBody readCustomersAccounts(const ReportSource &source)
              .total = qtTrId("total")},
             {.title = qtTrId("clientType"),
              .cell = [](const ClientDebt &client) { return qtTrId(client.isCustomer ? "customer" : "supplier"); }},
-            {.title = qtTrId("forUs"), .cell = amount(&ClientDebt::forUs), .total = frame.money(sumOfAmounts(clients, &ClientDebt::forUs))},
-            {.title = qtTrId("uponUs"),
-             .cell = amount(&ClientDebt::uponUs),
-             .total = frame.money(sumOfAmounts(clients, &ClientDebt::uponUs))}};
+            {.title = qtTrId("forUs"), .cell = amount(&ClientDebt::forUs), .total = told(sumOfAmounts(clients, &ClientDebt::forUs))},
+            {.title = qtTrId("uponUs"), .cell = amount(&ClientDebt::uponUs), .total = told(sumOfAmounts(clients, &ClientDebt::uponUs))}};
         return clients.isEmpty() ? Block() : reportRows(frame, clients, columns, reportTable(frame));
     };
 }

@@ -145,7 +145,8 @@ private:
 
 QString MoneyPaper::labelOf(const MoneyChange &change) const
 {
-    const QString label = QStringLiteral("%1 %2").arg(change.value < 0 ? u'-' : u'+').arg(ownName(methods.value(change.method)));
+    const QString sign = change.value < 0 ? QStringLiteral("-") : QStringLiteral("+");
+    const QString label = sign + u' ' + ownName(methods.value(change.method));
     return rulesOf(change.type).party == DocumentParty::FundAccount ? QStringLiteral("%1 (%2)").arg(label, qtTrId("moneyTransfer")) : label;
 }
 

@@ -15,33 +15,57 @@ struct ProfitRow
 
 static Figures signedFigures(const Figures &figures, DocumentType type) { return Figures().add(figures, -rulesOf(type).clientSign); }
 
-static double marginOf(const Figures &figures, double withoutCost) { return figures.cost == 0 ? withoutCost : figures.margin(); }
-
 /// How the rows of a report name and number themselves.
 struct ProfitLook
 {
     QString title; ///< above the names
     bool showsQuantity = true;
-    int quantityDigits = 2;
+    int quantityDigits = 3;
     double marginWithoutCost = std::numeric_limits<double>::infinity();
+    int firstNumber = 0; ///< of the rows; 0: they have none
 };
 
 static std::vector<Column<ProfitRow>> profitColumns(const PaperFrame &frame, const ProfitLook &look)
 {
-    const double share = frame.isRoll() ? 0 : 1;
     const auto quantity = [=](const ProfitRow &row) { return formatNumberTrimmed(row.figures.quantity, look.quantityDigits); };
-    const auto margin = [=](const ProfitRow &row) { return percentText(marginOf(row.figures, look.marginWithoutCost)); };
-    return {{.title = look.title, .cell = &ProfitRow::name, .share = frame.isRoll() ? 1 : 2.5, .align = Align::Start},
-            {.title = qtTrId("qty"), .cell = quantity, .share = share, .isShown = look.showsQuantity},
-            {.title = qtTrId("cost"),
-             .cell = [](const ProfitRow &row) { return amountText(row.figures.cost); },
-             .share = share,
-             .isShown = frame.showsCosts},
-            {.title = qtTrId("total"),
-             .cell = [](const ProfitRow &row) { return correctedAmount(row.before, row.figures.total); },
-             .share = share},
-            {.title = qtTrId("profit"), .cell = [](const ProfitRow &row) { return amountText(row.figures.profit()); }, .share = share},
-            {.title = qtTrId("margin"), .cell = margin, .share = share}};
+    const auto margin = [=](const ProfitRow &row) {
+        return percentText(row.figures.cost == 0 ? look.marginWithoutCost : row.figures.margin());
+    };
+    return {
+        {.title = look.title, .cell = &ProfitRow::name, .share = 2.5, .align = Align::Start},
+        {.title = qtTrId("qty"), .cell = quantity, .isShown = look.showsQuantity},
+        {.title = qtTrId("cost"), .cell = [](const ProfitRow &row) { return amountText(row.figures.cost); }, .isShown = frame.showsCosts},
+        {.title = qtTrId("total"), .cell = [](const ProfitRow &row) { return correctedAmount(row.before, row.figures.total); }},
+        {.title = qtTrId("profit"), .cell = [](const ProfitRow &row) { return amountText(row.figures.profit()); }},
+        {.title = qtTrId("margin"), .cell = margin}};
+}
+
+/// On a roll the names stand above their figures: beside each other, neither would have room.
+static Block profitTable(const QList<ProfitRow> &rows, const PaperFrame &frame, const ProfitLook &look, const RollCut &cut = {})
+{
+    const std::vector<Column<ProfitRow>> columns = profitColumns(frame, look);
+    if (!frame.isRoll()) {
+        TableLook table = reportTable(frame);
+        table.firstNumber = look.firstNumber;
+        return reportRows(frame, rows, columns, table);
+    }
+    const auto figures = [=](auto cell) {
+        std::vector<Block> blocks;
+        for (size_t i = 1; i < columns.size(); ++i)
+            if (columns[i].isShown)
+                blocks.push_back(column({cell(columns[i])}, {.align = Align::Centre}).shared());
+        return row(std::move(blocks), Arrange::Start, {.size = 7.5});
+    };
+    const auto entry = [=](int index) {
+        const QString number = look.firstNumber > 0 ? QStringLiteral("%1. ").arg(look.firstNumber + index) : QString();
+        return column({row({number, rows[index].name}), figures([&](const Column<ProfitRow> &column) { return column.cell(rows[index]); }),
+                       divider({.height = 4, .thickness = 0.5, .colour = lineGrey})});
+    };
+    const Block titles = column({figures([](const Column<ProfitRow> &column) { return Block(column.title); }), divider({.height = 4})});
+    const auto slice = [=](int from, int count) {
+        return column(count + 1, [=](int index) { return index == 0 ? titles : entry(from + index - 1); });
+    };
+    return rollSlices(frame, int(rows.size()), slice, cut);
 }
 
 /// What all rows come to, below their table.
@@ -53,12 +77,7 @@ static Block withSummary(const Block &table, const QList<ProfitRow> &rows, const
     return rows.isEmpty() ? Block() : column({table, gap(15), profitRow(sum, frame)});
 }
 
-static TableLook numberedTable(const PaperFrame &frame)
-{
-    TableLook look = reportTable(frame);
-    look.firstNumber = frame.settings.numberItemsInReports ? 1 : 0;
-    return look;
-}
+static int firstNumber(const PaperFrame &frame) { return frame.settings.numberItemsInReports ? 1 : 0; }
 
 ReportBody readItemsProfit(const ReportSource &source)
 {
@@ -68,9 +87,11 @@ ReportBody readItemsProfit(const ReportSource &source)
     for (const GroupFigures &item : items)
         rows.append({names.value(item.id, qtTrId("unknown")), item.figures, item.figures.gross});
     return [rows](const PaperFrame &frame) {
-        const ProfitLook look{.title = qtTrId("product"), .quantityDigits = 0, .marginWithoutCost = 0};
-        const TableLook table = frame.isRoll() ? reportTable(frame) : numberedTable(frame);
-        return withSummary(reportRows(frame, rows, profitColumns(frame, look), table, {.most = 25, .isEven = true}), rows, frame);
+        const ProfitLook look{.title = qtTrId("product"),
+                              .quantityDigits = 0,
+                              .marginWithoutCost = 0,
+                              .firstNumber = frame.isRoll() ? 0 : firstNumber(frame)};
+        return withSummary(profitTable(rows, frame, look, {.most = 25, .isEven = true}), rows, frame);
     };
 }
 
@@ -95,7 +116,7 @@ ReportBody readInvoicesProfit(const ReportSource &source)
         rows.append(rowOf(bill));
     return [rows](const PaperFrame &frame) {
         const ProfitLook look{.title = qtTrId("BillNumber"), .showsQuantity = false};
-        return withSummary(reportRows(frame, rows, profitColumns(frame, look), reportTable(frame), {.isEven = true}), rows, frame);
+        return withSummary(profitTable(rows, frame, look, {.isEven = true}), rows, frame);
     };
 }
 
@@ -117,7 +138,7 @@ static Block billBlock(const SoldBill &bill, const PaperFrame &frame)
         row({text(bill.sum.name, {.isBold = true, .isHeading = true}), stretch(), text(frame.time(bill.date), {.colour = darkGrey})});
     return column({box(title, {.padding = 6, .fill = bill.isReturn ? returnedGround : soldGround, .horizontalPadding = 8}),
                    bill.client.isEmpty() ? Block() : column({gap(4), row({qtTrId("client : "), gap(4), bill.client})}), gap(8),
-                   table<ProfitRow>(bill.lines, profitColumns(frame, {.title = qtTrId("name")}), numberedTable(frame)), gap(8),
+                   profitTable(bill.lines, frame, {.title = qtTrId("name"), .firstNumber = firstNumber(frame)}), gap(8),
                    bill.balance && frame.showsBalances ? column({balanceRows(*bill.balance), gap(8)}) : Block(),
                    profitRow(bill.sum.figures, frame), gap(8), text(labelled(qtTrId("by")) + u' ' + bill.user, {.colour = darkGrey})});
 }

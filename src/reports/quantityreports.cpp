@@ -1,4 +1,5 @@
 #include "base/orderedgroups.h"
+#include "base/translator.h"
 #include "ledger/figures.h"
 #include "ledger/stock.h"
 #include "printing/reportblocks.h"
@@ -47,10 +48,10 @@ struct Traded
     QString told(bool inDetail) const
     {
         if (!inDetail)
-            return formatNumberTrimmed(net(), 2);
+            return formatTrimmedDecimal(net());
         QStringList parts;
         for (size_t i = 0; i < movements.size(); ++i)
-            parts.append(QStringLiteral("[%1%2]").arg(signOf(i), formatNumberTrimmed(quantities[i], 2)));
+            parts.append(QStringLiteral("[%1%2]").arg(signOf(i), formatTrimmedDecimal(quantities[i])));
         return parts.join(QStringLiteral(", "));
     }
 };
@@ -129,7 +130,7 @@ struct TradedPaper
         for (const TradedGroup &group : groups) {
             rows.push_back(column({gap(rows.size() > 1 ? 10 : 0), indented(groupRow(group), 8), gap(4)}));
             for (const TradedItem &item : group.items) {
-                const QString position = frame.settings.numberItemsInReports ? QStringLiteral("%1- ").arg(++number) : QString();
+                const Block position = frame.settings.numberItemsInReports ? row({QString::number(++number), gap(4)}) : Block();
                 rows.push_back(column({indented(row({position, item.name, leader().shared(), item.traded.told(inDetail)}), 16), gap(4)}));
             }
         }
@@ -151,7 +152,7 @@ struct TradedPaper
                 {.title = qtTrId("quantity"), .cell = [](const TradedItem &item) { return item.traded.told(false); }, .share = 0});
         for (size_t i = 0; inDetail && i < movements.size(); ++i)
             columns.push_back({.title = qtTrId(movements[i].title), .cell = [i](const TradedItem &item) {
-                                   return signOf(i) + formatNumberTrimmed(item.traded.quantities[i], 2);
+                                   return signOf(i) + formatTrimmedDecimal(item.traded.quantities[i]);
                                }});
         std::vector<Block> blocks{legendRow(0), gap(5), allItems(15), gap(inDetail ? 15 : 10)};
         for (const TradedGroup &group : groups)
@@ -170,15 +171,14 @@ ReportBody readTradedQuantities(const ReportSource &source)
 
 // What is there
 
-/// What people know by its price: what something has cost, or its own price for those who may not know that.
-static double unitValue(const StockedItem &item, bool showsCosts) { return showsCosts ? item.costPrice : item.salePrice; }
-
+/// At what it has cost, or at the shop's own price for those who may not know that.
 static Block stockEntry(const StockedItem &item, const PaperFrame &frame)
 {
     const bool costs = frame.showsCosts;
+    const auto number = [](double value) { return Translator::isolated(formatTrimmedDecimal(value)); };
     const QString sum = QStringLiteral("%1 (%2) * %3 (%4) = %5")
-                            .arg(qtTrId("qty"), formatTrimmedDecimal(item.quantity), qtTrId(costs ? "cost price" : "DefaultSellingPrice"),
-                                 formatTrimmedDecimal(unitValue(item, costs)), frame.money(costs ? item.totalCost() : item.totalSale()));
+                            .arg(qtTrId("qty"), number(item.quantity), qtTrId(costs ? "cost price" : "DefaultSellingPrice"),
+                                 number(costs ? item.costPrice : item.salePrice), frame.money(costs ? item.totalCost() : item.totalSale()));
     return column({text(item.name, {.isBold = true}), text(sum, {.size = 7, .align = Align::End}), gap(4)});
 }
 

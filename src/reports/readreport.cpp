@@ -21,10 +21,14 @@ static ReportBody readBody(const ReportSource &source)
     case CustomersAccounts: return readCustomersAccounts(source);
     case AccountStatement: return readAccountStatement(source);
     case SummaryAccountStatement: return readSummaryAccountStatement(source);
+    case DocumentsReport:
+    case DocumentsReportByClient:
+    case DocumentsReportByType:
+    case DocumentsReportByUser: return readDocumentsReport(source);
     case ExpensesReport:
     case ExpensesReportByCategory: return readExpensesReport(source);
-    default: throw Failure(QStringLiteral("not supported yet"));
     }
+    Q_UNREACHABLE();
 }
 
 QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query)

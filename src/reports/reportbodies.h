@@ -28,6 +28,8 @@ ReportBody readCustomersAccounts(const ReportSource &source);
 ReportBody readAccountStatement(const ReportSource &source);
 ReportBody readSummaryAccountStatement(const ReportSource &source);
 
+ReportBody readDocumentsReport(const ReportSource &source);
+
 ReportBody readExpensesReport(const ReportSource &source);
 
 /// By id, from a query of ids and names.

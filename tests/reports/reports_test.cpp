@@ -31,8 +31,7 @@ protected:
     {
         QList<ReportKind> kinds;
         for (size_t kind = 0; kind < reportRules.size(); ++kind)
-            if (reportRules[kind].group != ReportGroup::Documents)
-                kinds.append(ReportKind(kind));
+            kinds.append(ReportKind(kind));
         return kinds;
     }
     static QString text(TradeMonth::Thousandths amount) { return amountText(double(amount) / 1000); }
@@ -61,7 +60,7 @@ TEST_F(Reports, SayTheSameAsTheRestOfTheProgram)
                 EXPECT_TRUE(words.contains(text(amount))) << enumText(kind).toStdString() << " lacks " << text(amount).toStdString();
         }
         EXPECT_TRUE(read(NetProfit, paper).contains("Net profits = " + text(sales.total - sales.cost - shop.spent)));
-        EXPECT_TRUE(read(CommercialTransactions, paper).contains("Sales bills"));
+        EXPECT_TRUE(read(CommercialTransactions, paper).contains("Sale bills"));
         EXPECT_TRUE(read(ExpensesReport, paper).contains(text(shop.spent)));
         EXPECT_TRUE(read(ExpensesReportByCategory, paper).contains("Rent / Store"));
     }

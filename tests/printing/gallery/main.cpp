@@ -68,8 +68,6 @@ int main(int argc, char **argv)
     settings.defaultInventory = month.store.id;
     for (size_t kind = 0; kind < reportRules.size(); ++kind) {
         const ReportRequest request{.kind = ReportKind(kind), .showsDescriptions = true};
-        if (rulesOf(request.kind).group == ReportGroup::Documents)
-            continue;
         const auto report = readReport(month.db, request, settings);
         for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait})
             write(enumText(request.kind) + u'-' + enumText(size), report(samples::frame(size, locale)));
