@@ -23,6 +23,6 @@ static void tellRefusals(RecordLists &lists)
 void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
-    RecordLists::setFeatures({addSettingsFeature, addCashFeature, addCatalogueFeature, addDocumentsFeature, addClientsFeature,
+    RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
                               addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, addReportsFeature, tellRefusals});
 }

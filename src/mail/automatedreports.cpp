@@ -3,7 +3,7 @@
 #include "base/flow.h"
 #include "base/outcome.h"
 #include "base/translator.h"
-#include "data/recordsql.h"
+#include "data/writerecords.h"
 #include "mail/mailer.h"
 #include "session/session.h"
 #include "ui/messages.h"
