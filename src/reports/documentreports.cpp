@@ -1,5 +1,6 @@
 #include "base/orderedgroups.h"
 #include "ledger/documentsrepository.h"
+#include "ledger/figures.h"
 #include "printing/documentpapers.h"
 #include "reports/reportbodies.h"
 
