@@ -21,7 +21,7 @@ Column {
         Label {
             anchors { left: mark.right; leftMargin: 12; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
             text: root.group.title
-            font { pixelSize: Theme.nameSize; weight: Font.Bold }
+            font { pixelSize: Theme.textSize; weight: Font.Bold }
             Accessible.role: Accessible.Heading
         }
     }

@@ -17,7 +17,7 @@ Page {
 
     title: qsTrId("reports")
 
-    ViewOptionsBar { id: bar; anchors { left: parent.left; right: parent.right; top: parent.top } focus: true; searchFocus: true }
+    ViewOptionsBar { id: bar; anchors { left: parent.left; right: parent.right; top: parent.top } searchFocus: true }
     Paragraph {
         visible: root.groups.length === 0
         anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter; margins: 24 }
