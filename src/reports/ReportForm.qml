@@ -48,7 +48,7 @@ DialogFrame {
         Choice { visible: !root.aboutExpenses; enabled: root.offers.bills; key: "ids"; title: qsTrId("bills"); list: Session.lists.documents; where: ({ types: ["Sale", "SaleReturn"] }); nameOf: record => DocumentTypes.titleOf(record) }
         Section { PaperFormatField { formats: PaperFormats {} } }
     }
-    FormSwitch { visible: root.offers.option !== ""; wide: true; key: "option"; title: root.offers.option }
+    FormSwitch { visible: root.offers.option !== ""; wide: true; key: "option"; title: root.offers.option; yesText: qsTrId("yes"); noText: qsTrId("no") }
 
     TagSuggestions { id: knownTags }
 }

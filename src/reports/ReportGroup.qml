@@ -37,6 +37,7 @@ Column {
             width: root.width
             ruled: index < root.group.kinds.length - 1
             text: modelData.name
+            font.pixelSize: root.width < 280 ? Theme.controlSize : Theme.textSize // whole names rather than large ones
             Accessible.role: Accessible.Button
             Keys.onReturnPressed: row.clicked()
             Keys.onEnterPressed: row.clicked()
