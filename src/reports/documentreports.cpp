@@ -145,7 +145,7 @@ static Block details(const DocumentsData &data, const PaperFrame &frame)
     std::vector<Block> groups;
     for (const DocumentsGroup &group : inOrder(data.groups, frame)) {
         const Block heading = group.title.isEmpty() ? Block()
-                                                    : column({box(text(group.title, {.size = 13, .isBold = true}),
+                                                    : column({box(text(group.title, {.size = frame.isRoll() ? 0.0 : 13.0, .isBold = true}),
                                                                   {.padding = 4, .border = 1, .colour = dividerGrey, .radius = 2}),
                                                               gap(8)});
         const Block between = frame.isRoll() ? pageBreak() : divider({.height = 30});
