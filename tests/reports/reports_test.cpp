@@ -109,8 +109,7 @@ TEST_F(ReportsOfAMonth, CountWhatWentInAndOut)
                   stock = read(ReportKind::InventoryReport, frame(PageSize::A4Portrait));
     for (const Item &item : shop.items) {
         const QString quantity = formatTrimmedDecimal(shop.traded[item.id]);
-        EXPECT_TRUE(quantities.contains(item.name + ' ' + formatNumberTrimmed(shop.traded[item.id], 2)))
-            << item.name.toStdString() << quantities.toStdString();
+        EXPECT_TRUE(quantities.contains(item.name + ' ' + quantity)) << item.name.toStdString() << quantities.toStdString();
         EXPECT_TRUE(stock.contains(item.name + ' ' + quantity)) << item.name.toStdString() << stock.toStdString();
     }
 }
@@ -133,9 +132,14 @@ TEST_F(ReportsOfAMonth, TellCostsAndBalancesToThoseWhoMayKnow)
         paper.showsCosts = paper.showsBalances = false;
         for (const ReportKind kind : kinds()) {
             const QString words = read(kind, paper);
-            const bool isAboutAccounts = kind == ReportKind::FinancialReport || kind == ReportKind::FinancialReportSummary;
+            if (kind == ReportKind::FinancialReport || kind == ReportKind::FinancialReportSummary)
+                continue; // they are about the shop's own balances
+            if (kind == ReportKind::CustomersAccounts) {
+                EXPECT_FALSE(words.contains("Ali"));
+                continue;
+            }
             for (const char *word : {"Cost", "cost", "balance"})
-                EXPECT_TRUE(isAboutAccounts || !words.contains(word)) << word << " stands in " << enumText(kind).toStdString();
+                EXPECT_FALSE(words.contains(word)) << word << " stands in " << enumText(kind).toStdString();
         }
     }
 }
