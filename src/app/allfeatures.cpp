@@ -6,6 +6,7 @@
 #include "documents/documentsfeature.h"
 #include "mail/mailfeature.h"
 #include "printing/printingfeature.h"
+#include "reports/reportsfeature.h"
 #include "scales/scalesfeature.h"
 #include "session/recordlists.h"
 #include "settings/settingsfeature.h"
@@ -22,6 +23,6 @@ static void tellRefusals(RecordLists &lists)
 void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
-    RecordLists::setFeatures({addSettingsFeature, addCashFeature, addCatalogueFeature, addDocumentsFeature, addClientsFeature,
-                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, tellRefusals});
+    RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
+                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, addReportsFeature, tellRefusals});
 }

@@ -32,7 +32,7 @@ static constexpr Section sections[] = {
     {"smartScales", QT_TRID_NOOP("smartScales"), "scales", "Scales/SmartScalesPage", canShowSmartScales, 10, "smart_scales smart_scale"},
     {"shifts", QT_TRID_NOOP("shifts"), "clock", nullptr, canShowShifts, 11, "shifts shift"},
     {"inventories", QT_TRID_NOOP("inventories"), "warehouse", "Documents/InventoriesPage", canShowInventories, 12, "inventories inventory"},
-    {"reports", QT_TRID_NOOP("reports"), "chart-bar", nullptr, canShowReports, 13, "reports report"},
+    {"reports", QT_TRID_NOOP("reports"), "chart-bar", "Reports/ReportsPage", canShowReports, 13, "reports report"},
     {"notifications", QT_TRID_NOOP("notifications"), "bell", "Alerts/NotificationsPage", canShowNotifications, 2,
      "notifications notification"},
     {"alerts", QT_TRID_NOOP("alert"), "megaphone", "Alerts/AlertsPage", canShowAlerts, 21, "alerts alert"},
