@@ -43,7 +43,7 @@ QVariant ItemRows::data(const QModelIndex &index, int role) const
     const QVariant stock = stockOf(item);
     if (role == Stock || !stock.isValid())
         return stock;
-    return toAmount(stock.toDouble() * (role == TotalCost ? item.costPrice : price.value));
+    return toAmount(stock.toDouble() * (role == TotalCost ? item.costPrice : priceAfterDiscount(price.value, price.discount)));
 }
 
 const ItemPrice &ItemRows::priceOf(const Item &item) const

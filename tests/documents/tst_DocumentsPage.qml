@@ -76,10 +76,10 @@ UiTestCase {
     function test_anotherDayKeepsTheTime() {
         root.start("Loss")
         const before = page.opened.current.date
-        root.press("Bill date")
-        tryVerify(() => window.activeFocusItem !== root.named("Bill date"))
+        root.press("Document date")
+        tryVerify(() => window.activeFocusItem !== root.named("Document date"))
         keyClick(Qt.Key_Return) // the same day
-        tryVerify(() => window.activeFocusItem === root.named("Bill date"))
+        tryVerify(() => window.activeFocusItem === root.named("Document date"))
         compare(page.opened.current.date.getTime(), before.getTime())
         page.opened.close(page.opened.current.key)
     }
