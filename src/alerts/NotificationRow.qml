@@ -90,7 +90,7 @@ RecordRow {
                 spacing: 6
 
                 Icon { name: "hand-tap"; color: Theme.primary }
-                Label { height: 20; text: root.actionCount + " " + qsTrId("actions"); font.weight: Font.Bold; color: Theme.primary }
+                Label { height: 20; text: qsTrId("actions offered", root.actionCount); font.weight: Font.Bold; color: Theme.primary }
             }
         }
     }

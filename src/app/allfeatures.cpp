@@ -1,13 +1,15 @@
 #include "app/allfeatures.h"
-#include "alerts/alertslists.h"
-#include "cash/cashlists.h"
-#include "catalogue/cataloguelists.h"
-#include "clients/clientslists.h"
-#include "documents/documentslists.h"
-#include "printing/printinglists.h"
-#include "scales/scaleslists.h"
+#include "alerts/alertsfeature.h"
+#include "cash/cashfeature.h"
+#include "catalogue/cataloguefeature.h"
+#include "clients/clientsfeature.h"
+#include "documents/documentsfeature.h"
+#include "mail/mailfeature.h"
+#include "printing/printingfeature.h"
+#include "reports/reportsfeature.h"
+#include "scales/scalesfeature.h"
 #include "session/recordlists.h"
-#include "settings/administrationlists.h"
+#include "settings/settingsfeature.h"
 #include "ui/messages.h"
 
 /// Whatever can't be deleted is said, from wherever it was tried.
@@ -21,6 +23,6 @@ static void tellRefusals(RecordLists &lists)
 void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
-    RecordLists::setFeatures({addAdministrationLists, addCashLists, addCatalogueLists, addDocumentsLists, addClientsLists, addPrintingLists,
-                              addScalesLists, addAlertsLists, tellRefusals});
+    RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
+                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, addReportsFeature, tellRefusals});
 }

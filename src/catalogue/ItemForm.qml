@@ -164,10 +164,9 @@ RecordForm {
         Section { wide: true; title: qsTrId("Customize Appearance"); Rule { width: parent.width } }
         FormColour { key: "color"; title: qsTrId("color") }
         FormPictures { key: "media"; title: qsTrId("pictures") }
-        FormTags { key: "itemNotes"; title: qsTrId("notes"); suggest: (typed, found) => knownNotes.find(typed, found) }
+        FormTags { key: "itemNotes"; title: qsTrId("notes") }
         FormTags { key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
-        TextSuggestions { id: knownNotes; source: TextSuggestions.ItemNotes }
-        TextSuggestions { id: knownTags; source: TextSuggestions.Tags }
+        TagSuggestions { id: knownTags }
     }
     FormTab {
         title: qsTrId("Settings")

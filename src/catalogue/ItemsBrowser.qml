@@ -33,7 +33,6 @@ RecordsView {
     readonly property string openGroup: Session.lists.itemGroups.openId
     property string _submitted ///< the last search that Enter has ended
     property string _scanned   ///< the last code
-    property string _leadTo ///< the search whose items get the focus once they are there
 
     function pick(item: var, scan: int) {
         SoundCues.play(SoundCues.Info)

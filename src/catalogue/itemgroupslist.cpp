@@ -48,7 +48,6 @@ QVariant ItemGroupsList::data(const QModelIndex &index, int role) const
 
 QCoro::Task<> ItemGroupsList::askAndRemove(QStringList ids, bool haveContent)
 {
-    const QPointer self = this;
     const bool mayDeleteItems = isAllowed(QStringLiteral("canDeleteItems"));
     Messages::Question question;
     question.icon = QStringLiteral("trash");
@@ -62,9 +61,8 @@ QCoro::Task<> ItemGroupsList::askAndRemove(QStringList ids, bool haveContent)
         question.answers.append(Messages::no(qtTrId("cancel")));
     }
     const int last = int(question.answers.size()) - 1;
-    const QFuture<Messages::Reply> asking = Messages::instance()->choose(question);
-    const Messages::Reply reply = co_await asking;
-    if (!self || reply.answer == last)
+    const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
+    if (reply.answer == last)
         co_return;
     if (reply.answer == 0)
         remove(ids);
@@ -74,12 +72,8 @@ QCoro::Task<> ItemGroupsList::askAndRemove(QStringList ids, bool haveContent)
 
 QCoro::Task<> ItemGroupsList::removeWithItems(QStringList ids)
 {
-    const QPointer self = this;
     for (const QString &id : ids) {
-        const QFuture<ItemGroup> removing = m_groups.removeWithItems(id);
-        const auto [removed, error] = co_await outcomeOf(removing);
-        if (!self)
-            co_return;
+        const auto [removed, error] = co_await whileAlive(this, outcomeOf(m_groups.removeWithItems(id)));
         if (!error.isEmpty()) {
             emit removeFailed(error);
             continue;

@@ -1,5 +1,6 @@
 #include "catalogue/itemscanner.h"
 #include "base/flow.h"
+#include "catalogue/itemslist.h"
 #include "items/itemsrepository.h"
 #include "session/session.h"
 #include "ui/messages.h"
@@ -45,7 +46,7 @@ QCoro::Task<> ItemScanner::doSubmit(QString text, int scan)
     if (failure)
         std::rethrow_exception(failure);
     if (answer.item)
-        emit found(toJson(*answer.item).toVariant().toMap(), scan);
+        emit found(visibleItem(*Session::instance(), toJson(*answer.item).toVariant().toMap()), scan);
     else if (answer.severalFit)
         emit several(text);
     else

@@ -4,6 +4,7 @@
 #include "data/readrecords.h"
 #include "documents/linefromitem.h"
 #include "documents/opendocument.h"
+#include "items/itemsrepository.h"
 #include "ledger/stock.h"
 #include "session/session.h"
 #include "ui/accessibleitem.h"
@@ -107,7 +108,9 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
         co_return false;
     if (!editable()) // what is confirmed takes nothing, ever
         co_return true;
-    const auto item = fromJson<WeighedItem>(Json::fromVariant(map));
+    auto item = fromJson<WeighedItem>(Json::fromVariant(map));
+    if (!map.contains(QStringLiteral("costPrice"))) // who sells it may not know that
+        item.costPrice = co_await whileAlive(this, m_session.repository<ItemsRepository>().costPrice(item.id));
     if (item.deletedAt.isValid() || !item.isActive) {
         refuse(item.deletedAt.isValid() ? "Cannot add deleted item to bill" : "Cannot add inactive item to bill");
         co_return true;

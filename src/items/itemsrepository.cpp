@@ -3,16 +3,6 @@
 #include "records/scalelabel.h"
 #include <QRandomGenerator>
 
-QList<Item> readItemPage(DatabaseService &db, const ItemQuery &query, int limit, int offset)
-{
-    QStringList ids;
-    Statement row = itemWhere(query).select(db, "SELECT id FROM Items",
-                                            " ORDER BY rowid LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset));
-    while (row.next())
-        ids.append(row.text(0));
-    return ids.isEmpty() ? QList<Item>() : readRecords<Item>(db, "WHERE id IN (SELECT value FROM json_each(?)) ORDER BY rowid", ids);
-}
-
 // Saving
 
 static QStringList tidied(const QStringList &texts)
@@ -224,11 +214,6 @@ ItemFormDefaults formDefaultsOf(const Item &item, const ItemFormDefaults &before
 
 // Tasks
 
-QFuture<QList<Item>> ItemsRepository::page(const ItemQuery &query, int limit, int offset) const
-{
-    return worker().runOnDatabaseWorker([=](DatabaseService &db) { return readItemPage(db, query, limit, offset); });
-}
-
 QFuture<Item> ItemsRepository::save(const Item &item, const std::optional<Item> &loaded, const PriceRights &rights) const
 {
     return worker().runOnDatabaseWorker([=](DatabaseService &db) { return saveItem(db, item, loaded, rights); });
@@ -254,6 +239,14 @@ QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &ch
     });
 }
 
+QFuture<double> ItemsRepository::costPrice(const QString &id) const
+{
+    return worker().readOnDatabaseWorker([id](DatabaseService &db) {
+        Statement row = db.selectWithArguments("SELECT costPrice FROM Items WHERE id = ?", id);
+        return row.next() ? row.real(0) : 0;
+    });
+}
+
 QFuture<QString> ItemsRepository::newCode() const { return worker().runOnDatabaseWorker(makeItemCode); }
 
 QFuture<ItemsRepository::CodeOwner> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const
@@ -266,15 +259,13 @@ QFuture<ItemsRepository::CodeOwner> ItemsRepository::codeOwner(const QString &co
     });
 }
 
-QFuture<QStringList> ItemsRepository::suggestions(Texts texts, const QString &typed) const
+QFuture<QStringList> ItemsRepository::knownTags(const QString &typed) const
 {
-    return worker().runOnDatabaseWorker([texts, typed](DatabaseService &db) {
+    return worker().readOnDatabaseWorker([typed](DatabaseService &db) {
         QStringList found;
         if (typed.isEmpty())
             return found;
-        const char *sql = texts == Texts::Tags ? "SELECT tag FROM Tags WHERE containsText(tag, ?) LIMIT 10"
-                                               : "SELECT note FROM ItemNotes WHERE containsText(note, ?) LIMIT 10";
-        for (Statement row = db.selectWithArguments(sql, typed); row.next();)
+        for (Statement row = db.selectWithArguments("SELECT tag FROM Tags WHERE containsText(tag, ?) LIMIT 10", typed); row.next();)
             found.append(row.text(0));
         return found;
     });

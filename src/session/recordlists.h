@@ -8,7 +8,7 @@
 class RecordLists : public QQmlPropertyMap
 {
 public:
-    /// Adds the lists of one feature, such as `addCatalogueLists`.
+    /// Adds the lists of one feature, such as `addCatalogueFeature`.
     using Feature = void (*)(RecordLists &lists);
     static void setFeatures(std::vector<Feature> features); ///< before there is a session
 

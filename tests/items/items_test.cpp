@@ -36,10 +36,12 @@ protected:
     }
     QStringList namesFor(const ItemQuery &query)
     {
-        QStringList names;
-        for (const Item &found : items.page(query, 100).result())
-            names.append(found.name);
-        return names;
+        return inShop([query](DatabaseService &db) {
+            QStringList names;
+            for (Statement row = itemWhere(query).select(db, "SELECT name FROM Items", " ORDER BY rowid"); row.next();)
+                names.append(row.text(0));
+            return names;
+        });
     }
 
     DatabaseWorker worker;
@@ -121,13 +123,12 @@ TEST_F(Items, ComeByPagesWithAFixedNumberOfStatements)
             sqlite3_trace_v2(
                 db.connection(), SQLITE_TRACE_STMT, [](unsigned, void *count, void *, void *) { return ++*static_cast<int *>(count), 0; },
                 &count);
-            EXPECT_EQ(readItemPage(db, {}, limit, 1).size(), limit);
+            EXPECT_EQ(readRecords<Item>(db, "ORDER BY rowid LIMIT ?", limit).size(), limit);
             sqlite3_trace_v2(db.connection(), 0, nullptr, nullptr);
             return count;
         });
     };
     EXPECT_EQ(statementsFor(2), statementsFor(25));
-    EXPECT_EQ(items.page({}, 10, 25).result().first().name, "25");
 }
 
 TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
@@ -149,7 +150,7 @@ TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
     ItemQuery typed;
     typed.searchText = "٤٢";
     typed.searchInNames = false;
-    EXPECT_EQ(inShop([&](DatabaseService &db) { return readItemPage(db, typed, 10); }).size(), 1);
+    EXPECT_EQ(namesFor(typed), QStringList{"Tea"});
     EXPECT_EQ(find("elf 4"), "Shelf 42") << "the only one";
     EXPECT_EQ(find("Shelf"), "Shelf");
     EXPECT_EQ(find("helf"), QString()) << "one of several";

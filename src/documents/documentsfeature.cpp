@@ -1,0 +1,38 @@
+#include "documents/documentsfeature.h"
+#include "documents/documentslist.h"
+#include "documents/inventoriesrepository.h"
+#include "lists/fixedlist.h"
+#include "records/documenttype.h"
+#include "session/recordlists.h"
+
+static QList<FixedList::Row> documentTypeRows()
+{
+    QList<FixedList::Row> rows;
+    for (size_t i = 0; i < EnumTexts<DocumentType>::texts.size(); ++i)
+        if (const auto type = DocumentType(i); isDocumentTypeAvailable(type))
+            rows.append({enumText(type), documentTypeLabelKey(type)});
+    return rows;
+}
+
+void addDocumentsFeature(RecordLists &lists)
+{
+    lists.add("documents", new DocumentsList({.titleField = "title",
+                                              .addRight = "canAddDocuments",
+                                              .editRight = "canEditDocuments",
+                                              .deleteRight = "canDeleteDocuments",
+                                              .emptyText = QT_TRID_NOOP("no documents found"),
+                                              .filterForm = pageUrl("Documents/DocumentFilters"),
+                                              .row = pageUrl("Documents/DocumentRow")},
+                                             lists.session()));
+    lists.add("documentTypes",
+              new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no documentTypes found")}, documentTypeRows()));
+    lists.addTable<KitchenNote, KitchenNotesRepository>("kitchenNotes", {.titleField = "value", .translated = false})
+        ->setPermissionCheck({}); // part of selling
+    lists.addTable<Inventory, InventoriesRepository>("inventories", {.titleField = "name",
+                                                                     .addRight = "canAddInventories",
+                                                                     .editRight = "canEditInventories",
+                                                                     .emptyText = QT_TRID_NOOP("no inventories found"),
+                                                                     .viewTypes = {"list", "grid"},
+                                                                     .viewType = "grid",
+                                                                     .form = pageUrl("Documents/InventoryForm")});
+}

@@ -1,0 +1,62 @@
+#include "printing/printingfeature.h"
+#include "lists/fixedlist.h"
+#include "printing/printing.h"
+#include "session/recordlists.h"
+#include "session/sections.h"
+
+/// The printers that the system knows now. Their ids are their queues.
+class PrintersList : public FixedList
+{
+public:
+    PrintersList(const RecordKind &kind, Session &session) : FixedList(kind, {}), m_session(session) { m_loaded = false; }
+    void load() override { launch(doLoad()); }
+
+private:
+    QCoro::Task<> doLoad()
+    {
+        const QPointer self = this;
+        const QFuture<QList<Printer>> asking = Printing::of(m_session).printers();
+        setLoading(true);
+        QList<Row> rows;
+        QString error;
+        try {
+            for (const Printer &printer : co_await asking)
+                rows.append({printer.url, printer.name, toJson(printer).toVariant().toMap()});
+        } catch (const std::exception &e) {
+            reportError(e);
+            error = messageOf(e);
+        }
+        if (!self)
+            co_return;
+        if (error.isEmpty())
+            setRows(rows);
+        setLoading(false, error);
+    }
+
+    Session &m_session;
+};
+
+static QList<FixedList::Row> templateRows()
+{
+    QList<FixedList::Row> rows;
+    for (const char *name : EnumTexts<PrintTemplate>::texts)
+        rows.append({QLatin1String(name), QLatin1String(name)});
+    return rows;
+}
+
+void addPrintingFeature(RecordLists &lists)
+{
+    lists.addTable<PrintStation>("printStations", {.titleField = "name",
+                                                   .translated = false,
+                                                   .addRight = "canAddPrintStations",
+                                                   .editRight = "canEditPrintStations",
+                                                   .deleteRight = "canDeletePrintStations",
+                                                   .emptyText = QT_TRID_NOOP("no printStations found"),
+                                                   .form = pageUrl("Printing/PrintStationForm"),
+                                                   .row = pageUrl("Printing/PrintStationRow")});
+    lists.add("printTemplates",
+              new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no printerTemplates found")}, templateRows()));
+    lists.add("printers", new PrintersList(
+                              {.titleField = "name", .translated = false, .emptyText = QT_TRID_NOOP("no printers found"), .idField = "url"},
+                              lists.session()));
+}

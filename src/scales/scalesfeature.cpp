@@ -1,0 +1,38 @@
+#include "scales/scalesfeature.h"
+#include "base/flow.h"
+#include "scales/labelscaleslist.h"
+#include "session/recordlists.h"
+#include "session/sections.h"
+
+/// The till must not look for a scale that is gone.
+static QCoro::Task<> forgetDefaultScale(Session &session, QString id)
+{
+    Settings settings = session.settings();
+    if (settings.defaultSmartScale != id)
+        co_return;
+    settings.defaultSmartScale.clear();
+    const QFuture<Settings> saving = session.saveSettings(settings);
+    co_await saving;
+}
+
+void addScalesFeature(RecordLists &lists)
+{
+    Session &session = lists.session();
+    RecordList *smart = lists.addTable<SmartScale>("smartScales", {.titleField = "name",
+                                                                   .translated = false,
+                                                                   .addRight = "canAddSmartScales",
+                                                                   .editRight = "canEditSmartScales",
+                                                                   .deleteRight = "canDeleteSmartScales",
+                                                                   .emptyText = QT_TRID_NOOP("no smart_scales found"),
+                                                                   .form = pageUrl("Scales/SmartScaleForm")});
+    QObject::connect(smart, &RecordList::removed, &session, [&session](const QString &id) { launch(forgetDefaultScale(session, id)); });
+    lists.add("labelScales",
+              new LabelScalesList(session.repository<Repository<LabelScale>>(), {.titleField = "name",
+                                                                                 .translated = false,
+                                                                                 .addRight = "canAddLabelScales",
+                                                                                 .editRight = "canEditLabelScales",
+                                                                                 .deleteRight = "canDeleteLabelScales",
+                                                                                 .emptyText = QT_TRID_NOOP("no label_scales found"),
+                                                                                 .form = pageUrl("Scales/LabelScaleForm"),
+                                                                                 .row = pageUrl("Scales/LabelScaleRow")}));
+}
