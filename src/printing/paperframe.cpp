@@ -1,5 +1,6 @@
 #include "printing/paperframe.h"
 #include "base/dateformat.h"
+#include "records/money.h"
 
 using namespace paper;
 
@@ -7,6 +8,11 @@ QString labelled(const QString &text) { return text + u':'; }
 Block makerLine(double size) { return text(qtTrId("Powered by Talvoro Ltd"), {.size = size, .align = Align::Centre}); }
 
 QString PaperFrame::time(const QDateTime &time) const { return formatDateTime(time, locale); }
+
+QString PaperFrame::money(double amount) const
+{
+    return amountText(amount, {{}, settings.currencyName, settings.currencySymbol, settings.currencyCode});
+}
 
 Paper PaperFrame::paper() const
 {
@@ -70,11 +76,8 @@ static Block titleBlock(const ReportHead &head, const PaperFrame &frame)
     return column(std::move(blocks), {.size = frame.isRoll() ? 0.0 : 15.0});
 }
 
-Printout reportPrintout(const ReportHead &head, const PaperFrame &given, const Block &body)
+Printout reportPrintout(const ReportHead &head, const PaperFrame &frame, const Block &body)
 {
-    PaperFrame frame = given;
-    if (!body)
-        frame.station.pageSize = PageSize::Roll80; // a few words need no sheet
     const Block notes = head.shiftNotes.isEmpty() ? Block() : column({gap(8), qtTrId("notes"), head.shiftNotes}, {.size = 8});
     const Block content = body ? body : column({gap(20), text(qtTrId("No data available."), {.align = Align::Centre}), gap(20)});
     const Block company = frame.companyBlock();
@@ -99,4 +102,16 @@ Printout reportPrintout(const ReportHead &head, const PaperFrame &given, const B
 TableLook reportTable(const PaperFrame &frame)
 {
     return frame.isRoll() ? TableLook{.padding = 3, .grid = dividerGrey, .headerFill = QColor()} : TableLook();
+}
+
+Block rollSlices(const PaperFrame &frame, int rows, std::function<Block(int from, int count)> slice, const RollCut &cut)
+{
+    if (!frame.isRoll() || rows <= cut.most)
+        return slice(0, rows);
+    const int pages = (rows + cut.most - 1) / cut.most;
+    const int onPage = cut.isEven ? (rows + pages - 1) / pages : cut.most;
+    return column(2 * pages - 1, [=](int index) {
+        const int from = index / 2 * onPage;
+        return index % 2 ? pageBreak() : slice(from, std::min(onPage, rows - from));
+    });
 }

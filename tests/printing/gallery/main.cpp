@@ -56,8 +56,8 @@ int main(int argc, char **argv)
         const Document sale = samples::document(DocumentType::Sale);
         write(QStringLiteral("NetProfits-") + suffix,
               reportPrintout({.title = qtTrId("netProfits")}, frame,
-                             paper::column({billHead(sale, frame.settings), paper::gap(8), profitRow({sale}), paper::gap(8),
-                                            netProfits({sale}, {})})));
+                             paper::column({billHead(sale, frame.settings), paper::gap(8), profitRow(figuresOf(sale), frame), paper::gap(8),
+                                            netProfits(figuresOf(sale), 12.5, frame)})));
         write(QStringLiteral("Empty-") + suffix, reportPrintout({.title = qtTrId("salesBills")}, frame, {}));
     }
     for (const auto &[width, height] : {std::pair{40, 25}, {58, 40}, {30, 12}}) {
