@@ -54,8 +54,7 @@ QHash<QString, BalanceChange> readBalanceChanges(DatabaseService &db, const QStr
     return changes;
 }
 
-/// What a voucher does to the accounts that its payments name. What a transfer takes away arrives in another one.
-static int fundSign(const DocumentRules &rules) { return !rules.isVoucher() ? 0 : rules.clientSign > 0 ? +1 : -1; }
+int fundSign(const DocumentRules &rules) { return !rules.isVoucher() ? 0 : rules.clientSign > 0 ? +1 : -1; }
 
 /// Every movement of money, as `account`, `change`, `payment` and the document. ?1 to ?3 are the period, ?4 the account where
 /// `accounts` is for one.

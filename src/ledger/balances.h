@@ -26,6 +26,9 @@ struct ConfirmedIn
     QDateTime before;   ///< not included
 };
 
+/// What a voucher does to the accounts that its payments name. What a transfer takes away arrives in another one.
+int fundSign(const DocumentRules &rules);
+
 /// What vouchers have put into fund accounts and taken out of them; bills count through the vouchers that pay them. Accounts
 /// that have never seen money are missing.
 QHash<QString, double> readFundBalances(DatabaseService &db, const ConfirmedIn &period = {});

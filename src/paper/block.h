@@ -57,7 +57,7 @@ struct TextStyle
     QColor colour; ///< black on paper that knows no other
     enum Line { NoLine, Through, Under } line = NoLine;
     int maxLines = 0;       ///< what doesn't fit ends with an ellipsis; 0: as many as it takes
-    bool isHeading = false; ///< stays on the page of what follows it, with the row that it stands in
+    bool isHeading = false; ///< stays on the page of what follows it, with its row or box
 };
 
 inline const QColor dividerGrey(158, 158, 158), lineGrey(189, 189, 189), headerGrey(238, 238, 238);

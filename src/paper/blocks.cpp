@@ -350,6 +350,7 @@ public:
     {
         return std::make_unique<BoxFlow>(m_content, m_look, m_horizontal, width, style);
     }
+    bool leads() const override { return m_content->leads(); }
 
 private:
     const Block m_content;

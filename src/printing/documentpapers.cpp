@@ -43,15 +43,13 @@ public:
     {
         Printout printout{.title = documentTitle(m_document), .paper = m_frame.paper()};
         if (m_isRoll) {
-            const Block company = m_frame.companyBlock();
-            printout.body = column({company, company ? divider({.height = 4, .thickness = 0.5, .inset = 64}) : Block(),
-                                    m_frame.stationHeader(4), content(gap(8)), m_frame.rollFooter()});
+            printout.body = column({m_frame.companyBlock(), divider({.height = 4, .thickness = 0.5, .inset = 64}), m_frame.stationHeader(4),
+                                    content(gap(8)), m_frame.rollFooter()});
             return printout;
         }
         printout.body = content(stretch());
         printout.header = [frame = m_frame](int page) {
-            return page > 1 ? gap(20)
-                            : column({frame.companyBlock(), frame.company ? divider({.height = 8}) : Block(), frame.stationHeader(8)});
+            return page > 1 ? gap(20) : column({frame.companyBlock(), divider({.height = 8}), frame.stationHeader(8)});
         };
         printout.footer = [frame = m_frame](int page, int pages) { return frame.sheetFooter(page, pages); };
         return printout;
@@ -93,15 +91,11 @@ private:
     {
         switch (m_rules.party) {
         case DocumentParty::None: return {};
-        case DocumentParty::FundAccount:
-            return row({labelled(qtTrId("toFundAccount")), gap(4), translated(m_document.toFundAccount.title)});
-        case DocumentParty::Inventory: return row({labelled(qtTrId("to")), gap(4), translated(m_document.inventory.name)});
+        case DocumentParty::FundAccount: return row({labelled(qtTrId("toFundAccount")), gap(4), ownName(m_document.toFundAccount.title)});
+        case DocumentParty::Inventory: return row({labelled(qtTrId("to")), gap(4), ownName(m_document.inventory.name)});
         default: return m_document.client ? row({qtTrId("client : "), gap(4), m_document.client->name}) : Block();
         }
     }
-
-    /// Names that a new shop starts with are keys.
-    static QString translated(const QString &name) { return name.isEmpty() ? name : qtTrId(name.toUtf8().constData()); }
 
     void addRows(std::vector<Block> &blocks) const
     {
@@ -148,7 +142,7 @@ private:
         const bool isCount = m_rules.setsStock;
         const double share = m_isRoll ? 0 : 1;
         return {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
-                {.title = qtTrId("inventory"), .cell = [](const Line &line) { return translated(line.inventory.name); }, .share = share},
+                {.title = qtTrId("inventory"), .cell = [](const Line &line) { return ownName(line.inventory.name); }, .share = share},
                 {.title = qtTrId("from"), .cell = before, .share = share, .isShown = isCount && !m_isRoll},
                 {.title = qtTrId("qty"),
                  .cell = isCount && m_isRoll ? std::function<Block(const Line &)>(corrected) : quantity,
@@ -158,10 +152,10 @@ private:
     std::vector<Column<Payment>> paymentColumns() const
     {
         return {{.title = qtTrId("methode"),
-                 .cell = [](const Payment &payment) { return translated(payment.method.title); },
+                 .cell = [](const Payment &payment) { return ownName(payment.method.title); },
                  .align = Align::Start},
                 {.title = qtTrId("FundAccount"),
-                 .cell = [](const Payment &payment) { return translated(payment.fundAccount.title); },
+                 .cell = [](const Payment &payment) { return ownName(payment.fundAccount.title); },
                  .share = 0,
                  .isShown = m_rules.party == DocumentParty::FundAccount},
                 {.title = qtTrId("value"),
@@ -174,9 +168,11 @@ private:
     {
         if ((!m_rules.isBill() && !m_rules.isVoucher()) || !m_showsSums)
             return {};
-        const TextStyle style{.size = m_isRoll ? 13.0 : 12.0, .isBold = true, .align = Align::End};
-        return row(
-            {text(qtTrId("total"), style), gap(8), correctedAmount(m_figures.subtotal, m_figures.total, style, style.size).shared()});
+        const TextStyle style{.size = m_isRoll ? 13.0 : 20.0, .isBold = true, .align = Align::End};
+        const Block total = row({text(qtTrId("total"), style), gap(8),
+                                 correctedAmount(m_figures.subtotal, m_figures.total, style, m_isRoll ? 13 : 12).shared()});
+        const Block rule = divider({.height = 3, .colour = Qt::black});
+        return m_isRoll ? total : column({total, rule, rule, gap(4)});
     }
 
     Block balances() const
@@ -193,7 +189,7 @@ private:
             return {};
         std::vector<Block> rows;
         for (const PaymentDetail &detail : m_document.paymentDetails)
-            rows.push_back(row({translated(detail.payment.method.title), stretch(), amountText(detail.value)}));
+            rows.push_back(row({ownName(detail.payment.method.title), stretch(), amountText(detail.value)}));
         rows.insert(m_isRoll ? rows.end() : rows.begin(), divider({.height = 4}));
         return column(std::move(rows));
     }

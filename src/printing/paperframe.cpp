@@ -1,17 +1,20 @@
 #include "printing/paperframe.h"
 #include "base/dateformat.h"
+#include "base/translator.h"
 #include "records/money.h"
 
 using namespace paper;
 
 QString labelled(const QString &text) { return text + u':'; }
+QString ownName(const QString &name) { return name.isEmpty() ? name : qtTrId(name.toUtf8().constData()); }
 Block makerLine(double size) { return text(qtTrId("Powered by Talvoro Ltd"), {.size = size, .align = Align::Centre}); }
 
 QString PaperFrame::time(const QDateTime &time) const { return formatDateTime(time, locale); }
 
 QString PaperFrame::money(double amount) const
 {
-    return amountText(amount, {{}, settings.currencyName, settings.currencySymbol, settings.currencyCode});
+    const QString sign = Currency{{}, settings.currencyName, settings.currencySymbol, settings.currencyCode}.sign();
+    return sign.isEmpty() ? amountText(amount) : Translator::isolated(amountText(amount)) + u' ' + sign; // else "-5" ends with its minus
 }
 
 Paper PaperFrame::paper() const
@@ -25,17 +28,15 @@ Paper PaperFrame::paper() const
 
 Block PaperFrame::companyBlock() const
 {
-    if (!company)
-        return {};
-    const Address address = company->address ? *company->address : Address();
+    const Company shop = company.value_or(Company());
+    const Address address = shop.address ? *shop.address : Address();
     const Align align = isRoll() ? Align::Centre : Align::End;
-    const Block lines =
-        column({gap(4), text(company->name, {.size = 14}), gap(4), address.line1,
-                text(address.line2, {.isBold = false, .colour = dividerGrey}), company->tel, company->email, company->website},
-               {.align = align});
+    const Block lines = column({gap(4), text(shop.name.isEmpty() ? settings.posName : shop.name, {.size = 14}), gap(4), address.line1,
+                                text(address.line2, {.isBold = false, .colour = dividerGrey}), shop.tel, shop.email, shop.website},
+                               {.align = align});
     if (isRoll())
-        return column({image(company->logoUri, 120, 80), lines}, {.align = align});
-    return column({row({image(company->logoUri, 100, 70), lines.shared()}), gap(10)});
+        return column({image(shop.logoUri, 120, 80), lines}, {.align = align});
+    return column({row({image(shop.logoUri, 100, 70), lines.shared()}), gap(10)});
 }
 
 Block PaperFrame::stationHeader(double bandHeight) const
@@ -84,8 +85,7 @@ Printout reportPrintout(const ReportHead &head, const PaperFrame &frame, const B
 
     Printout report{.title = head.title, .paper = frame.paper(), .body = column({content, frame.isRoll() ? Block() : stretch(), notes})};
     report.header = [=](int page) {
-        return page > 1 ? gap(frame.isRoll() ? 10 : 20)
-                        : column({company, company ? divider({.height = 8}) : Block(), titleBlock(head, frame)});
+        return page > 1 ? gap(frame.isRoll() ? 10 : 20) : column({company, divider({.height = 8}), titleBlock(head, frame)});
     };
     report.footer = [=](int page, int pages) {
         if (!frame.isRoll())

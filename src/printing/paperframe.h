@@ -35,6 +35,8 @@ struct PaperFrame
 
 /// "Created by:"
 QString labelled(const QString &text);
+/// What somebody called an account, a method or an inventory. The names that a new shop starts with are keys.
+QString ownName(const QString &name);
 /// The maker's line.
 paper::Block makerLine(double size);
 

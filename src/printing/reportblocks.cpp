@@ -4,8 +4,11 @@ using namespace paper;
 
 Block documentTitleRow(const QString &title, std::optional<int> number, std::optional<int> order)
 {
-    return row({title, gap(8), number ? text(QStringLiteral("(%1)").arg(*number), {.size = 15}) : Block(), stretch(),
-                order ? box(text(QString::number(*order), {.size = 15}), {.border = 1, .horizontalPadding = 6}) : Block()});
+    const Block orderBox = order
+                               ? box(row({text(qtTrId("order number"), {.size = 9}), gap(4), text(QString::number(*order), {.size = 15})}),
+                                     {.border = 1, .horizontalPadding = 6})
+                               : Block();
+    return row({title, gap(8), number ? text(QStringLiteral("(%1)").arg(*number), {.size = 15}) : Block(), stretch(), orderBox});
 }
 
 Block billHead(const Document &bill, const Settings &settings)
@@ -18,7 +21,7 @@ Block billHead(const Document &bill, const Settings &settings)
 Block correctedAmount(double before, double after, const TextStyle &style, double struckSize)
 {
     const Block amount = text(amountText(after), style);
-    return before == after
+    return std::abs(before) <= std::abs(after)
                ? amount
                : column({text(amountText(before), {.size = struckSize, .align = style.align, .line = TextStyle::Through}), amount});
 }

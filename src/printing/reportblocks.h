@@ -10,7 +10,7 @@ paper::Block documentTitleRow(const QString &title, std::optional<int> number, s
 /// A bill among others: its title row and its client.
 paper::Block billHead(const Document &bill, const Settings &settings);
 
-/// An amount below what it was before its discount, which is struck through. Alone where both are the same.
+/// An amount below what it was before its discount, which is struck through. Alone where none was given.
 paper::Block correctedAmount(double before, double after, const paper::TextStyle &style = {}, double struckSize = 8);
 /// "25%", or "INF%" of something that has cost nothing.
 QString percentText(double percent, int digits = 2);

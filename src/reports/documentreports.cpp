@@ -1,5 +1,6 @@
 #include "base/orderedgroups.h"
 #include "ledger/documentsrepository.h"
+#include "ledger/figures.h"
 #include "printing/documentpapers.h"
 #include "reports/reportbodies.h"
 
@@ -61,8 +62,8 @@ static void readWholeDocuments(DatabaseService &db, const QList<DocumentFigures>
 
 static DocumentsData readData(const ReportSource &source)
 {
-    DocumentsData data{.clients = readNames(source.db, "SELECT id, name FROM Clients")};
-    const QHash<QString, QString> users = readNames(source.db, "SELECT id, trim(firstName || ' ' || ifnull(lastName, '')) FROM Users");
+    DocumentsData data{.clients = readClientNames(source.db)};
+    const QHash<QString, QString> users = readUserNames(source.db);
     const QList<DocumentFigures> documents = readDocumentFigures(source.db, source.filter);
     OrderedGroups<DocumentGroup> groups;
     for (const DocumentFigures &document : documents) {
@@ -83,8 +84,7 @@ static Block summaryTable(const DocumentGroup &group, const DocumentsData &data,
 {
     const bool isRoll = frame.isRoll();
     const auto name = [=](const DocumentFigures &document) {
-        const QString type = qtTrId(rulesOf(document.type).labelKey);
-        return column({document.number ? QStringLiteral("%1 (%2)").arg(type).arg(*document.number) : type,
+        return column({documentLabel(document.type, document.number),
                        text(frame.time(document.date), {.size = isRoll ? 6.0 : 9.0, .colour = dividerGrey})});
     };
     const auto client = [clients = data.clients](const DocumentFigures &document) {

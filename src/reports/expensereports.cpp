@@ -46,7 +46,7 @@ static QList<ExpenseGroup> readGroups(const ReportSource &source)
 static Block totalLine(const QString &label, double total, const PaperFrame &frame)
 {
     const auto bold = [](const QString &words) { return text(words, {.isBold = true, .isHeading = true}); };
-    return column({gap(4), row({bold(label), leader().shared(), bold(frame.money(total))}), gap(4)});
+    return row({bold(label), leader().shared(), bold(frame.money(total))});
 }
 
 static Block entry(const ExpenseRow &expense, bool showsCategory, const PaperFrame &frame)
@@ -105,7 +105,8 @@ static Block onSheet(const QList<ExpenseGroup> &groups, const PaperFrame &frame)
     for (const ExpenseGroup &group : groups) {
         if (group.category.isEmpty())
             return sheetTable(group, frame);
-        blocks.insert(blocks.end(), {totalLine(group.category, group.total(), frame), indented(sheetTable(group, frame), 20), gap(15)});
+        blocks.insert(blocks.end(),
+                      {totalLine(group.category, group.total(), frame), gap(5), indented(sheetTable(group, frame), 20), gap(15)});
     }
     return column(std::move(blocks));
 }

@@ -10,14 +10,25 @@ static ReportBody readBody(const ReportSource &source)
     switch (source.request.kind) {
     case ItemsProfit: return readItemsProfit(source);
     case InvoicesProfit: return readInvoicesProfit(source);
+    case InvoicesDetailsProfit: return readInvoicesDetailsProfit(source);
+    case NetProfit: return readNetProfit(source);
+    case TradedQuantitiesReport:
+    case DetailedTradedQuantitiesReport: return readTradedQuantities(source);
+    case InventoryReport: return readInventoryReport(source);
+    case CommercialTransactions: return readCommercialTransactions(source);
+    case FinancialReport:
+    case FinancialReportSummary: return readFinancialReport(source);
+    case CustomersAccounts: return readCustomersAccounts(source);
+    case AccountStatement: return readAccountStatement(source);
+    case SummaryAccountStatement: return readSummaryAccountStatement(source);
     case DocumentsReport:
     case DocumentsReportByClient:
     case DocumentsReportByType:
     case DocumentsReportByUser: return readDocumentsReport(source);
     case ExpensesReport:
     case ExpensesReportByCategory: return readExpensesReport(source);
-    default: throw Failure(QStringLiteral("not supported yet"));
     }
+    Q_UNREACHABLE();
 }
 
 QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query)
@@ -27,6 +38,13 @@ QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query)
         names.insert(row.text(0), row.text(1));
     return names;
 }
+
+QHash<QString, QString> readUserNames(DatabaseService &db)
+{
+    return readNames(db, "SELECT id, trim(firstName || ' ' || ifnull(lastName, '')) FROM Users");
+}
+
+QHash<QString, QString> readClientNames(DatabaseService &db) { return readNames(db, "SELECT id, name FROM Clients"); }
 
 /// What was chosen, by the names that people know. `query` asks for those of the ids.
 static ReportHead::Filter chosen(DatabaseService &db, const char *label, const QStringList &ids, const QByteArray &query)

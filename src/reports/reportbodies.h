@@ -16,6 +16,17 @@ using ReportBody = std::function<paper::Block(const PaperFrame &)>;
 
 ReportBody readItemsProfit(const ReportSource &source);
 ReportBody readInvoicesProfit(const ReportSource &source);
+ReportBody readInvoicesDetailsProfit(const ReportSource &source);
+ReportBody readNetProfit(const ReportSource &source);
+
+ReportBody readTradedQuantities(const ReportSource &source);
+ReportBody readInventoryReport(const ReportSource &source);
+
+ReportBody readCommercialTransactions(const ReportSource &source);
+ReportBody readFinancialReport(const ReportSource &source);
+ReportBody readCustomersAccounts(const ReportSource &source);
+ReportBody readAccountStatement(const ReportSource &source);
+ReportBody readSummaryAccountStatement(const ReportSource &source);
 
 ReportBody readDocumentsReport(const ReportSource &source);
 
@@ -23,3 +34,5 @@ ReportBody readExpensesReport(const ReportSource &source);
 
 /// By id, from a query of ids and names.
 QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query);
+QHash<QString, QString> readUserNames(DatabaseService &db);
+QHash<QString, QString> readClientNames(DatabaseService &db);
