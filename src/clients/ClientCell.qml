@@ -10,13 +10,13 @@ RecordCell {
 
     readonly property bool small: onPage && height < 200 ///< has no room for a picture above the name
 
-    bottomPadding: small ? 46 : 6
+    bottomPadding: small ? 62 : 6
     below: ClientBalance { client: root.model; selected: root.selected }
 
     PayClientButton {
         parent: root
         visible: root.onPage && offered
-        anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: 14 }
+        anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: root.small ? 10 : 14 }
         client: root.model
         selected: root.selected
     }
