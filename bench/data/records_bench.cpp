@@ -1,4 +1,4 @@
-#include "data/recordsql.h"
+#include "data/writerecords.h"
 #include "records/catalogue.h"
 #include "records/scales.h"
 #include <benchmark/benchmark.h>

@@ -52,8 +52,12 @@ static ItemQuery search(const char *text)
 static void firstPage(benchmark::State &state, const char *text)
 {
     DatabaseService &db = *largeShop().db;
-    for (auto _ : state)
-        benchmark::DoNotOptimize(readItemPage(db, search(text), 100));
+    for (auto _ : state) {
+        QStringList ids;
+        for (Statement row = itemWhere(search(text)).select(db, "SELECT id FROM Items", " ORDER BY rowid LIMIT 100"); row.next();)
+            ids.append(row.text(0));
+        benchmark::DoNotOptimize(readByIds<Item>(db, ids));
+    }
 }
 
 /// Fetches every column of the rows, as texts.

@@ -159,9 +159,9 @@ static const QDateTime &thousandBillsAgo()
 static void dashboard(benchmark::State &state)
 {
     for (auto _ : state) {
-        benchmark::DoNotOptimize(readSalesSummary(shop(), thousandBillsAgo(), {}));
-        benchmark::DoNotOptimize(readTopProducts(shop(), thousandBillsAgo(), {}));
-        benchmark::DoNotOptimize(readTotalExpenses(shop(), thousandBillsAgo(), {}));
+        benchmark::DoNotOptimize(readSalesSummary(shop(), confirmedDocuments({}, thousandBillsAgo())));
+        benchmark::DoNotOptimize(readTopProducts(shop(), confirmedDocuments({}, thousandBillsAgo())));
+        benchmark::DoNotOptimize(readTotalExpenses(shop(), confirmedDocuments({}, thousandBillsAgo())));
     }
 }
 static void dashboardBare(benchmark::State &state)

@@ -1,4 +1,4 @@
-#include "data/recordsql.h"
+#include "data/readrecords.h"
 #include "ledger/documentsrepository.h"
 #include <QFile>
 #include <QTemporaryDir>

@@ -1,5 +1,5 @@
 #include "../settings/shopwindow.h"
-#include "data/recordsql.h"
+#include "data/writerecords.h"
 #include "documents/documentslist.h"
 #include "session/recordlists.h"
 

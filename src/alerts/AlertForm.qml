@@ -10,8 +10,21 @@ RecordForm {
     readonly property bool byValue: values.type === "valueBased"
     readonly property string attachedTo: values.referenceType ?? ""
     readonly property var categories: byValue ? ["stockLevel", "debitLevel", "custom"] : ["expiration", "paymentDue", "custom"]
+    /// By value an own alert knows only from what it is attached to which value that is.
+    readonly property var attachable: !byValue ? ["", "item", "client", "bill"] : ({ stockLevel: ["", "item"], debitLevel: ["", "client"] })[values.category] ?? ["item", "client"]
 
-    function choices(names: var): var { return names.map(name => ({ text: qsTrId(name), value: name })) }
+    function choices(names: var): var { return names.map(name => ({ text: qsTrId(name || "none"), value: name })) }
+    function attachTo(kind: string) {
+        if (kind === root.attachedTo)
+            return
+        root.editor.set("referenceIds", [])
+        root.editor.set("referenceType", kind || null)
+    }
+    function chooseCategory(category: string) {
+        root.editor.set("category", category)
+        if (!root.attachable.includes(root.attachedTo))
+            root.attachTo("")
+    }
 
     addTitle: qsTrId("add alert")
     editTitle: qsTrId("edit alert")
@@ -30,14 +43,20 @@ RecordForm {
             value: type.value
             onChosen: value => {
                 type.edit(value)
-                if (!root.categories.includes(root.values.category))
-                    root.editor.set("category", "custom")
+                root.chooseCategory(root.categories.includes(root.values.category) ? root.values.category : "custom")
                 time.touched = true
                 limit.touched = true
             }
         }
     }
-    FormChoice { key: "category"; title: qsTrId("category"); options: root.choices(root.categories) }
+    FormField {
+        id: category
+
+        key: "category"
+        title: qsTrId("category")
+
+        ChoiceBar { options: root.choices(root.categories); value: category.value; onChosen: value => root.chooseCategory(value) }
+    }
     FormField {
         id: time
 
@@ -62,21 +81,15 @@ RecordForm {
 
         key: "referenceType"
         title: qsTrId("attach to reference")
+        mandatory: !root.attachable.includes("")
+        footer: Label { visible: reference.problem !== ""; width: parent.width; topPadding: 4; text: reference.problem; color: Theme.bad }
 
-        ChoiceBar {
-            options: [{ text: qsTrId("none"), value: "" }, ...root.choices(["item", "client", "bill"])]
-            value: root.attachedTo
-            onChosen: value => {
-                if (value === root.attachedTo)
-                    return
-                root.editor.set("referenceIds", [])
-                reference.edit(value || null)
-            }
-        }
+        ChoiceBar { options: root.choices(root.attachable); value: root.attachedTo; onChosen: value => root.attachTo(value) }
     }
     FormPicker {
         visible: root.attachedTo !== ""
         key: "referenceIds"
+        mandatory: reference.mandatory && root.attachedTo !== ""
         title: root.attachedTo === "client" ? qsTrId("clients") : root.attachedTo === "bill" ? qsTrId("documents") : qsTrId("items")
         list: root.attachedTo === "client" ? Session.lists.clients : root.attachedTo === "bill" ? Session.lists.documents : Session.lists.items
         nameOf: record => root.attachedTo === "bill" ? DocumentTypes.titleOf(record) : list.titleOf(record)

@@ -11,14 +11,6 @@ RecordRow {
     readonly property bool unread: !model.read
     readonly property int actionCount: model.actions?.length ?? 0
 
-    function remove() {
-        const [list, id] = [Session.lists.notifications, root.model.id]
-        Messages.askForDeletion(() => {
-            list.remove([id])
-            list.selection.clearSelection()
-        })
-    }
-
     implicitHeight: content.height + topPadding + bottomPadding
     topInset: 4
     bottomInset: 4
@@ -90,7 +82,7 @@ RecordRow {
                 spacing: 6
 
                 Icon { name: "hand-tap"; color: Theme.primary }
-                Label { height: 20; text: root.actionCount + " " + qsTrId("actions"); font.weight: Font.Bold; color: Theme.primary }
+                Label { height: 20; text: qsTrId("actions offered", root.actionCount); font.weight: Font.Bold; color: Theme.primary }
             }
         }
     }
@@ -104,7 +96,7 @@ RecordRow {
             entries: {
                 const entries = [{ text: qsTrId("View Details"), icon: "eye", choose: () => root.rows.open(root.index) }]
                 if (Session.lists.notifications.canDelete)
-                    entries.push({ text: qsTrId("delete"), icon: "trash", choose: () => root.remove() })
+                    entries.push({ text: qsTrId("delete"), icon: "trash", choose: () => Session.lists.notifications.planRemoval([root.model.id]) })
                 return entries
             }
             onClosed: opened.destroy(1000) // what was chosen runs after the closing

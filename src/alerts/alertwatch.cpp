@@ -40,14 +40,10 @@ void AlertWatch::wait()
 QCoro::Task<> AlertWatch::checkTimes()
 {
     using Answer = std::pair<QList<Notification>, QDateTime>;
-    const QPointer self = this;
-    const QFuture<Answer> checking =
-        m_lists.session().worker().runOnDatabaseWorker([now = QDateTime::currentDateTime()](DatabaseService &db) -> Answer {
-            return {fireAlerts(db, findDueAlerts(db, now), now), findNextAlertTime(db, now)};
-        });
-    const auto [fired, next] = co_await checking;
-    if (!self)
-        co_return;
+    const auto check = [now = QDateTime::currentDateTime()](DatabaseService &db) -> Answer {
+        return {fireAlerts(db, findDueAlerts(db, now), now), findNextAlertTime(db, now)};
+    };
+    const auto [fired, next] = co_await whileAlive(this, m_lists.session().worker().runOnDatabaseWorker(check));
     m_next = next;
     wait();
     tell(fired);
@@ -85,5 +81,5 @@ void AlertWatch::tell(const QList<Notification> &fired)
         return;
     if (RecordList *alerts = m_lists.list(QStringLiteral("alerts")); alerts->loaded())
         alerts->load();
-    static_cast<NotificationsList *>(m_lists.list(QStringLiteral("notifications")))->announce(fired);
+    NotificationsList::of(m_lists.session()).announce(fired);
 }

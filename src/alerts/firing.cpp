@@ -1,7 +1,7 @@
 #include "alerts/firing.h"
 #include "base/numbers.h"
 #include "base/translator.h"
-#include "data/recordsql.h"
+#include "data/writerecords.h"
 #include "ledger/balances.h"
 #include "ledger/stock.h"
 

@@ -1,7 +1,7 @@
 #include "alerts/notificationslist.h"
-#include "base/outcome.h"
 #include "base/translator.h"
 #include "session/navigation.h"
+#include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
@@ -19,6 +19,11 @@ NotificationsList::NotificationsList(const RecordKind &kind, Session &session)
             count();
     });
     count();
+}
+
+NotificationsList &NotificationsList::of(const Session &session)
+{
+    return dynamic_cast<NotificationsList &>(*session.lists().list(QStringLiteral("notifications")));
 }
 
 bool NotificationsList::isOffered() const { return m_session.hasPermission(PermissionKey::canShowNotifications); }
@@ -85,56 +90,45 @@ void NotificationsList::setUnseen(int unseen)
 
 QCoro::Task<> NotificationsList::countUnseen()
 {
-    const QPointer self = this;
     const int counting = ++m_counting;
     if (!isOffered()) {
         setUnseen(0);
         co_return;
     }
-    const QFuture<int> reading = repository().worker().runOnDatabaseWorker([](DatabaseService &db) {
+    const auto count = [](DatabaseService &db) {
         Statement row =
             db.selectWithArguments("SELECT COUNT(*) FROM Notifications WHERE deletedAt IS NULL AND seen IS NULL AND read IS NULL");
         row.next();
         return int(row.integer(0));
-    });
-    const int unseen = co_await reading;
-    if (self && counting == m_counting)
+    };
+    const int unseen = co_await whileAlive(this, repository().worker().runOnDatabaseWorker(count));
+    if (counting == m_counting)
         setUnseen(unseen);
 }
+
+void NotificationsList::markAllSeen() { perform(doMarkAllSeen()); }
+void NotificationsList::markRead(const QString &id) { perform(doMarkRead(id)); }
 
 QCoro::Task<> NotificationsList::doMarkAllSeen()
 {
     if (!isOffered())
         co_return;
-    const QPointer self = this;
-    const QFuture<void> marking = repository().worker().runOnDatabaseWorker([now = QDateTime::currentDateTime()](DatabaseService &db) {
+    const auto mark = [now = QDateTime::currentDateTime()](DatabaseService &db) {
         db.execute("UPDATE Notifications SET seen = ? WHERE seen IS NULL", now);
-    });
-    const auto [error] = co_await outcomeOf(marking);
-    if (!self)
-        co_return;
-    if (error.isEmpty())
-        load();
-    else
-        Messages::instance()->showErrorToast(error);
+    };
+    co_await whileAlive(this, repository().worker().runOnDatabaseWorker(mark));
+    load();
 }
 
 QCoro::Task<> NotificationsList::doMarkRead(QString id)
 {
     if (!isOffered())
         co_return;
-    const QPointer self = this;
-    const auto marking = repository().worker().runOnDatabaseWorker([id, now = QDateTime::currentDateTime()](DatabaseService &db) {
+    const auto mark = [id, now = QDateTime::currentDateTime()](DatabaseService &db) {
         db.execute("UPDATE Notifications SET read = ? WHERE id = ? AND read IS NULL", now, id);
         return readById<Notification>(db, id);
-    });
-    const auto [notification, error] = co_await outcomeOf(marking);
-    if (!self)
-        co_return;
-    if (!error.isEmpty()) {
-        Messages::instance()->showErrorToast(error);
-        co_return;
-    }
+    };
+    const std::optional<Notification> notification = co_await whileAlive(this, repository().worker().runOnDatabaseWorker(mark));
     if (notification && find(id) >= 0)
         put(*notification);
     co_await countUnseen();
@@ -148,8 +142,8 @@ QString NotificationsList::relativeTime(const QDateTime &time, const QDateTime &
     if (days == 1)
         return qtTrId("yesterday");
     if (days > 1)
-        return QString::number(days) + u' ' + qtTrId("days ago");
+        return qtTrId("days ago", int(days));
     if (hours > 0)
-        return QString::number(hours) + u' ' + qtTrId("hours ago");
-    return minutes == 0 ? qtTrId("just now") : QString::number(minutes) + u' ' + qtTrId("minutes ago");
+        return qtTrId("hours ago", int(hours));
+    return minutes == 0 ? qtTrId("just now") : qtTrId("minutes ago", int(minutes));
 }

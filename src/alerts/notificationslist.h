@@ -12,13 +12,14 @@ class NotificationsList : public ListHolder<Notification>
     Q_PROPERTY(int unseen READ unseen NOTIFY unseenChanged)
 public:
     NotificationsList(const RecordKind &kind, Session &session);
+    static NotificationsList &of(const Session &session);
 
     /// Tells of notifications that have just been stored by somebody else, as part of their own transaction.
     void announce(const QList<Notification> &stored);
     int unseen() const { return m_unseen; }
 
-    Q_INVOKABLE void markAllSeen() { launch(doMarkAllSeen()); }
-    Q_INVOKABLE void markRead(const QString &id) { launch(doMarkRead(id)); }
+    Q_INVOKABLE void markAllSeen();
+    Q_INVOKABLE void markRead(const QString &id);
     /// Marks a notification as read and shows all of it. One that has popped up may be shown before the list has it.
     void show(const Notification &notification);
     Q_INVOKABLE void show(const QString &id);

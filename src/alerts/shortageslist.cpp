@@ -27,80 +27,70 @@ QCoro::Task<QVariantMap> ShortagesList::saveChanges(QVariantMap values, QVariant
     co_return co_await saving;
 }
 
+void ShortagesList::addItem(const QString &name) { perform(doAddItem(name)); }
+void ShortagesList::checkNew(const QString &title, const QString &description, const QJSValue &onChecked)
+{
+    perform(doCheckNew(title, description, onChecked));
+}
+void ShortagesList::preview(const QStringList &ids) { perform(doPreview(ids)); }
+void ShortagesList::print(const QStringList &ids) { perform(doPrint(ids)); }
+
 /// A description that is null stands for any.
 QCoro::Task<bool> ShortagesList::isWanted(QString title, QString description, const char *question)
 {
-    const QFuture<bool> looking = repository().worker().runOnDatabaseWorker([title, description](DatabaseService &db) {
+    const auto look = [title, description](DatabaseService &db) {
         return db
             .selectWithArguments("SELECT 1 FROM Shortages WHERE title = ?1 AND (?2 IS NULL OR ifnull(description, '') = ?2)", title,
                                  description)
             .next();
-    });
-    const bool isListed = co_await looking;
-    if (!isListed)
-        co_return true;
-    const QFuture<bool> asking = Messages::instance()->ask({.text = qtTrId(question)});
-    co_return co_await asking;
+    };
+    const bool isListed = co_await whileAlive(this, repository().worker().runOnDatabaseWorker(look));
+    co_return !isListed || co_await whileAlive(this, Messages::instance()->ask({.text = qtTrId(question)}));
 }
 
 QCoro::Task<> ShortagesList::doAddItem(QString name)
 {
-    const QPointer self = this;
-    const auto [wanted, problem] =
-        co_await outcomeOf(isWanted(name, {}, "Item is already in shortages list, are you sure you want to continue?"));
-    if (!problem.isEmpty())
-        co_return Messages::instance()->showErrorToast(problem);
-    if (!self || !wanted)
+    if (!co_await isWanted(name, {}, "Item is already in shortages list, are you sure you want to continue?"))
         co_return;
-    const auto [stored, error] =
-        co_await outcomeOf(save({{QStringLiteral("title"), name}, {QStringLiteral("description"), QStringLiteral("")}}));
-    if (error.isEmpty())
-        Messages::instance()->showSuccessToast(qtTrId("item added to shortages"), Messages::Footer());
-    else
-        Messages::instance()->showErrorToast(error);
+    co_await save({{QStringLiteral("title"), name}, {QStringLiteral("description"), QStringLiteral("")}});
+    Messages::instance()->showSuccessToast(qtTrId("item added to shortages"), Messages::Footer());
 }
 
 QCoro::Task<> ShortagesList::doCheckNew(QString title, QString description, QJSValue onChecked)
 {
+    const QPointer self = this;
     const auto [wanted, error] =
         co_await outcomeOf(isWanted(title, description.isNull() ? QStringLiteral("") : description,
                                     "This shortage is already in shortages list, are you sure you want to continue?"));
-    if (!error.isEmpty())
+    if (self && !error.isEmpty())
         Messages::instance()->showErrorToast(error);
     if (const QJSValue result = onChecked.call({wanted}); result.isError())
         qWarning("%s", qUtf8Printable(result.toString()));
 }
 
-QCoro::Task<std::optional<Report>> ShortagesList::report(QStringList ids, QString right)
+/// Of these shortages, in the order of the list.
+QCoro::Task<Report> ShortagesList::report(QStringList ids)
 {
-    if (!isAllowed(right))
-        co_return std::nullopt;
-    const bool isPrinted = isAllowed(QStringLiteral("canPrintShortages"));
-    const auto [shortages, error] = co_await outcomeOf(repository().byIds(ids));
-    if (!error.isEmpty()) {
-        Messages::instance()->showErrorToast(error);
-        co_return std::nullopt;
-    }
-    co_return Report{qtTrId("Shortages List"),
-                     [shortages = shortages](const PaperFrame &frame) { return shortagesPrintout(shortages, frame); }, isPrinted};
+    const auto read = [ids](DatabaseService &db) {
+        return readRecords<Shortage>(db, "WHERE id IN (SELECT value FROM json_each(?)) ORDER BY updatedAt DESC, rowid DESC", ids);
+    };
+    const QList<Shortage> shortages = co_await whileAlive(this, repository().worker().readOnDatabaseWorker(read));
+    co_return Report{qtTrId("Shortages List"), [shortages](const PaperFrame &frame) { return shortagesPrintout(shortages, frame); },
+                     isAllowed(QStringLiteral("canPrintShortages"))};
 }
 
 QCoro::Task<> ShortagesList::doPreview(QStringList ids)
 {
-    const QPointer self = this;
-    const std::optional<Report> shown = co_await report(ids, QStringLiteral("canPreviewShortages"));
-    if (self && shown)
-        Printing::of(m_session).preview(*shown);
+    if (isAllowed(QStringLiteral("canPreviewShortages")))
+        Printing::of(m_session).preview(co_await report(ids));
 }
 
 QCoro::Task<> ShortagesList::doPrint(QStringList ids)
 {
-    const QPointer self = this;
-    const std::optional<Report> printed = co_await report(ids, QStringLiteral("canPrintShortages"));
-    if (!self || !printed)
+    if (!isAllowed(QStringLiteral("canPrintShortages")))
         co_return;
+    const Report printed = co_await report(ids);
     Printing &printing = Printing::of(m_session);
-    const std::optional<PrintStation> station = co_await printing.pickStation();
-    if (self && station)
-        co_await printing.printDocument(*printed, *station);
+    if (const std::optional<PrintStation> station = co_await whileAlive(this, printing.pickStation()))
+        co_await printing.printDocument(printed, *station);
 }

@@ -19,21 +19,18 @@ public:
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 
     /// Notes an item by its name. One that is on the list is noted again only after a yes.
-    Q_INVOKABLE void addItem(const QString &name) { launch(doAddItem(name)); }
+    Q_INVOKABLE void addItem(const QString &name);
     /// Calls the function with whether to add a shortage: there is none that says the same, or the user wants one more.
-    Q_INVOKABLE void checkNew(const QString &title, const QString &description, const QJSValue &onChecked)
-    {
-        launch(doCheckNew(title, description, onChecked));
-    }
+    Q_INVOKABLE void checkNew(const QString &title, const QString &description, const QJSValue &onChecked);
 
-    Q_INVOKABLE void preview(const QStringList &ids) { launch(doPreview(ids)); }
-    Q_INVOKABLE void print(const QStringList &ids) { launch(doPrint(ids)); } ///< on a station that the user picks
+    Q_INVOKABLE void preview(const QStringList &ids);
+    Q_INVOKABLE void print(const QStringList &ids); ///< on a station that the user picks
 
 private:
     QCoro::Task<bool> isWanted(QString title, QString description, const char *question);
     QCoro::Task<> doAddItem(QString name);
     QCoro::Task<> doCheckNew(QString title, QString description, QJSValue onChecked);
-    QCoro::Task<std::optional<Report>> report(QStringList ids, QString right);
+    QCoro::Task<Report> report(QStringList ids);
     QCoro::Task<> doPreview(QStringList ids);
     QCoro::Task<> doPrint(QStringList ids);
 

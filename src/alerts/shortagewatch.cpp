@@ -66,7 +66,6 @@ void ShortageWatch::look(QSet<QString> &saved, const QString &id)
 
 QCoro::Task<> ShortageWatch::doLook()
 {
-    const QPointer self = this;
     m_isLooking = true;
     while (!m_savedItems.isEmpty() || !m_savedDocuments.isEmpty()) {
         const QSet<QString> savedItems = std::exchange(m_savedItems, {}), savedDocuments = std::exchange(m_savedDocuments, {});
@@ -75,11 +74,9 @@ QCoro::Task<> ShortageWatch::doLook()
         for (const LowStockEntry &item : std::as_const(m_low)) // there may be enough of it again
             items.append(item.itemId);
         const int answers = m_answers;
-        const QFuture<QList<LowStockEntry>> reading = m_lists.session().worker().readOnDatabaseWorker(
-            [items, documents](DatabaseService &db) { return readFallen(db, items, documents); }, this);
-        const auto [low, error] = co_await outcomeOf(reading);
-        if (!self)
-            co_return;
+        const auto [low, error] =
+            co_await whileAlive(this, outcomeOf(m_lists.session().worker().readOnDatabaseWorker(
+                                          [items, documents](DatabaseService &db) { return readFallen(db, items, documents); }, this)));
         if (answers != m_answers) { // what was answered meanwhile must not be asked again
             m_savedItems.unite(savedItems);
             m_savedDocuments.unite(savedDocuments);
@@ -130,13 +127,9 @@ QVariantList ShortageWatch::items() const
 
 QCoro::Task<> ShortageWatch::ask()
 {
-    const QPointer self = this;
     m_isAsking = true;
-    const QFuture<QVariant> asking =
-        Forms::instance()->show(QStringLiteral("Alerts/ShortageQuestion"), {{QStringLiteral("watch"), QVariant::fromValue(this)}});
-    const QVariant answer = co_await asking;
-    if (!self)
-        co_return;
+    const QVariant answer = co_await whileAlive(
+        this, Forms::instance()->show(QStringLiteral("Alerts/ShortageQuestion"), {{QStringLiteral("watch"), QVariant::fromValue(this)}}));
     m_isAsking = false;
     ++m_answers;
     const QStringList chosen = answer.toStringList();

@@ -1,26 +1,24 @@
 #include "app/allfeatures.h"
-#include "alerts/alertslists.h"
-#include "cash/cashlists.h"
-#include "catalogue/cataloguelists.h"
-#include "clients/clientslists.h"
-#include "documents/documentslists.h"
-#include "printing/printinglists.h"
-#include "scales/scaleslists.h"
+#include "alerts/alertsfeature.h"
+#include "cash/cashfeature.h"
+#include "catalogue/cataloguefeature.h"
+#include "clients/clientsfeature.h"
+#include "documents/documentsfeature.h"
+#include "printing/printingfeature.h"
+#include "scales/scalesfeature.h"
 #include "session/recordlists.h"
-#include "settings/administrationlists.h"
-#include "ui/messages.h"
+#include "settings/settingsfeature.h"
+#include "ui/deletions.h"
 
-/// Whatever can't be deleted is said, from wherever it was tried.
-static void tellRefusals(RecordLists &lists)
+static void askBeforeAllDeletions(RecordLists &lists)
 {
     for (RecordList *list : lists.all())
-        QObject::connect(list, &RecordList::removeFailed, list,
-                         [](const QString &reasons) { Messages::instance()->showErrorToast(reasons); });
+        askBeforeDeletions(*list);
 }
 
 void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
-    RecordLists::setFeatures({addAdministrationLists, addCatalogueLists, addDocumentsLists, addCashLists, addClientsLists, addPrintingLists,
-                              addScalesLists, addAlertsLists, tellRefusals});
+    RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
+                              addPrintingFeature, addScalesFeature, addAlertsFeature, askBeforeAllDeletions});
 }

@@ -36,8 +36,8 @@ QCoro::Task<> ClosingHolder::confirmAndClose()
 {
     const QPointer self = this;
     setStage(Asking);
-    const auto *documents = static_cast<DocumentsList *>(Session::instance()->lists().list(QStringLiteral("documents")));
-    const bool loses = Forms::instance()->hasUnsaved() || documents->hasUnsaved();
+    const DocumentsList &documents = DocumentsList::of(*Session::instance());
+    const bool loses = Forms::instance()->hasUnsaved() || documents.hasUnsaved();
     Messages::Question question{.text = qtTrId("Do you really want to quit?"),
                                 .icon = QStringLiteral("power"),
                                 .title = qtTrId("Close the Application"),

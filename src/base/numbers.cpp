@@ -47,20 +47,32 @@ QString formatNumberTrimmed(double number, int digits)
 
 double roundTo3Decimals(double number) { return roundTo(number, 3); }
 
-/// The same number in the digits that QString reads.
-static QString toWestern(const QString &text)
+static constexpr char16_t zeros[] = {u'0', 0x0660, 0x06F0};
+
+static QString withDigitsFrom(char16_t zero, QString text)
 {
-    QString western = text.trimmed();
-    for (QChar &c : western) {
-        if (c >= QChar(0x0660) && c <= QChar(0x0669))
-            c = QChar(u'0' + (c.unicode() - 0x0660));
-        else if (c >= QChar(0x06F0) && c <= QChar(0x06F9))
-            c = QChar(u'0' + (c.unicode() - 0x06F0));
-        else if (c == QChar(0x066B))
-            c = u'.';
-    }
-    return western;
+    for (QChar &c : text)
+        for (const char16_t other : zeros)
+            if (c >= QChar(other) && c <= QChar(other + 9)) {
+                c = QChar(zero + (c.unicode() - other));
+                break;
+            }
+    return text;
 }
+
+QString withWesternDigits(QString text) { return withDigitsFrom(u'0', text); }
+
+QStringList codeSpellings(const QString &code)
+{
+    QStringList spellings;
+    for (const char16_t zero : zeros)
+        if (const QString spelling = withDigitsFrom(zero, code); !spellings.contains(spelling))
+            spellings.append(spelling);
+    return spellings;
+}
+
+/// The same number as QString reads it.
+static QString toWestern(const QString &text) { return withWesternDigits(text.trimmed()).replace(QChar(0x066B), u'.'); }
 
 std::optional<double> parseDecimal(const QString &text)
 {

@@ -1,5 +1,5 @@
 #pragma once
-#include <QString>
+#include <QStringList>
 #include <optional>
 
 /// Numbers are written and read here and nowhere else: digits run left to right with a point in every language.
@@ -20,6 +20,11 @@ double roundTo3Decimals(double number);
 /// What a person typed: Western or Arabic digits, a decimal point or an Arabic decimal comma. Nothing when it is no number.
 std::optional<double> parseDecimal(const QString &text);
 std::optional<qint64> parseInteger(const QString &text);
+
+/// The same text with Western digits for Arabic ones.
+QString withWesternDigits(QString text);
+/// How somebody may have typed a code, whatever digits his keyboard writes.
+QStringList codeSpellings(const QString &code);
 
 /// What a number field makes of its text after a key or a paste: Western digits and at most one point, with no more than
 /// `decimals` digits after it (-1: any number of them, 0: no point). Nothing when the text can't become a number.

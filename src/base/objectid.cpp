@@ -20,6 +20,8 @@ QString generateObjectId()
 
 bool isObjectIdText(const QString &text) { return text.size() == 24 && std::all_of(text.begin(), text.end(), isHexDigit); }
 
+QDateTime objectIdTime(const QString &id) { return QDateTime::fromSecsSinceEpoch(id.left(8).toUInt(nullptr, 16)); }
+
 QString parseObjectIdHex(const QString &text)
 {
     if (text.size() != 24)

@@ -46,7 +46,17 @@ QJsonObject Translator::readTexts(const QString &locale) const
     return QJsonDocument::fromJson(AssetBundle::load(path)).object();
 }
 
-QString Translator::translate(const char *context, const char *key, const char *, int) const
+/// Which of a text's forms goes with a number; null where the text itself does.
+static QString formFor(const QString &locale, int number)
+{
+    if (number == 1)
+        return QStringLiteral("one");
+    if (!locale.startsWith(QLatin1String("ar")))
+        return {};
+    return number == 2 ? QStringLiteral("two") : number % 100 >= 3 && number % 100 <= 10 ? QStringLiteral("few") : QString();
+}
+
+QString Translator::translate(const char *context, const char *key, const char *, int number) const
 {
     // Texts by key have no context. Of Qt's own texts only this one matters: it decides the direction of the application.
     if (context && *context)
@@ -54,7 +64,13 @@ QString Translator::translate(const char *context, const char *key, const char *
                : toQLocale(m_locale).textDirection() == Qt::RightToLeft ? QStringLiteral("RTL")
                                                                         : QStringLiteral("LTR");
     const std::shared_ptr<const QJsonObject> texts = m_texts;
-    return texts ? texts->value(QString::fromUtf8(key)).toString() : QString();
+    if (!texts)
+        return {};
+    const QString name = QString::fromUtf8(key);
+    if (const QString form = number < 0 ? QString() : formFor(m_locale, number); !form.isEmpty())
+        if (const QString text = texts->value(QStringLiteral("%1 (%2)").arg(name, form)).toString(); !text.isEmpty())
+            return text;
+    return texts->value(name).toString();
 }
 
 QString Translator::isolated(const QString &text) { return text.isEmpty() ? text : QChar(0x2068) + text + QChar(0x2069); }

@@ -7,6 +7,9 @@
 
 /// The program's texts in the language in use: `qtTrId("key")` in C++, `qsTrId("key")` in QML, from any thread.
 ///
+/// A text with a number, `qtTrId("days ago", 2)`, has it at "%n". Where a language needs other words for some numbers, these stand
+/// under "days ago (one)", "days ago (two)" and, for 3 to 10 in Arabic, "days ago (few)".
+///
 /// A key without a text shows itself. Whoever keeps or shows the locale follows `localeChanged`; an engine connects its
 /// `retranslate` to it.
 class Translator : public QTranslator

@@ -96,7 +96,7 @@ FocusScope {
                 colour: model.color
                 pictured: model.image ? root.look.groupPictures : root.look.groupIcons
                 deleted: !!model.deletedAt
-                editable: root.editable
+                editable: root.editable && (root.list.canEdit || root.list.canDelete)
                 onClicked: root.open(group.model.id)
                 onMenuAsked: button => {
                     menu.group = { id: group.model.id, deleted: group.deleted }
@@ -112,7 +112,9 @@ FocusScope {
 
         entries: {
             const id = menu.group.id
-            const entries = [{ text: qsTrId("edit"), icon: "pencil-simple", choose: () => Forms.open(root.list, id, null) }]
+            const entries = []
+            if (root.list.canEdit)
+                entries.push({ text: qsTrId("edit"), icon: "pencil-simple", choose: () => Forms.open(root.list, id, null) })
             if (root.list.canDelete && !menu.group.deleted)
                 entries.push({ text: qsTrId("delete"), icon: "trash", choose: () => root.list.planRemoval([id]) })
             return entries

@@ -91,6 +91,8 @@ RecordForm {
         FormTags {
             id: codes
 
+            readonly property bool takesCodes: true ///< scanned ones
+
             function refuse(code: string, owner: string) { Messages.showErrorToast(qsTrId("code already exists") + " (\u2068" + code + "\u2069" + (owner === "" ? "" : ", \u2068" + owner + "\u2069") + ")") }
 
             key: "codes"
@@ -162,10 +164,9 @@ RecordForm {
         Section { wide: true; title: qsTrId("Customize Appearance"); Rule { width: parent.width } }
         FormColour { key: "color"; title: qsTrId("color") }
         FormPictures { key: "media"; title: qsTrId("pictures") }
-        FormTags { key: "itemNotes"; title: qsTrId("notes"); suggest: (typed, found) => knownNotes.find(typed, found) }
+        FormTags { key: "itemNotes"; title: qsTrId("notes") }
         FormTags { key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
-        TextSuggestions { id: knownNotes; source: TextSuggestions.ItemNotes }
-        TextSuggestions { id: knownTags; source: TextSuggestions.Tags }
+        TagSuggestions { id: knownTags }
     }
     FormTab {
         title: qsTrId("Settings")

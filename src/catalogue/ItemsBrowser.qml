@@ -21,29 +21,33 @@ RecordsView {
     property bool infoOffered: false   ///< told by `infoClicked`
     property bool groupsEditable: false
     property var narrowed: ({})        ///< what the place itself shows: `hideServices`, `priceLists`, the `inventory` of the stock
-    signal picked(item: var)           ///< a record; one from the label of a scale has a `quantity` or a `totalPrice`
+    /// A record; one from the label of a scale has a `quantity` or a `totalPrice`. What was scanned has the number that the `scanner`
+    /// told when it began to look for it, else 0.
+    signal picked(item: var, scan: int)
     signal edited(id: string)
     signal infoClicked(item: var)
 
+    readonly property alias scanner: scanner
     readonly property ItemsLook look: ItemsLook { id: look }
     readonly property bool inGroups: viewType === "group" && records.searchText === ""
     readonly property string openGroup: Session.lists.itemGroups.openId
     property string _submitted ///< the last search that Enter has ended
-    property string _leadTo ///< the search whose items get the focus once they are there
+    property string _scanned   ///< the last code
 
-    function pick(item: var) {
+    function pick(item: var, scan: int) {
         SoundCues.play(SoundCues.Info)
         if (root.place === "AddEditDocument")
             item.editOnSelection = true
-        root.picked(item)
+        root.picked(item, scan)
     }
     function submit(text: string) {
         root._submitted = text
         root.bar.selectSearch()
         scanner.submit(text)
     }
-    /// As if it had been typed and submitted.
+    /// As if it had been typed and submitted. It leaves the search when its item was put into something: the goods stay in view.
     function scan(code: string) {
+        root._scanned = code
         root.bar.searchText = code
         root.submit(code)
     }
@@ -83,8 +87,8 @@ RecordsView {
         look.filter = filter
     })
     onViewTypeChosen: type => look.viewType = type
-    onChosen: id => root.pick(root.list.record(id))
-    onOpened: id => root.editing ? root.edited(id) : root.pick(root.list.record(id))
+    onChosen: id => root.pick(root.list.record(id), 0)
+    onOpened: id => root.editing ? root.edited(id) : root.pick(root.list.record(id), 0)
     onSubmitted: text => root.submit(text)
 
     Menu {
@@ -106,10 +110,7 @@ RecordsView {
             if (Session.lists.shortages.canAdd)
                 entries.push({ text: Translator.filled(qsTrId("Add To Shortages"), { item: menu.itemName }), icon: "warning", choose: () => Session.lists.shortages.addItem(menu.itemName) })
             if (root.list.canDelete)
-                entries.unshift({ text: qsTrId("delete") + " " + name, icon: "trash", choose: () => {
-                    const question = { text: Translator.filled(qsTrId("are_you_sure_delete"), { item: menu.itemName }), icon: "trash", yes: qsTrId("delete"), no: qsTrId("cancel"), careful: true }
-                    Messages.ask(question, () => root.list.remove([id]))
-                } })
+                entries.unshift({ text: qsTrId("delete") + " " + name, icon: "trash", choose: () => root.list.planRemoval([id]) })
             if (root.list.canEdit)
                 entries.unshift({ text: qsTrId("edit") + " " + name, icon: "pencil-simple", choose: () => Forms.open(root.list, id, null) })
             return entries
@@ -121,13 +122,15 @@ RecordsView {
         id: scanner
 
         where: Object.assign({}, look.where, root.narrowed)
-        onFound: item => {
+        onFound: (item, scan) => {
             if (root.selecting)
                 root.several ? root.selection.toggleSelection(item.id) : root.selection.toggleSingleSelection(item.id)
-            root.pick(item)
+            root.pick(item, scan)
             const isWeighed = (item.quantity ?? item.totalPrice ?? null) !== null
-            if (isWeighed && root.bar.searchText === root._submitted)
-                root.bar.searchText = "" // the label of a scale fits no item, and the list would say that none was found
+            const isCode = root._submitted === root._scanned || item.codes?.includes(root._submitted)
+            const isPut = isCode && (root.place === "POSPage" || root.place === "AddEditDocument")
+            if ((isWeighed || isPut) && root.bar.searchText === root._submitted) // the label of a scale fits no item, and the list would say that none was found
+                root.bar.searchText = ""
         }
         onSeveral: text => {
             root.search()

@@ -27,7 +27,7 @@ Page {
 
         list: root.list
         addText: qsTrId("add item")
-        buttonWidth: Math.max(72, Math.min(112, (root.width - 112) / 7)) // the menu button and the title have to stand beside them
+        buttonWidth: Math.max(72, Math.min(112, Math.floor((root.width - 216) / 7))) // the menu button and the title have to stand beside them
         editable: list.canEdit && root.chosen.length === 1 && root.deleted.length === 0
         deletable: list.canDelete && root.chosen.length > 0 && root.deleted.length === 0
         behindAdd: ToolButton { width: tools.buttonWidth; text: qsTrId("addGroup"); icon.name: "folder-plus"; enabled: Session.lists.itemGroups.canAdd; onClicked: root.addGroup() }

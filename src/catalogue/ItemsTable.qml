@@ -21,11 +21,13 @@ RecordTable {
             TableCell {
                 id: cell
 
-                Label {
+                Icon {
+                    visible: cell.value === true
                     anchors.centerIn: parent
-                    text: cell.value === true ? qsTrId("yes") : qsTrId("no")
-                    font: cell.font
-                    color: cell.selected || cell.record?.isActive === false || cell.record?.deletedAt ? cell.color : cell.value === true ? Theme.good : Theme.bad
+                    name: "check"
+                    color: cell.selected ? cell.color : Theme.soft
+                    Accessible.role: Accessible.StaticText
+                    Accessible.name: flag.title
                 }
             }
         }
@@ -58,7 +60,15 @@ RecordTable {
             TableCell {
                 id: price
 
-                AmountView { anchors.centerIn: parent; amount: price.value ?? 0; discount: price.record?.discount ?? null; decimals: 3; selected: price.selected; color: price.color; font: price.font }
+                readonly property real full: value ?? 0
+                readonly property real net: Prices.afterDiscount(full, record?.discount ?? null)
+
+                Column {
+                    anchors.centerIn: parent
+
+                    Figure { visible: price.net !== price.full; value: price.full; places: 6; decimals: 3; struck: true; font: price.font; color: price.selected ? price.color : Theme.soft }
+                    Figure { value: price.net; places: 6; decimals: 3; font: price.font; color: price.color }
+                }
             }
         }
     }
@@ -75,11 +85,15 @@ RecordTable {
 
                 readonly property bool service: record?.isService === true
 
-                Label {
+                Label { visible: stock.service; anchors.centerIn: parent; text: qsTrId("service"); color: stock.selected ? Theme.primaryInk : Theme.soft }
+                Figure {
+                    visible: !stock.service && stock.value !== undefined
                     anchors.centerIn: parent
-                    text: stock.service ? qsTrId("service") : stock.value === undefined ? "" : Numbers.formatNumberTrimmed(stock.value)
-                    font { pixelSize: Theme.controlSize; weight: Font.Bold }
-                    color: stock.selected ? Theme.primaryInk : stock.service ? Theme.soft : stock.value > 0 ? Theme.good : Theme.bad
+                    value: stock.value ?? 0
+                    places: 5
+                    decimals: 3
+                    font { family: Theme.fontFamily; pixelSize: Theme.controlSize; weight: Font.Bold }
+                    color: stock.selected ? Theme.primaryInk : stock.value > 0 ? Theme.good : Theme.bad
                 }
             }
         }

@@ -1,5 +1,5 @@
 #pragma once
-#include "base/flow.h"
+#include "ui/messages.h"
 #include <QObject>
 #include <qqmlintegration.h>
 
@@ -12,7 +12,7 @@ class ItemCodes : public QObject
 public:
     using QObject::QObject;
 
-    Q_INVOKABLE void make() { launch(doMake()); }
+    Q_INVOKABLE void make() { perform(doMake()); }
     Q_INVOKABLE void check(const QString &code) { launch(doCheck(code)); }
 
 signals:

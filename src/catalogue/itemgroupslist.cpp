@@ -1,5 +1,6 @@
 #include "catalogue/itemgroupslist.h"
 #include "base/outcome.h"
+#include "session/recordlists.h"
 #include "ui/messages.h"
 
 ItemGroupsList::ItemGroupsList(const ItemGroupsRepository &groups, const RecordKind &kind) : ListHolder(groups, kind), m_groups(groups)
@@ -10,6 +11,11 @@ ItemGroupsList::ItemGroupsList(const ItemGroupsRepository &groups, const RecordK
         if (const int row = find(id); id == m_openId && (row < 0 || rows()[row].deletedAt.isValid()))
             setOpenId(above(id));
     });
+}
+
+ItemGroupsList &ItemGroupsList::of(const Session &session)
+{
+    return dynamic_cast<ItemGroupsList &>(*session.lists().list(QStringLiteral("itemGroups")));
 }
 
 void ItemGroupsList::setOpenId(const QString &id)
@@ -40,40 +46,39 @@ QVariant ItemGroupsList::data(const QModelIndex &index, int role) const
     return groupAbove(rows()[index.row()]);
 }
 
-QCoro::Task<> ItemGroupsList::askAndRemove(QStringList ids, bool haveContent)
+void ItemGroupsList::decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used)
 {
-    const QPointer self = this;
-    const bool mayDeleteItems = isAllowed(QStringLiteral("canDeleteItems"));
+    if (used.isEmpty())
+        ListHolder::decideRemoval(groups, used);
+    else
+        perform(askAndRemove(groups));
+}
+
+QCoro::Task<> ItemGroupsList::askAndRemove(QList<ItemGroup> groups)
+{
     Messages::Question question;
     question.icon = QStringLiteral("trash");
-    question.text = qtTrId("are you sure about the deletion ?");
-    if (haveContent) {
-        question.text = qtTrId("This group contains items. What would you like to do with them?");
-        question.answers = {
-            {qtTrId("Delete the group only and extract the content"), QStringLiteral("folder-open"), QStringLiteral("primary")}};
-        if (mayDeleteItems)
-            question.answers.append({qtTrId("Delete group and its content"), QStringLiteral("trash"), QStringLiteral("bad")});
-        question.answers.append(Messages::no(qtTrId("cancel")));
-    }
+    question.text = qtTrId("This group contains items. What would you like to do with them?");
+    question.detail = namesOf(groups, groups.size()).join(u'\n');
+    question.answers = {
+        {qtTrId("Delete the group only and extract the content"), QStringLiteral("folder-open"), QStringLiteral("primary")}};
+    if (isAllowed(QStringLiteral("canDeleteItems")))
+        question.answers.append({qtTrId("Delete group and its content"), QStringLiteral("trash"), QStringLiteral("bad")});
+    question.answers.append(Messages::no(qtTrId("cancel")));
     const int last = int(question.answers.size()) - 1;
-    const QFuture<Messages::Reply> asking = Messages::instance()->choose(question);
-    const Messages::Reply reply = co_await asking;
-    if (!self || reply.answer == last)
+    const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
+    if (reply.answer == last)
         co_return;
     if (reply.answer == 0)
-        remove(ids);
+        remove(idsOf(groups));
     else
-        co_await removeWithItems(ids);
+        co_await removeWithItems(idsOf(groups));
 }
 
 QCoro::Task<> ItemGroupsList::removeWithItems(QStringList ids)
 {
-    const QPointer self = this;
     for (const QString &id : ids) {
-        const QFuture<ItemGroup> removing = m_groups.removeWithItems(id);
-        const auto [removed, error] = co_await outcomeOf(removing);
-        if (!self)
-            co_return;
+        const auto [removed, error] = co_await whileAlive(this, outcomeOf(m_groups.removeWithItems(id)));
         if (!error.isEmpty()) {
             emit removeFailed(error);
             continue;

@@ -2,6 +2,8 @@
 #include "items/itemgroupsrepository.h"
 #include "lists/recordlist.h"
 
+class Session;
+
 /// The groups of items. To their fields they add `parentId`, the group in which they are found: the nearest one above that isn't
 /// deleted, or nothing.
 class ItemGroupsList : public ListHolder<ItemGroup>
@@ -11,6 +13,7 @@ class ItemGroupsList : public ListHolder<ItemGroup>
         QString openId READ openId WRITE setOpenId NOTIFY openIdChanged) ///< the group whose content views of items show; empty for the top
 public:
     ItemGroupsList(const ItemGroupsRepository &groups, const RecordKind &kind);
+    static ItemGroupsList &of(const Session &session);
 
     QString openId() const { return m_openId; }
     void setOpenId(const QString &id);
@@ -23,15 +26,12 @@ signals:
     void openIdChanged();
 
 protected:
-    /// `planRemoval` asks itself: a group may go alone or together with its items.
-    void decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used) override
-    {
-        launch(askAndRemove(idsOf(groups), !used.isEmpty()));
-    }
+    /// A group may go alone or together with its items, which is asked here.
+    void decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used) override;
 
 private:
     enum { ParentId = Qt::UserRole - 100 };
-    QCoro::Task<> askAndRemove(QStringList ids, bool haveContent);
+    QCoro::Task<> askAndRemove(QList<ItemGroup> groups);
     QCoro::Task<> removeWithItems(QStringList ids);
 
     const ItemGroupsRepository &m_groups;

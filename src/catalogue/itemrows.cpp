@@ -2,7 +2,8 @@
 #include "ledger/stock.h"
 #include "session/recordlists.h"
 
-ItemRows::ItemRows(PagedList<Item> &list, Session &session) : WithFigures(list), m_session(session)
+ItemRows::ItemRows(PagedList<Item> &list, Session &session)
+    : WithFigures(list), m_session(session), m_costRole(PagedRowsOf::roleNames().key("costPrice"))
 {
     showFigures("stock", new RowFigures(list, {}, [this](const QStringList &ids) {
                     return m_session.worker().readOnDatabaseWorker(
@@ -31,8 +32,15 @@ QHash<int, QByteArray> ItemRows::roleNames() const
     return names;
 }
 
+bool ItemRows::isHidden(int role) const
+{
+    return (role == m_costRole || role == TotalCost) && !m_session.hasPermission(PermissionKey::canShowCostPrices);
+}
+
 QVariant ItemRows::data(const QModelIndex &index, int role) const
 {
+    if (isHidden(role))
+        return {};
     if (role < Picture || role > TotalSale || !checkIndex(index, CheckIndexOption::IndexIsValid))
         return WithFigures::data(index, role);
     const Item &item = rows()[index.row()];

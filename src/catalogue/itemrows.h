@@ -20,10 +20,12 @@ protected:
     QVariant figureAt(int row) const override; ///< the stock; a service has none
 
 private:
+    bool isHidden(int role) const;
     enum OwnRole { Picture = Qt::UserRole - 100, SalePrice, SaleDiscount, PriceList, UnitName, GroupTitle, TotalCost, TotalSale };
     const ItemPrice &priceOf(const Item &item) const;
     QString inventory() const;
 
     Session &m_session;
+    const int m_costRole;
     mutable QString m_inventory; ///< of the stock that is known
 };

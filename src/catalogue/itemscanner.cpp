@@ -1,16 +1,25 @@
 #include "catalogue/itemscanner.h"
-#include "base/outcome.h"
+#include "base/flow.h"
+#include "catalogue/itemslist.h"
 #include "items/itemsrepository.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include <QCoroFuture>
-#include <QPointer>
+#include <QPromise>
+#include <QScopeGuard>
 
-QCoro::Task<> ItemScanner::doSubmit(QString text)
+void ItemScanner::submit(const QString &text)
 {
-    if (text.trimmed().isEmpty())
-        co_return;
-    const QPointer self = this;
+    if (!text.trimmed().isEmpty())
+        perform(doSubmit(text, ++m_scans));
+}
+
+QCoro::Task<> ItemScanner::doSubmit(QString text, int scan)
+{
+    emit begun(scan);
+    const auto end = qScopeGuard([self = QPointer(this), scan] {
+        if (self)
+            emit self->ended(scan);
+    });
     QPromise<void> answered; // at the latest when this flow ends
     answered.start();
     const QFuture<void> before = std::exchange(m_last, answered.future());
@@ -26,14 +35,18 @@ QCoro::Task<> ItemScanner::doSubmit(QString text)
             query.searchText = code;
             return Answer{item, !item && itemWhere(query).select(db, "SELECT 1 FROM Items", " LIMIT 1").next()};
         });
-    const auto [answer, error] = co_await outcomeOf(asking);
-    co_await outcomeOf(before); // an answer that is here at once would overtake those on their way
-    if (!self)
-        co_return;
-    if (!error.isEmpty())
-        Messages::instance()->showErrorToast(error);
-    else if (answer.item)
-        emit found(toJson(*answer.item).toVariant().toMap());
+    std::exception_ptr failure;
+    Answer answer;
+    try {
+        answer = co_await whileAlive(this, asking);
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    co_await whileAlive(this, before); // an answer that is here at once would overtake those on their way
+    if (failure)
+        std::rethrow_exception(failure);
+    if (answer.item)
+        emit found(visibleItem(*Session::instance(), toJson(*answer.item).toVariant().toMap()), scan);
     else if (answer.severalFit)
         emit several(text);
     else

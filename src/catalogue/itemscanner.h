@@ -1,5 +1,5 @@
 #pragma once
-#include "base/flow.h"
+#include <QCoroTask>
 #include <QFuture>
 #include <QObject>
 #include <QVariantMap>
@@ -15,17 +15,20 @@ class ItemScanner : public QObject
 public:
     using QObject::QObject;
 
-    Q_INVOKABLE void submit(const QString &text) { launch(doSubmit(text)); }
+    Q_INVOKABLE void submit(const QString &text);
 
 signals:
     void whereChanged();
-    void found(const QVariantMap &item); ///< with `quantity` or `totalPrice` from the label of a scale
-    void several(const QString &text);   ///< a search finds more than one
+    void begun(int scan);                          ///< a text is being looked up: the first is number 1
+    void ended(int scan);                          ///< whatever came of it
+    void found(const QVariantMap &item, int scan); ///< with `quantity` or `totalPrice` from the label of a scale
+    void several(const QString &text);             ///< a search finds more than one
     void unknown(const QString &text);
 
 private:
-    QCoro::Task<> doSubmit(QString text);
+    QCoro::Task<> doSubmit(QString text, int scan);
 
     QVariantMap m_where;
+    int m_scans = 0;
     QFuture<void> m_last = QtFuture::makeReadyFuture(); ///< ends when the last text is answered
 };

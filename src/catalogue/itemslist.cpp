@@ -3,6 +3,14 @@
 #include "catalogue/itemgroupslist.h"
 #include "catalogue/itemrows.h"
 #include "session/session.h"
+#include "ui/messages.h"
+
+QVariantMap visibleItem(const Session &session, QVariantMap item)
+{
+    if (!session.hasPermission(PermissionKey::canShowCostPrices))
+        item.remove(QStringLiteral("costPrice"));
+    return item;
+}
 
 ItemsList::ItemsList(const RecordKind &kind, Session &session)
     : PagedList(session.repository<ItemsRepository>(), kind), m_session(session), m_items(session.repository<ItemsRepository>())
@@ -30,7 +38,7 @@ PagedRowsOf<Item> *ItemsList::makeRows() { return new ItemRows(*this, m_session)
 
 QVariantMap ItemsList::proposalsFor(const QVariantMap &item) const
 {
-    const auto &groups = *static_cast<ItemGroupsList *>(m_session.lists().list(QStringLiteral("itemGroups")));
+    const auto &groups = ItemGroupsList::of(m_session);
     if (groups.openId().isEmpty() || !item.value("group").toMap().isEmpty())
         return {};
     return {{"group", groups.record(groups.openId())}};
@@ -58,20 +66,14 @@ void ItemsList::renewStart()
 
 QCoro::Task<> ItemsList::doRenewStart()
 {
-    const QPointer self = this;
     const int renewal = ++m_renewals;
     const ItemFormDefaults defaults = m_session.userPrefs().state().itemFormDefaults;
-    const QFuture<Item> making = m_items.worker().runOnDatabaseWorker(
-        [defaults, group = m_groupForNew](DatabaseService &db) { return makeNewItem(db, defaults, group); });
-    std::optional<Item> start;
-    try {
-        start = co_await making;
-    } catch (const std::exception &e) {
-        reportError(e);
-    }
-    if (!self || renewal != m_renewals || !start)
+    const Item start =
+        co_await whileAlive(this, m_items.worker().runOnDatabaseWorker(
+                                      [defaults, group = m_groupForNew](DatabaseService &db) { return makeNewItem(db, defaults, group); }));
+    if (renewal != m_renewals)
         co_return;
-    m_new = toJson(*start).toVariant().toMap();
+    m_new = toJson(start).toVariant().toMap();
     emit loadingChanged();
 }
 
@@ -84,8 +86,8 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
     std::optional<Item> before;
     if (!isNew && !loaded.isEmpty())
         before = fromJson<Item>(Json::fromVariant(loaded));
-    const PriceRights rights{isAllowed(QStringLiteral("canEditItemCost")), isAllowed(QStringLiteral("canEditSalePrices")),
-                             isAllowed(QStringLiteral("canAddSalePrices"))};
+    const PriceRights rights{isAllowed(QStringLiteral("canEditItemCost")) && isAllowed(QStringLiteral("canShowCostPrices")),
+                             isAllowed(QStringLiteral("canEditSalePrices")), isAllowed(QStringLiteral("canAddSalePrices"))};
     const QFuture<Item> saving = m_items.save(item, before, rights);
     const Item stored = co_await saving;
     if (self) { // the screen may be gone; the save is not undone
@@ -96,48 +98,19 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
         put(stored);
         isNew ? emit added(stored.id) : emit edited(stored.id);
         if (!m_new.isEmpty())
-            co_await doRenewStart();
+            co_await outcomeOf(doRenewStart()); // the item is saved in any case
     }
-    co_return toJson(stored).toVariant().toMap();
+    const QVariantMap saved = toJson(stored).toVariant().toMap();
+    co_return self ? visibleItem(m_session, saved) : saved;
 }
 
-QCoro::Task<> ItemsList::doPlanRemoval(QStringList ids)
-{
-    static constexpr int named = 5;
-    const QPointer self = this;
-    const QFuture<QList<Item>> reading = m_items.byIds(ids.first(qMin(ids.size(), named)));
-    const auto [items, error] = co_await outcomeOf(reading);
-    if (!self)
-        co_return;
-    if (!error.isEmpty()) {
-        emit removeFailed(error);
-        co_return;
-    }
-    QStringList names;
-    for (const Item &item : items)
-        names.append(item.name);
-    if (ids.size() > named)
-        names.append(QStringLiteral("… (%1)").arg(ids.size()));
-    emit removalPlanned(ids, {{"text", qtTrId("are you sure about the deletion ?")}, {"icon", "trash"}, {"detail", names.join(u'\n')}});
-}
+void ItemsList::remove(const QStringList &ids) { perform(setDeleted(ids, true)); }
+void ItemsList::restore(const QStringList &ids) { perform(setDeleted(ids, false)); }
 
 QCoro::Task<> ItemsList::setDeleted(QStringList ids, bool deleted)
 {
-    const QPointer self = this;
-    QString error;
-    try {
-        demand(canDelete());
-        const QFuture<void> marking = m_items.setDeleted(ids, deleted);
-        co_await marking;
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
-    if (!self)
-        co_return;
-    if (!error.isEmpty()) {
-        emit removeFailed(error);
-        co_return;
-    }
+    demand(canDelete());
+    co_await whileAlive(this, m_items.setDeleted(ids, deleted));
     QStringList chosen = selection()->ids();
     chosen.removeIf([marked = QSet(ids.begin(), ids.end())](const QString &id) { return marked.contains(id); });
     selection()->replaceSelection(chosen); // at one go: each item would leave it on its own

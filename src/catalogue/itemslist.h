@@ -4,6 +4,9 @@
 
 class Session;
 
+/// An item as screens get it: without its cost, where their user may not know that.
+QVariantMap visibleItem(const Session &session, QVariantMap item);
+
 /// The items. A new one starts with the choices of the one that was saved last, and with a price in the shop's own price list.
 class ItemsList : public PagedList<Item>
 {
@@ -17,7 +20,7 @@ public:
 
     /// `where` has the values of an `ItemQuery`.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
-    QVariantMap record(const QString &id) const override { return id.isEmpty() ? m_new : PagedList::record(id); }
+    QVariantMap record(const QString &id) const override { return id.isEmpty() ? m_new : visibleItem(m_session, PagedList::record(id)); }
     /// An item without a group joins the one that is open.
     QVariantMap proposalsFor(const QVariantMap &item) const override;
     bool provide(const QStringList &ids) override;
@@ -25,11 +28,9 @@ public:
     /// Ends when `record` knows what the next new item starts with.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 
-    /// Names some of them: an item that was chosen earlier may be hidden by a search.
-    void planRemoval(const QStringList &ids) override { launch(doPlanRemoval(ids)); }
     /// All at once: somebody may have chosen the whole catalogue.
-    void remove(const QStringList &ids) override { launch(setDeleted(ids, true)); }
-    Q_INVOKABLE void restore(const QStringList &ids) { launch(setDeleted(ids, false)); } ///< takes back that they were deleted
+    void remove(const QStringList &ids) override;
+    Q_INVOKABLE void restore(const QStringList &ids); ///< takes back that they were deleted
 
     /// What items name has changed.
     void renew();
@@ -41,7 +42,6 @@ protected:
     PagedRowsOf<Item> *makeRows() override;
 
 private:
-    QCoro::Task<> doPlanRemoval(QStringList ids);
     QCoro::Task<> setDeleted(QStringList ids, bool deleted);
     void renewStart();
     QCoro::Task<> doRenewStart();

@@ -56,12 +56,9 @@ void ItemsTransfer::tellFailure(const char *what, const std::exception &error)
 
 QCoro::Task<> ItemsTransfer::doPrepareExport()
 {
-    const QPointer self = this;
-    const QFuture<bool> asking = Session::instance()->worker().runOnDatabaseWorker(
-        [](DatabaseService &db) { return db.selectWithArguments("SELECT 1 FROM Items LIMIT 1").next(); });
-    const bool hasItems = co_await asking;
-    if (!self)
-        co_return;
+    const bool hasItems = co_await whileAlive(this, Session::instance()->worker().readOnDatabaseWorker([](DatabaseService &db) {
+        return db.selectWithArguments("SELECT 1 FROM Items LIMIT 1").next();
+    }));
     if (hasItems)
         emit exportReady(QUrl::fromLocalFile(QStringLiteral("%1/items_export_%2.json")
                                                  .arg(Session::instance()->folders().documents)
@@ -100,7 +97,6 @@ QCoro::Task<> ItemsTransfer::doExport(QString path)
 
 QCoro::Task<> ItemsTransfer::askAboutConflicts(std::shared_ptr<ItemsImport> import)
 {
-    const QPointer self = this;
     std::optional<ImportChoice> forAll;
     for (ItemsImport::Entry &entry : import->entries) {
         if (entry.conflictId.isEmpty())
@@ -110,8 +106,8 @@ QCoro::Task<> ItemsTransfer::askAboutConflicts(std::shared_ptr<ItemsImport> impo
             m_question->start();
             const QFuture<Answer> asking = m_question->future();
             emit conflictFound(entry.name);
-            const Answer given = co_await asking;
-            if (!self || import->progress.isCancelled)
+            const Answer given = co_await whileAlive(this, asking);
+            if (import->progress.isCancelled)
                 throw GivenUp();
             entry.choice = given.choice;
             if (given.forAll)
@@ -145,12 +141,8 @@ QCoro::Task<> ItemsTransfer::doImport(QString path)
     std::exception_ptr failure;
     try {
         demandRight();
-        const QFuture<void> reading = runOn(*QThreadPool::globalInstance(), [import] { import->readEntries(); });
-        co_await reading;
-        const QFuture<void> comparing = session.worker().readOnDatabaseWorker([import](DatabaseService &db) { import->findConflicts(db); });
-        co_await comparing;
-        if (!self)
-            co_return;
+        co_await whileAlive(this, runOn(*QThreadPool::globalInstance(), [import] { import->readEntries(); }));
+        co_await whileAlive(this, session.worker().readOnDatabaseWorker([import](DatabaseService &db) { import->findConflicts(db); }));
         co_await askAboutConflicts(import);
         const QFuture<void> storing = session.worker().runOnDatabaseWorker([import](DatabaseService &db) { import->store(db); });
         co_await storing;

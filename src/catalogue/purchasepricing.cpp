@@ -7,12 +7,13 @@
 #include <QCoroFuture>
 #include <QPointer>
 
-/// What a piece has cost on average, after `quantity` pieces for `sum` have come or, where these are negative, gone.
+/// What a piece has cost on average, after `quantity` pieces for `sum` have come or, where these are negative, gone. It stays where
+/// nothing is left to share the cost, or more went back than was paid for what lay there.
 static double averageCost(double stock, double cost, double quantity, double sum)
 {
     stock = qMax(0.0, stock); // what was sold before it was entered has no cost to share
-    const double average = (cost * stock + sum) / (stock + quantity);
-    return std::isfinite(average) ? roundTo3Decimals(average) : 0;
+    const double left = stock + quantity, value = cost * stock + sum;
+    return roundTo3Decimals(left > 0 && value >= 0 ? value / left : cost);
 }
 
 QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document &document, PricingOption preferred)

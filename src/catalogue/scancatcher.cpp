@@ -1,14 +1,18 @@
 #include "catalogue/scancatcher.h"
-#include "base/soundcues.h"
+#include "base/translator.h"
+#include "ui/messages.h"
 #include <QCoreApplication>
 #include <QInputMethodEvent>
-#include <QKeyEvent>
+#include <QScopedValueRollback>
 
 // Slow scanners need 20 ms from key to key, fast fingers 80. A pause is counted in beats, not by the clock: while the program is busy
 // there are none, and the keys that wait for it meanwhile still belong to one code.
 static constexpr int beat = 15; ///< ms
 static constexpr int beatsOfPause = 4;
-static constexpr int shortestCode = 6; ///< that is no quick word or price
+static constexpr int shortestCode = 6;     ///< that nobody types without a pause
+static constexpr int beatsInShortCode = 2; ///< at most, between two keys: two fingers may be nearly as fast
+
+static bool isLettingGo = false; ///< what one has held back is no news for the others either
 
 ScanCatcher::ScanCatcher(QObject *parent) : QObject(parent)
 {
@@ -16,7 +20,7 @@ ScanCatcher::ScanCatcher(QObject *parent) : QObject(parent)
     m_beat.setInterval(beat);
     m_beat.callOnTimeout(this, [this] {
         if (++m_beats >= beatsOfPause)
-            m_beat.stop();
+            letGo();
     });
 }
 
@@ -35,87 +39,149 @@ void ScanCatcher::setView(QQuickItem *view)
 
 void ScanCatcher::watch(QQuickWindow *window)
 {
-    if (m_window)
+    if (m_window) {
         m_window->removeEventFilter(this);
+        m_window->disconnect(this);
+    }
     m_window = window;
-    if (window)
-        window->installEventFilter(this);
+    if (!window)
+        return;
+    window->installEventFilter(this);
+    connect(window, &QQuickWindow::activeFocusItemChanged, this, &ScanCatcher::tellWaiting, Qt::QueuedConnection);
 }
 
-static bool isInDialog(const QQuickItem *item)
+/// The popup in which an item lies, if it does.
+static const QQuickItem *popupOf(const QQuickItem *item)
 {
-    for (; item; item = item->parentItem())
-        if (item->inherits("QQuickOverlay"))
-            return true;
-    return false;
+    while (item && !(item->parentItem() && item->parentItem()->inherits("QQuickOverlay")))
+        item = item->parentItem();
+    return item;
 }
 
-/// No amount or quantity is a code.
-static bool takesNumbers(QQuickItem *field)
+bool ScanCatcher::isCovered() const
 {
-    QInputMethodQueryEvent hints(Qt::ImHints);
-    QCoreApplication::sendEvent(field, &hints);
-    return hints.value(Qt::ImHints).toInt() & (Qt::ImhFormattedNumbersOnly | Qt::ImhDigitsOnly);
+    const QQuickItem *popup = popupOf(m_window->activeFocusItem());
+    return popup && popup != popupOf(m_view);
 }
+
+static bool isWritable(const QQuickItem *item) { return item && item->flags() & QQuickItem::ItemAcceptsInputMethod; }
+
+static bool takesCodes(const QQuickItem *item)
+{
+    while (item && !item->property("takesCodes").toBool())
+        item = item->parentItem();
+    return item;
+}
+
+static bool isEnter(const QKeyEvent &key) { return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter; }
 
 bool ScanCatcher::eventFilter(QObject *, QEvent *event)
 {
-    return event->type() == QEvent::KeyPress && takeKey(*static_cast<QKeyEvent *>(event));
+    if (isLettingGo)
+        return false;
+    switch (event->type()) {
+    case QEvent::KeyPress: return takeKey(*static_cast<QKeyEvent *>(event));
+    case QEvent::KeyRelease: {
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        return (m_hasScanned && isEnter(key)) || (!m_held.empty() && hold(key));
+    }
+    case QEvent::MouseButtonPress:
+    case QEvent::TouchBegin: letGo(); return false;
+    default: return false;
+    }
 }
 
-/// Whether the key ends a scan, so that nobody else gets it.
+/// Whether nobody else gets the key, at least for now.
 bool ScanCatcher::takeKey(const QKeyEvent &key)
 {
-    QQuickItem *focus = m_window->activeFocusItem();
-    const bool goesOn = !m_burst.isEmpty() && m_beat.isActive();
-    const QString text = key.text();
-    const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     if (key.key() == Qt::Key_Shift) // scanners press it for capitals
         return false;
-    const bool isWritten = focus && focus->flags() & QQuickItem::ItemAcceptsInputMethod;
-    const bool isInDialog = ::isInDialog(focus); // its texts get what is scanned, but its buttons must not take the Enter for an answer
-    const bool isHeard = m_view && m_view->isVisible() && m_view->isEnabled() && !(isInDialog && isWritten && !takesNumbers(focus));
-    if (!isHeard || (!isEnter && (text.isEmpty() || !text[0].isPrint() ||
-                                  key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)))) {
-        m_burst.clear();
+    const bool isHeard = m_view && m_view->isVisible() && m_view->isEnabled() && !takesCodes(m_window->activeFocusItem());
+    if (isHeard && isEnter(key))
+        return takeEnter();
+    const QString text = key.text();
+    if (!isHeard || key.isAutoRepeat() || text.isEmpty() || !text[0].isPrint() ||
+        key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) {
+        letGo();
         return false;
     }
-    if (isEnter) {
-        const QString code = std::exchange(m_burst, {});
-        if (!goesOn || code.size() < shortestCode || std::none_of(code.begin(), code.end(), [](QChar letter) { return letter.isDigit(); }))
-            return false;
-        restore();
-        if (isInDialog) {
-            SoundCues::instance().play(SoundCues::Error);
-            return true;
-        }
-        emit scanned(code);
-        return true;
-    }
-    if (!goesOn) {
-        m_burst.clear();
-        if (text[0].isLetterOrNumber() && !isWritten && !isInDialog) {
-            emit typed();
-            focus = m_window->activeFocusItem();
-        }
-        m_field = focus;
-        m_before = focus ? focus->property("text").toString() : QString();
-        m_wasSelected = focus && !m_before.isEmpty() && focus->property("selectedText").toString() == m_before;
-    }
+    const bool goesOn = !m_burst.isEmpty();
+    if (!goesOn)
+        beginBurst(text);
+    m_slowest = goesOn ? std::max(m_slowest, m_beats) : 0;
     m_burst += text;
     m_beats = 0;
     m_beat.start();
-    return false;
+    return (goesOn || !isWritable(m_field)) && hold(key);
+}
+
+bool ScanCatcher::takeEnter()
+{
+    if (m_hasScanned) // some scanners end with two
+        return true;
+    const bool isScan = m_burst.size() >= shortestCode || (!m_burst.isEmpty() && std::max(m_slowest, m_beats) <= beatsInShortCode);
+    if (!isScan) {
+        letGo();
+        return false;
+    }
+    m_held.clear();
+    restore();
+    m_waiting.append(std::exchange(m_burst, {}));
+    m_hasScanned = true;
+    m_beats = 0;
+    m_beat.start();
+    if (isCovered())
+        Messages::instance()->showInfoFlash(
+            Translator::filled(qtTrId("{text} was scanned and waits until this is closed"), {{QStringLiteral("text"), m_waiting.last()}}));
+    tellWaiting();
+    return true;
+}
+
+void ScanCatcher::beginBurst(const QString &text)
+{
+    m_hasScanned = false;
+    m_field = m_window->activeFocusItem();
+    if (text[0].isLetterOrNumber() && !isWritable(m_field) && !popupOf(m_field)) {
+        emit typed();
+        m_field = m_window->activeFocusItem();
+    }
+    m_before = m_field ? m_field->property("text").toString() : QString();
+    m_wasSelected = m_field && !m_before.isEmpty() && m_field->property("selectedText").toString() == m_before;
+}
+
+bool ScanCatcher::hold(const QKeyEvent &key)
+{
+    m_held.emplace_back(key.clone());
+    return true;
+}
+
+/// It was no scan: whoever has the focus gets what was held back.
+void ScanCatcher::letGo()
+{
+    m_beat.stop();
+    m_burst.clear();
+    m_hasScanned = false;
+    const auto held = std::exchange(m_held, {});
+    const QScopedValueRollback going(isLettingGo, true);
+    for (const auto &key : held)
+        if (m_window)
+            QCoreApplication::sendEvent(m_window, key.get());
 }
 
 /// As if somebody had typed it, so that the field's owner hears of it.
 void ScanCatcher::restore() const
 {
-    if (!m_field || !(m_field->flags() & QQuickItem::ItemAcceptsInputMethod))
+    if (!isWritable(m_field) || m_field->property("text").toString() == m_before)
         return;
     QInputMethodEvent input;
     input.setCommitString(m_before, -m_field->property("cursorPosition").toInt(), int(m_field->property("text").toString().size()));
     QCoreApplication::sendEvent(m_field, &input);
     if (m_wasSelected)
         QMetaObject::invokeMethod(m_field, "selectAll"); // what is typed next replaces it, as it would have
+}
+
+void ScanCatcher::tellWaiting()
+{
+    while (m_window && !m_waiting.isEmpty() && !isCovered())
+        emit scanned(m_waiting.takeFirst());
 }

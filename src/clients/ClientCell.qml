@@ -8,7 +8,12 @@ RecordCell {
 
     readonly property bool onPage: rows?.selection === Session.lists.clients.selection
 
-    below: ClientBalance { client: root.model; selected: root.selected }
+    below: Column {
+        spacing: 8
+
+        ClientBalance { anchors.horizontalCenter: parent.horizontalCenter; client: root.model; selected: root.selected }
+        PayClientButton { visible: root.onPage && offered; anchors.horizontalCenter: parent.horizontalCenter; client: root.model; selected: root.selected }
+    }
 
     Avatar {
         parent: root.contentItem

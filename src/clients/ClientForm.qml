@@ -17,9 +17,6 @@ RecordForm {
         FormPicture { key: "profileImage"; wide: true }
         FormText { id: name; key: "name"; title: qsTrId("name"); mandatory: true }
         FormText { key: "number"; title: qsTrId("client number"); digits: true }
-        FormPicker { key: "category"; title: qsTrId("category"); list: Session.lists.clientCategories }
-        FormTags { key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
-        TextSuggestions { id: knownTags }
         FormRows {
             key: "contacts"
             title: qsTrId("contacts")
@@ -27,6 +24,9 @@ RecordForm {
             fresh: ({ type: "PHONE", value: "0" })
             delegate: ContactRow {}
         }
+        FormPicker { key: "category"; title: qsTrId("category"); list: Session.lists.clientCategories }
+        FormTags { key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
+        TagSuggestions { id: knownTags }
         AddressFields { countries: Session.lists.countries }
         FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
         FormSwitch { key: "isCustomer"; title: qsTrId("is this client a customer?"); yesText: qsTrId("customer"); noText: qsTrId("non-customer") }

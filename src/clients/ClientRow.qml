@@ -28,7 +28,13 @@ RecordRow {
             selected: root.selected
             inLine: true
         },
-        Item { visible: root.onPage && root.width >= 480; width: 108; height: Theme.controlHeight; PayClientButton { anchors { left: parent.left; leftMargin: 12 } width: 92; client: root.model; selected: root.selected } },
+        Item {
+            visible: root.onPage
+            width: (root.width < 480 ? 64 : 92) + 16
+            height: Theme.controlHeight
+
+            PayClientButton { anchors { left: parent.left; leftMargin: 12 } width: parent.width - 16; client: root.model; selected: root.selected }
+        },
         ClientMenuButton { visible: root.onPage && offered; client: root.model; icon.color: root.selected ? Theme.primaryInk : Theme.ink }
     ]
 }

@@ -1,7 +1,7 @@
 import QtQuick
 import Talvoro.Ui
 
-/// A phone number or an email address.
+/// A phone number or an email address. One that stays empty isn't saved.
 FormRow {
     id: root
 
@@ -22,8 +22,8 @@ FormRow {
         id: contact
 
         key: "value"
-        title: qsTrId("value")
+        title: root.isEmail ? qsTrId("Email Address") : qsTrId("phone number")
         leftToRight: true
-        problem: isEmpty ? qsTrId("field required") : root.isEmail ? (root.email.test(value) ? "" : qsTrId("invalid_email_format")) : root.phone.test(value) ? "" : qsTrId("invalid_phone_format")
+        problem: isEmpty ? "" : root.isEmail ? (root.email.test(value) ? "" : qsTrId("invalid_email_format")) : root.phone.test(value) ? "" : qsTrId("invalid_phone_format")
     }
 }

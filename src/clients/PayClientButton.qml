@@ -14,6 +14,7 @@ Button {
 
     visible: offered
     enabled: Session.lists.documents.canAdd
+    implicitHeight: Theme.rowHeight
     text: owes ? qsTrId("receive") : qsTrId("pay")
     textColor: selected ? Theme.ink : Theme.primary
     edgeColor: Theme.primary

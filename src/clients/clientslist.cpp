@@ -28,12 +28,19 @@ RowsQuery ClientsList::query(const QVariantMap &where, const QString &searchText
     return query;
 }
 
-void ClientsList::planRemoval(const QStringList &ids) { perform(askAndRemove(ids)); }
+QVariantMap ClientsList::record(const QString &id) const
+{
+    QVariantMap client = PagedList::record(id);
+    if (id.isEmpty())
+        client.insert(QStringLiteral("contacts"), QVariantList{QVariantMap{{QStringLiteral("type"), enumText(ContactType::Phone)},
+                                                                           {QStringLiteral("value"), QStringLiteral("")}}});
+    return client;
+}
+
+void ClientsList::remove(const QStringList &ids) { perform(askAndRemove(ids)); }
 
 QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
 {
-    if (ids.isEmpty() || !co_await whileAlive(this, Messages::instance()->askForDeletion()))
-        co_return;
     QStringList documents;
     if (isAllowed(QStringLiteral("canDeleteDocuments")))
         documents = co_await whileAlive(this, m_clients.documentsOf(ids));
@@ -49,9 +56,10 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
         if (reply.answer == Cancel)
             co_return;
         if (reply.answer == Yes) {
-            co_await whileAlive(this, DocumentsRepository(m_clients.worker()).setDeleted(documents, true));
+            co_await whileAlive(
+                this, m_clients.worker().runOnDatabaseWorker([documents](DatabaseService &db) { markDocuments(db, documents, true); }));
             m_documents.refresh(documents);
         }
     }
-    remove(ids);
+    PagedList::remove(ids);
 }

@@ -13,8 +13,10 @@ public:
 
     /// A search also finds the names that lie in what was typed.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
-    /// Asks itself, and also what becomes of the clients' documents.
-    void planRemoval(const QStringList &ids) override;
+    /// A new one starts with a phone number to fill in.
+    QVariantMap record(const QString &id) const override;
+    /// Asks what becomes of the clients' documents.
+    void remove(const QStringList &ids) override;
 
 protected:
     PagedRowsOf<Client> *makeRows() override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/heavyrecords.h"
 #include "data/repository.h"
 #include "records/clients.h"
 

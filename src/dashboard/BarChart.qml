@@ -17,7 +17,7 @@ Item {
     readonly property real step: axisMarks.step
     readonly property int upperSteps: axisMarks.upper
     readonly property int steps: Math.max(1, axisMarks.upper + axisMarks.lower)
-    readonly property int plotHeight: height - (hours.severalDays ? 44 : 28)
+    readonly property int plotHeight: height - (hours.severalDays ? 44 : 28) - (bars.scrolls ? 14 : 0)
     readonly property real unitHeight: plotHeight / steps / step ///< of an amount of 1
     readonly property real zero: unitHeight * upperSteps * step
     property real grown: 0 ///< how far the bars have come
@@ -72,7 +72,9 @@ Item {
     ListView {
         id: bars
 
-        readonly property real slotWidth: Math.max(44, Math.min(96, Math.floor(width / Math.max(1, count))))
+        readonly property real slotWidth: Math.max(20, Math.min(96, width / Math.max(1, count)))
+        readonly property bool scrolls: slotWidth * count > width + 1
+        readonly property int labelled: Math.ceil(40 / slotWidth) ///< every how many bars there is room for the hour
 
         anchors { left: axis.right; leftMargin: 8; right: parent.right; top: parent.top; bottom: parent.bottom }
         orientation: ListView.Horizontal
@@ -85,6 +87,7 @@ Item {
         Accessible.role: Accessible.Chart
         Accessible.name: qsTrId("sales over time")
         T.ScrollBar.horizontal: ScrollBar {}
+        onWidthChanged: settling.start() // the menu was opened beside it
         onCountChanged: {
             bars.currentIndex = -1
             bars.positionViewAtEnd()
@@ -127,12 +130,13 @@ Item {
                 y: root.plotHeight + 8
                 width: parent.width
 
-                Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; text: root.timeText(bar.time); font { pixelSize: Theme.hintSize; weight: bar.picked ? Font.Bold : Font.Normal } color: bar.picked ? Theme.ink : Theme.soft; Accessible.ignored: true }
+                Label { anchors.horizontalCenter: parent.horizontalCenter; height: 14; text: bar.index % bars.labelled === 0 ? root.timeText(bar.time) : ""; font { pixelSize: Theme.hintSize; weight: bar.picked ? Font.Bold : Font.Normal } color: bar.picked ? Theme.ink : Theme.soft; Accessible.ignored: true }
                 Label { visible: bar.startsDay; anchors.left: parent.left; elide: Text.ElideNone; text: bar.startsDay ? Dates.formatDateTime(bar.time, Translator.locale, "MMMd") : ""; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
             }
             TapHandler { onTapped: bars.currentIndex = bar.picked ? -1 : bar.index }
         }
     }
+    Timer { id: settling; interval: 0; onTriggered: bars.positionViewAtEnd() }
     Rectangle { // what the touched bar says
         id: tip
 

@@ -58,23 +58,22 @@ void DashboardHolder::setPeriod(const QVariantMap &period)
 QCoro::Task<> DashboardHolder::doLoad()
 {
     m_request = std::make_unique<QObject>();
-    const QPointer request = m_request.get();
+    const QObject *request = m_request.get();
     Session &session = *Session::instance();
     const auto read = [&](auto task) { return session.worker().readOnDatabaseWorker(std::move(task), request); };
 
-    const auto reading = read([period = m_period](DatabaseService &db) { return readPeriodBounds(db, period); });
-    const auto [bounds, error] = co_await outcomeOf(reading);
-    if (!request)
-        co_return;
+    const auto [bounds, error] =
+        co_await whileAlive(request, outcomeOf(read([period = m_period](DatabaseService &db) { return readPeriodBounds(db, period); })));
     m_bounds = bounds;
     m_error = error;
     emit loaded();
     if (!error.isEmpty())
         co_return;
-    launch(show("sales", read([=](DatabaseService &db) { return readSalesSummary(db, bounds.from, bounds.to); })));
+    const DocumentFilter period = m_period.filter(bounds.to);
+    launch(show("sales", read([=](DatabaseService &db) { return readSalesSummary(db, period); })));
     launch(show("cashBalances", read([](DatabaseService &db) { return readCashBalances(db); })));
-    launch(show("topProducts", read([=](DatabaseService &db) { return readTopProducts(db, bounds.from, bounds.to); })));
-    launch(show("expenses", read([=](DatabaseService &db) { return readTotalExpenses(db, bounds.from, bounds.to); })));
+    launch(show("topProducts", read([=](DatabaseService &db) { return readTopProducts(db, period); })));
+    launch(show("expenses", read([=](DatabaseService &db) { return readTotalExpenses(db, period); })));
     launch(show("lowStock", read([inventory = session.settings().defaultInventory](DatabaseService &db) {
                     return inventory.isEmpty() ? QList<LowStockEntry>() : readLowStock(db, inventory);
                 })));
@@ -82,10 +81,7 @@ QCoro::Task<> DashboardHolder::doLoad()
 
 template <class Result> QCoro::Task<> DashboardHolder::show(QString name, QFuture<Result> reading)
 {
-    const QPointer request = m_request.get();
-    const auto [result, error] = co_await outcomeOf(reading);
-    if (!request)
-        co_return;
+    const auto [result, error] = co_await whileAlive(m_request.get(), outcomeOf(reading));
     QVariantMap figure;
     if (!error.isEmpty()) {
         figure.insert("error", error);

@@ -1,6 +1,6 @@
 #pragma once
 #include "data/databaseworker.h"
-#include "data/recordsql.h"
+#include "data/writerecords.h"
 #include <map>
 #include <memory>
 #include <typeindex>

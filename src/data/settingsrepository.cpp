@@ -3,7 +3,11 @@
 std::optional<Settings> readSettings(DatabaseService &db)
 {
     Statement row = db.selectWithArguments("SELECT " + selectColumns<Settings>() + " FROM Settings");
-    return row.next() ? std::optional(readRecord<Settings>(row, db.dataFolder())) : std::nullopt;
+    if (!row.next())
+        return {};
+    auto settings = readRecord<Settings>(row, db.dataFolder());
+    settings.complete();
+    return settings;
 }
 
 Settings saveSettings(DatabaseService &db, Settings settings)

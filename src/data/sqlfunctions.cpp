@@ -1,4 +1,5 @@
 #include "data/sqlfunctions.h"
+#include "base/numbers.h"
 #include "base/searchtext.h"
 #include "data/databaseservice.h"
 #include "records/money.h"
@@ -41,9 +42,18 @@ static void containsText(sqlite3_context *context, int, sqlite3_value **argument
         sqlite3_set_auxdata(context, 1, made.release(), [](void *typed) { delete static_cast<SearchText *>(typed); });
 }
 
+/// codeSpellings(code): a list for `json_each`.
+static void codeSpellings(sqlite3_context *context, int, sqlite3_value **arguments)
+{
+    const QByteArray list = Json::fromVariant(codeSpellings(QString::fromUtf8(utf8Of(arguments[0])))).toText();
+    sqlite3_result_text(context, list.constData(), int(list.size()), SQLITE_TRANSIENT);
+}
+
 void registerSqlFunctions(DatabaseService &db)
 {
     sqlite3_create_function_v2(db.connection(), "containsText", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, containsText, nullptr,
+                               nullptr, nullptr);
+    sqlite3_create_function_v2(db.connection(), "codeSpellings", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, codeSpellings, nullptr,
                                nullptr, nullptr);
     sqlite3_create_function_v2(db.connection(), "computePriceAfterDiscount", 2, SQLITE_UTF8 | SQLITE_DIRECTONLY | SQLITE_DETERMINISTIC,
                                nullptr, computePriceAfterDiscount, nullptr, nullptr, nullptr);

@@ -68,7 +68,7 @@ static void refuseMoreThanOwn(DatabaseService &db, User user)
 {
     const std::optional<Role> role = readById<Role>(db, user.role.id);
     if (!role)
-        throw notFound<Role>(user.role.id);
+        throw notFound<Role>(user.role.name);
     user.role = *role;
     if (isAboveSelf(db, user))
         throw Failure(QStringLiteral("more than you have"));
@@ -95,7 +95,7 @@ void updateUserPassword(DatabaseService &db, const QString &userId, const QStrin
 {
     db.execute("UPDATE Users SET password = ? WHERE id IS ?", hashPassword(password), userId);
     if (db.changedRows() == 0)
-        throw notFound<User>(userId);
+        throw notFound<User>();
 }
 
 /// Makes a change, and fails when it has left nobody in charge: the task's transaction undoes it.

@@ -3,7 +3,8 @@ import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
 
-/// Says whose a bill is, and what it is called. With a `document` it changes that one. It answers the client.
+/// Says whose a bill is, and what it is called. With a `document` it changes that one. It answers the client. Where one is needed,
+/// the list of them is open at once, and choosing is all there is to do.
 DialogFrame {
     id: root
 
@@ -18,9 +19,10 @@ DialogFrame {
     title: document?.displayTitle ?? ""
     iconName: "user"
     acceptEnabled: error === "" || !!client.id
+    onOpened: if (root.error !== "") picker.clicked()
     onAccepted: {
         if (root.document) {
-            root.document.title = name.edited ? name.text : root.document.title
+            root.document.title = name.text
             root.document.client = root.client
         }
         root.answer(root.client)
@@ -34,18 +36,22 @@ DialogFrame {
         wide: true
         title: qsTrId("title")
 
-        TextField { id: name; property bool edited: false; onTextEdited: edited = true; Component.onCompleted: text = root.title }
+        TextField { id: name; hint: root.title; Component.onCompleted: text = root.document?.title ?? "" }
     }
     Section {
         wide: true
         title: root.document?.partyLabel ?? qsTrId("client")
 
         RecordPicker {
+            id: picker
+
             list: Session.lists.clients
             records: root.client.id ? [root.client] : []
             onPicked: records => {
                 root.client = records[0] ?? {}
-                if (records.length > 0)
+                if (records.length > 0 && root.error !== "")
+                    root.accept()
+                else if (records.length > 0)
                     root.leadToAccept()
             }
         }

@@ -8,6 +8,7 @@ FocusScope {
 
     required property OpenDocument document
     property bool headerShown: true
+    readonly property bool roomy: Window.width / Theme.appScale >= 1300
 
     BillHeader { id: header; visible: root.headerShown; document: root.document; anchors { left: parent.left; right: parent.right } }
     Rule { id: line; visible: root.headerShown; anchors { top: header.bottom; left: parent.left; right: parent.right } }
@@ -15,6 +16,7 @@ FocusScope {
         id: lines
 
         document: root.document
+        roomy: root.roomy
         focus: true
         anchors { top: root.headerShown ? line.bottom : parent.top; bottom: footer.top; left: parent.left; right: parent.right }
     }
@@ -27,5 +29,5 @@ FocusScope {
                 root.document.headerExpanded = false
         }
     }
-    BillFooter { id: footer; visible: root.document.isBill; height: visible ? implicitHeight : 0; document: root.document; anchors { bottom: parent.bottom; left: parent.left; right: parent.right } }
+    BillFooter { id: footer; visible: root.document.isBill; height: visible ? implicitHeight : 0; document: root.document; roomy: root.roomy; anchors { bottom: parent.bottom; left: parent.left; right: parent.right } }
 }

@@ -8,8 +8,9 @@ Item {
     id: root
 
     required property OpenDocument document
-    readonly property bool roomy: width >= 760
-    readonly property int inset: roomy ? 20 : 12
+    property bool roomy: true
+    readonly property int inset: width >= 760 ? 20 : 12
+    readonly property bool paysBack: document.type === "SaleReturn"
     readonly property bool lowered: document.total < document.subtotal
 
     implicitHeight: notes.height + total.height + 2 * inset + 8
@@ -41,9 +42,9 @@ Item {
         anchors { left: notes.left; right: parent.right; rightMargin: root.inset; top: notes.bottom }
         height: root.roomy ? 104 : 68
         Accessible.role: Accessible.StaticText
-        Accessible.name: qsTrId("total") + " " + net.text
+        Accessible.name: caption.text + " " + net.text
 
-        Label { id: caption; anchors { left: parent.left; baseline: net.baseline } text: qsTrId("total"); font { pixelSize: root.roomy ? Theme.titleSize : Theme.textSize; weight: Font.Bold } Accessible.ignored: true }
+        Label { id: caption; anchors { left: parent.left; baseline: net.baseline } text: root.paysBack ? qsTrId("to give back") : qsTrId("total"); color: root.paysBack ? Theme.warn : Theme.ink; font { pixelSize: root.roomy ? Theme.titleSize : Theme.textSize; weight: Font.Bold } Accessible.ignored: true }
         Label { id: before; visible: root.lowered; anchors { left: caption.right; leftMargin: 16; baseline: net.baseline } text: Numbers.formatNumberTrimmed(root.document.subtotal, 3); font { pixelSize: root.roomy ? Theme.titleSize : Theme.textSize; strikeout: true } color: Theme.bad }
         Label {
             id: net
@@ -54,7 +55,7 @@ Item {
             anchors { right: sign.left; rightMargin: 8; bottom: line.top; bottomMargin: root.roomy ? -4 : 0 }
             text: Numbers.formatNumberTrimmed(root.document.total, 3)
             font { pixelSize: Math.max(Theme.titleSize, Math.min(root.roomy ? Theme.totalSize : 52, net.room / text.length / 0.56)); weight: Font.Bold }
-            color: root.document.total < 0 ? Theme.bad : Theme.ink
+            color: root.document.total < 0 ? Theme.bad : root.paysBack ? Theme.warn : Theme.ink
             Accessible.ignored: true
         }
         Label { id: sign; anchors { right: parent.right; baseline: net.baseline } text: Theme.currencySign; font { pixelSize: root.roomy ? Theme.figureSize : Theme.titleSize; weight: Font.Bold } color: Theme.soft; Accessible.ignored: true }

@@ -10,8 +10,9 @@ RecordTable {
     id: root
 
     required property OpenDocument document
-    readonly property bool roomy: width >= 760
-    readonly property int buttonWidth: roomy ? 44 : width > 540 ? 40 : 36
+    property bool roomy: true ///< high rows
+    readonly property bool wide: width >= 760
+    readonly property int buttonWidth: wide ? 44 : width > 540 ? 40 : 36
     readonly property bool showsPrices: document.isBill && (!document.isPurchase || Session.rights.canShowCostPrices)
 
     rows: root.document.lines
@@ -36,7 +37,7 @@ RecordTable {
         property string full
         property bool bold: false
 
-        width: root.roomy ? 104 : root.width > 540 ? 76 : 66
+        width: root.wide ? 104 : root.width > 540 ? 76 : 66
         centred: true
 
         cell: Component {
@@ -57,7 +58,7 @@ RecordTable {
                         anchors.right: parent.right
                         value: amount.value ?? 0
                         decimals: 3
-                        font { pixelSize: root.roomy ? Theme.textSize : Theme.controlSize; weight: amounts.bold ? Font.Bold : Font.Normal }
+                        font { pixelSize: root.wide ? Theme.textSize : Theme.controlSize; weight: amounts.bold ? Font.Bold : Font.Normal }
                         color: amount.lowered && !amount.selected ? Theme.good : amount.color
                     }
                 }
@@ -68,7 +69,7 @@ RecordTable {
 
     TableColumn {
         title: "#"
-        width: root.roomy ? 36 : 28
+        width: root.wide ? 36 : 28
         shown: Session.settings.numberItemsInReports
 
         TableCell { id: number; Label { anchors.centerIn: parent; text: number.index + 1; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: number.selected ? number.color : Theme.soft } }
@@ -86,7 +87,7 @@ RecordTable {
         key: "quantity"
         title: qsTrId("qty")
         centred: true
-        width: (root.roomy ? 76 : root.width > 540 ? 60 : 58) * (root.document.isCount ? 2 : 1)
+        width: (root.wide ? 76 : root.width > 540 ? 60 : 58) * (root.document.isCount ? 2 : 1)
 
         TableCell {
             id: quantity

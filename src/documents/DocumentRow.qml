@@ -11,6 +11,12 @@ RecordRow {
     readonly property bool isConfirmed: !!model.submittedAt
     readonly property bool isDeleted: !!model.deletedAt
     readonly property bool inPicker: rows !== null && rows.selection !== rows.list.selection ///< where it is only chosen
+    readonly property var standing: isDeleted ? { text: qsTrId("deleted"), icon: "x-circle", color: Theme.bad }
+        : !isConfirmed ? null
+        : !DocumentTypes.isBill(model.type) || model.total === 0 ? { text: qsTrId("submitted"), icon: "check-circle", color: Theme.good }
+        : model.paid >= model.total ? { text: qsTrId("paid"), icon: "check-circle", color: Theme.good }
+        : model.paid > 0 ? { text: qsTrId("partly paid"), icon: "hourglass-medium", color: Theme.warn }
+        : { text: qsTrId("unpaid"), icon: "clock", color: Theme.warn }
     readonly property var offered: inPicker ? [] : DocumentActions.offered(isConfirmed, isDeleted)
 
     function entries(): var {
@@ -37,13 +43,32 @@ RecordRow {
         return parts.join("   -   ")
     }
     tail: [
-        AmountView {
-            visible: DocumentTypes.hasClient(root.model.type) && DocumentTypes.canShowSum(root.model.type)
+        Column {
+            id: amount
+
+            readonly property bool lowered: root.model.total < root.model.subtotal
+
+            visible: DocumentTypes.canShowSum(root.model.type)
             anchors.verticalCenter: parent.verticalCenter
-            amount: root.model.subtotal
-            discount: root.model.total < root.model.subtotal ? ({ type: "Value", value: root.model.subtotal - root.model.total }) : null
-            selected: root.selected
+
+            Figure {
+                visible: amount.lowered
+                value: root.model.subtotal
+                places: 6
+                decimals: 3
+                struck: true
+                font.pixelSize: Theme.hintSize
+                color: root.selected ? Theme.primaryInk : Theme.bad
+            }
+            Figure {
+                value: root.model.total
+                places: 6
+                decimals: 3
+                font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
+                color: root.selected ? Theme.primaryInk : Theme.ink
+            }
         },
+        Label { visible: amount.visible; anchors.verticalCenter: parent.verticalCenter; leftPadding: 4; text: Theme.currencySign; color: root.selected ? Theme.primaryInk : Theme.soft; Accessible.ignored: true },
         Item { width: 16; height: 1 },
         Row { // its state, or the way to the next one
             anchors.verticalCenter: parent.verticalCenter
@@ -58,8 +83,8 @@ RecordRow {
                 edgeColor: Theme.good
                 onClicked: DocumentActions.confirm(root.model.id)
             }
-            Icon { visible: root.isDeleted || root.isConfirmed; name: root.isDeleted ? "x-circle" : "check-circle"; color: state.color }
-            Label { id: state; visible: root.isDeleted || root.isConfirmed; text: root.isDeleted ? qsTrId("deleted") : qsTrId("submitted"); color: root.selected ? Theme.primaryInk : root.isDeleted ? Theme.bad : Theme.good }
+            Icon { visible: root.standing !== null; name: root.standing?.icon ?? ""; color: state.color }
+            Label { id: state; visible: root.standing !== null; text: root.standing?.text ?? ""; color: root.selected ? Theme.primaryInk : root.standing?.color ?? Theme.ink }
         },
         IconButton {
             id: more

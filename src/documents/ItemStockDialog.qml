@@ -93,9 +93,9 @@ DialogFrame {
     Detail { name: qsTrId("type"); value: root.item.isService ? qsTrId("service") : qsTrId("product") }
     Detail { visible: !!root.item.group; name: qsTrId("group"); value: root.item.group?.title ?? "" }
     Detail { visible: !!root.item.unit; name: qsTrId("unit"); value: qsTrId(root.item.unit?.name ?? "") }
-    Amount { visible: root.rights.canShowCostPrices === true; name: qsTrId("cost"); amount: root.item.costPrice }
+    Amount { visible: root.rights.canShowCostPrices === true; name: qsTrId("cost"); amount: root.item.costPrice ?? 0 }
     Amount { visible: root.rights.canShowSalePrices === true; name: qsTrId("salePrice"); amount: root.price.value; discount: root.price.discount ?? null }
-    Amount { visible: root.counted && root.rights.canShowCostPrices === true; name: qsTrId("totalCost"); amount: root.item.costPrice * (root.quantity ?? 0) }
+    Amount { visible: root.counted && root.rights.canShowCostPrices === true; name: qsTrId("totalCost"); amount: (root.item.costPrice ?? 0) * (root.quantity ?? 0) }
     Amount {
         visible: root.counted && root.rights.canShowSalePrices === true
         name: qsTrId("totalSale")

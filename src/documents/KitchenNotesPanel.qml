@@ -6,7 +6,7 @@ import Talvoro.Lists
 import Talvoro.Session
 import Talvoro.Ui
 
-/// What the kitchen is told about a line: notes to tick. New ones are offered from now on, deleted ones no more.
+/// What the kitchen is told about a line: notes to tick or to type. New ones are offered from now on, deleted ones no more.
 Column {
     id: root
 
@@ -15,6 +15,12 @@ Column {
 
     function add() {
         root.line.addNote(field.text)
+        field.clear()
+    }
+    /// For whoever saves while a note is still being typed: it is stored with the bill.
+    function finish() {
+        if (field.text.trim() !== "")
+            root.line.toggleNote({ value: field.text.trim() })
         field.clear()
     }
 
@@ -53,11 +59,12 @@ Column {
                     text: note.model.value
                     kind: note.chosen ? Button.Main : Button.Plain
                     icon.name: note.chosen ? "check" : ""
+                    implicitHeight: Theme.rowHeight
                     Accessible.checkable: true
                     Accessible.checked: note.chosen
                     onClicked: root.line.toggleNote({ id: note.model.id, value: note.model.value })
                 }
-                IconButton { size: 32; height: Theme.controlHeight; icon { name: "x"; width: 16; color: Theme.soft } text: qsTrId("delete"); onClicked: Messages.askForDeletion(() => root.notes.remove([note.model.id])) }
+                IconButton { size: Theme.rowHeight; icon { name: "x"; width: 16; color: Theme.soft } text: qsTrId("delete"); onClicked: Messages.askForDeletion(() => root.notes.remove([note.model.id])) }
             }
         }
     }

@@ -17,7 +17,9 @@ DialogFrame {
     readonly property bool hasNotes: !edited.isPurchase && Session.settings.enableKitchenConfirm
 
     function save() {
+        const panel = notes.itemAt(0) as KitchenNotesPanel
         sum.finish()
+        panel?.finish()
         if (!root.edited.asking)
             root.answer(root.edited.line)
     }
@@ -151,7 +153,7 @@ DialogFrame {
         wide: true
         title: qsTrId("Kitchen Tickets Notes")
 
-        Repeater { model: root.hasNotes ? 1 : 0; KitchenNotesPanel { line: root.edited } }
+        Repeater { id: notes; model: root.hasNotes ? 1 : 0; KitchenNotesPanel { line: root.edited } }
     }
     Component {
         id: expirationPicker

@@ -1,13 +1,15 @@
+#include "base/numbers.h"
 #include "base/soundcues.h"
-#include "data/recordsql.h"
+#include "base/translator.h"
+#include "data/readrecords.h"
 #include "documents/linefromitem.h"
 #include "documents/opendocument.h"
+#include "items/itemsrepository.h"
 #include "ledger/stock.h"
 #include "session/session.h"
+#include "ui/accessibleitem.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
-#include <QCoroFuture>
-#include <QPointer>
 
 // What a user does with the lines of an open document.
 
@@ -29,6 +31,15 @@ static QFuture<Shelf> readShelf(Session &session, const QString &itemId = {})
 }
 
 static void refuse(const char *reason) { Messages::instance()->showErrorToast(qtTrId(reason)); }
+
+/// Discounts never take more than a line comes to: the others would pay for it.
+static bool isSound(const Line &line)
+{
+    if (!isBelowZero(line))
+        return true;
+    refuse("It is not possible to enter a discount that makes the price value negative");
+    return false;
+}
 
 std::unique_ptr<OpenDocument::Turn> OpenDocument::takeTurn()
 {
@@ -97,7 +108,9 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
         co_return false;
     if (!editable()) // what is confirmed takes nothing, ever
         co_return true;
-    const auto item = fromJson<WeighedItem>(Json::fromVariant(map));
+    auto item = fromJson<WeighedItem>(Json::fromVariant(map));
+    if (!map.contains(QStringLiteral("costPrice"))) // who sells it may not know that
+        item.costPrice = co_await whileAlive(this, m_session.repository<ItemsRepository>().costPrice(item.id));
     if (item.deletedAt.isValid() || !item.isActive) {
         refuse(item.deletedAt.isValid() ? "Cannot add deleted item to bill" : "Cannot add inactive item to bill");
         co_return true;
@@ -117,11 +130,11 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
             co_return true;
         line = *answer;
     }
-    const bool mayAdd = co_await mayTake(line, m_lines.quantityOf(line.itemId));
+    const bool mayAdd = isSound(line) && co_await mayTake(line, m_lines.quantityOf(line.itemId));
     if (busy())
         co_return false;
     if (mayAdd && editable())
-        emit lineTouched(m_lines.add(line));
+        show(m_lines.add(line));
     co_return true;
 }
 
@@ -129,11 +142,28 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
 void OpenDocument::putLine(const Line &line)
 {
     const int row = m_lines.find(line.id);
-    if (!editable() || row < 0)
+    if (!editable() || row < 0 || !isSound(line))
         return;
     m_lines.put(row, line);
-    emit lineTouched(row);
+    show(row);
 }
+
+/// What the user has just done, for the eye and for the ear.
+void OpenDocument::show(int row)
+{
+    emit lineTouched(row);
+    const Line &line = m_lines.rows()[row];
+    const bool showsTotal = isBill() && (!isPurchase() || m_session.hasPermission(PermissionKey::canShowCostPrices));
+    announce(Translator::filled(showsTotal ? qtTrId("{item}: {quantity}. Total {total}") : QStringLiteral("{item}: {quantity}"),
+                                {{QStringLiteral("item"), line.name},
+                                 {QStringLiteral("quantity"), formatNumberTrimmed(line.quantity)},
+                                 {QStringLiteral("total"), formatNumberTrimmed(total(), 3)}}));
+}
+
+void OpenDocument::increase(const QString &lineId) { perform(doIncrease(lineId)); }
+void OpenDocument::decrease(const QString &lineId) { perform(doDecrease(lineId)); }
+void OpenDocument::editLine(const QString &lineId) { perform(doEditLine(lineId)); }
+void OpenDocument::removeLine(const QString &lineId) { perform(doRemoveLine(lineId)); }
 
 QCoro::Task<> OpenDocument::doIncrease(QString lineId)
 {
@@ -175,11 +205,14 @@ QCoro::Task<> OpenDocument::doEditLine(QString lineId)
 {
     const auto turn = co_await turnAt(lineId);
     const Line before = m_lines.rows()[m_lines.find(lineId)];
-    const std::optional<Line> answer = co_await edited(before);
+    std::optional<Line> answer = co_await edited(before);
     if (!editable() || !answer || *answer == before)
         co_return;
-    if (answer->id.isEmpty() || (isBill() && answer->quantity <= 0))
+    if (answer->id.isEmpty() || (isBill() && answer->quantity <= 0)) {
         co_await askToRemove(lineId);
-    else if (co_await mayTake(*answer, m_lines.quantityOf(before.itemId) - before.quantity))
-        putLine(*answer);
+        co_return;
+    }
+    if (answer->quantity > before.quantity && !co_await mayTake(*answer, m_lines.quantityOf(before.itemId) - before.quantity))
+        answer->quantity = before.quantity; // the rest of the edit stays
+    putLine(*answer);
 }

@@ -1,10 +1,9 @@
 #pragma once
-#include "base/flow.h"
 #include "documents/documentslist.h"
-#include <QJSValue>
+#include "ui/messages.h"
 
-/// What users do with documents, from lists and from the pages where they are edited. Each action asks whether the user may, and
-/// whatever else there is to ask, and says by a message how it went. The view that started it may go meanwhile.
+/// What users do with documents, from lists and from the pages where they are edited. Each action asks whatever there is to ask, and
+/// says by a message how it went. The view that started it may go meanwhile.
 ///
 /// A stored document is known by its id. One that is open somewhere closes when it can no longer be edited.
 class DocumentActions : public QObject
@@ -16,34 +15,30 @@ public:
     /// The names of `DocumentsList::Action` that the user may do to a document as it is.
     Q_INVOKABLE static QStringList offered(bool isConfirmed, bool isDeleted);
 
-    Q_INVOKABLE void openNew(const QString &type) { launch(told(doOpenNew(enumFromStoredText<DocumentType>(type)))); }
-    Q_INVOKABLE void edit(const QString &id) { launch(told(doEdit(id))); }
+    Q_INVOKABLE void openNew(const QString &type) { perform(doOpenNew(enumFromStoredText<DocumentType>(type))); }
+    Q_INVOKABLE void edit(const QString &id) { perform(doEdit(id)); }
     /// Opens a document for whatever the user may do: to edit it, else to look at it.
-    Q_INVOKABLE void open(const QString &id) { launch(told(doOpen(id))); }
+    Q_INVOKABLE void open(const QString &id) { perform(doOpen(id)); }
     /// Opens a new document that says the same.
-    Q_INVOKABLE void copy(const QString &id) { launch(told(doCopy(id), QT_TRID_NOOP("Failed to copy document: "))); }
-    Q_INVOKABLE void remove(const QString &id) { launch(told(doRemove(id))); }
-    Q_INVOKABLE void restore(const QString &id) { launch(told(doRestore(id), QT_TRID_NOOP("Failed to restore document: "))); }
-    Q_INVOKABLE void erase(const QString &id) { launch(told(doErase(id))); }
-    Q_INVOKABLE void confirm(const QString &id) { launch(told(doConfirm(id))); }
-    Q_INVOKABLE void preview(const QString &id) { launch(told(doPreview(id))); }
+    Q_INVOKABLE void copy(const QString &id) { perform(doCopy(id), QT_TRID_NOOP("Failed to copy document: ")); }
+    Q_INVOKABLE void remove(const QString &id) { perform(doRemove(id)); }
+    Q_INVOKABLE void restore(const QString &id) { perform(doRestore(id), QT_TRID_NOOP("Failed to restore document: ")); }
+    Q_INVOKABLE void erase(const QString &id) { perform(doErase(id)); }
+    /// A bill that waits at the till opens there: its money is still to be taken.
+    Q_INVOKABLE void confirm(const QString &id) { perform(doConfirm(id)); }
+    Q_INVOKABLE void preview(const QString &id) { perform(doPreview(id)); }
 
     /// A new document that is open nowhere else.
     Q_INVOKABLE static OpenDocument *begin(const QString &type);
     Q_INVOKABLE static QVariantMap recordOf(const OpenDocument *document);
 
     // of an open document, with what was changed in it
-    Q_INVOKABLE void saveOpen(OpenDocument *document) { launch(told(doSaveOpen(document))); }
-    Q_INVOKABLE void confirmOpen(OpenDocument *document) { launch(told(doConfirmOpen(document))); }
+    Q_INVOKABLE void saveOpen(OpenDocument *document) { perform(doSaveOpen(document)); }
+    Q_INVOKABLE void confirmOpen(OpenDocument *document) { perform(doConfirmOpen(document)); }
     Q_INVOKABLE void previewOpen(OpenDocument *document);
     Q_INVOKABLE void printOpen(OpenDocument *document);
 
-    /// Says why an action has failed, unless the user has left meanwhile.
-    static QCoro::Task<> told(QCoro::Task<> action, const char *introduction = nullptr);
-
 private:
-    static DocumentsList &list();
-    static QCoro::Task<Document> load(QString id);
     static QCoro::Task<> doOpenNew(DocumentType type);
     static QCoro::Task<> doOpen(QString id);
     static QCoro::Task<> doEdit(QString id);

@@ -49,6 +49,7 @@ int DocumentLines::add(Line line)
     }
     if (line.id.isEmpty())
         line.id = generateObjectId();
+    m_quantityTimes[line.id] = QDateTime::currentDateTime();
     insertRecords(int(m_rows.size()), {line});
     return int(m_rows.size()) - 1;
 }
@@ -58,6 +59,8 @@ void DocumentLines::put(int row, const Line &line)
     if (m_rows.at(row) == line)
         return;
     m_selected.remove(line.id);
+    if (m_rows[row].quantity != line.quantity)
+        m_quantityTimes[line.id] = QDateTime::currentDateTime();
     m_rows[row] = line;
     emit dataChanged(index(row), index(row));
 }

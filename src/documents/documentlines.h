@@ -19,6 +19,8 @@ public:
     void remove(int row);
     void replace(const QList<Line> &lines) { replaceRows(lines); }
     void toggleSelected(int row);
+    /// When the quantities were typed that were typed here, by the ids of their lines.
+    const QHash<QString, QDateTime> &quantityTimes() const { return m_quantityTimes; }
     /// The items for whose lines a count doesn't show yet what the program believes to be there, by inventory; or `all`.
     QHash<QString, QStringList> withoutStock(bool all) const;
     void showStock(const QString &inventoryId, const QStringList &itemIds, const QHash<QString, double> &stock);
@@ -28,5 +30,6 @@ public:
 
 private:
     QSet<QString> m_selected;
+    QHash<QString, QDateTime> m_quantityTimes;
     QHash<QPair<QString, QString>, double> m_stock; ///< by inventory and item
 };

@@ -1,17 +1,25 @@
 #include "documents/documentslist.h"
+#include "data/deleterecords.h"
+#include "session/recordlists.h"
 #include "session/session.h"
+#include "ui/messages.h"
 
 DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
-    : PagedList(session.repository<DocumentSummaries>(), kind), m_session(session), m_documents(session.worker())
+    : PagedList(session.repository<DocumentSummaries>(), kind), m_session(session)
 {
     connect(&m_till, &OpenDocuments::countChanged, this, [this] { keepDrafts(m_drafts); });
+}
+
+DocumentsList &DocumentsList::of(const Session &session)
+{
+    return dynamic_cast<DocumentsList &>(*session.lists().list(QStringLiteral("documents")));
 }
 
 OpenDocuments *DocumentsList::till()
 {
     if (m_till.count() == 0) {
         m_till.openNew(DocumentType::Sale);
-        launch(reopenDrafts());
+        perform(reopenDrafts());
     }
     return &m_till;
 }
@@ -30,11 +38,8 @@ QCoro::Task<> DocumentsList::reopenDrafts()
     const QStringList ids = m_session.prefs().value(draftsKey()).toVariant().toStringList();
     if (ids.isEmpty())
         co_return;
-    const QPointer self = this;
-    const QFuture<QList<Document>> loading = m_documents.load(ids, this);
-    const QList<Document> drafts = co_await loading;
-    if (!self)
-        co_return;
+    const QList<Document> drafts = co_await whileAlive(
+        this, m_session.worker().readOnDatabaseWorker([ids](DatabaseService &db) { return readDocuments(db, ids); }, this));
     for (const Document &draft : drafts)
         if (!draft.submittedAt.isValid() && !draft.deletedAt.isValid())
             m_till.add(draft);
@@ -55,6 +60,12 @@ bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
     return false;
 }
 
+bool DocumentsList::canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const
+{
+    const bool mayWrite = loaded ? can(Edit, *loaded) : canAdd();
+    return m_till.find(document.key) || (mayWrite && (!confirms || can(Confirm, false, false)));
+}
+
 RowsQuery DocumentsList::query(const QVariantMap &where, const QString &searchText) const
 {
     auto filter = fromJson<DocumentFilter>(Json::fromVariant(where));
@@ -70,19 +81,18 @@ void DocumentsList::tell(const Document &document, bool isNew)
         refresh({document.id});
         return;
     }
-    DocumentSummary added;
-    added.id = document.id;
-    put(added); // views read the rest of it
+    load();
     if (!document.submittedAt.isValid())
         keepDrafts(m_drafts + QStringList{document.id});
-    emit this->added(document.id);
+    emit added(document.id);
 }
 
 QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded)
 {
+    demand(canStore(document, loaded, document.submittedAt.isValid()));
     const QPointer self = this;
-    const QFuture<Document> saving = m_documents.save(document, loaded);
-    const Document stored = co_await saving;
+    const Document stored = co_await m_session.worker().runOnDatabaseWorker(
+        [document, loaded](DatabaseService &db) { return ::saveDocument(db, document, loaded); });
     if (self)
         tell(stored, document.id.isEmpty());
     co_return stored;
@@ -90,9 +100,10 @@ QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::option
 
 QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments, std::optional<Document> loaded)
 {
+    demand(canStore(bill, loaded, true));
     const QPointer self = this;
-    const QFuture<PaidBill> paying = m_documents.pay(bill, payments, user(), loaded);
-    const PaidBill paid = co_await paying;
+    const PaidBill paid = co_await m_session.worker().runOnDatabaseWorker(
+        [=, by = user()](DatabaseService &db) { return payBill(db, bill, payments, by, loaded); });
     if (self) {
         if (paid.voucher)
             tell(*paid.voucher, true);
@@ -101,35 +112,17 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
     co_return paid;
 }
 
-QCoro::Task<Document> DocumentsList::confirm(QString id)
-{
-    const QPointer self = this;
-    demand(can(Confirm, false, false));
-    const QFuture<Document> confirming = m_documents.confirm(id, user());
-    const Document stored = co_await confirming;
-    if (self)
-        tell(stored, false);
-    co_return stored;
-}
-
 QCoro::Task<> DocumentsList::setDeleted(QString id, bool deleted)
 {
-    const QPointer self = this;
     demand(!deleted || canDelete());
-    const QFuture<void> marking = m_documents.setDeleted({id}, deleted);
-    co_await marking;
-    if (self)
-        refresh({id});
+    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) { markDocuments(db, {id}, deleted); }));
+    refresh({id});
 }
 
 QCoro::Task<> DocumentsList::erase(QString id)
 {
-    const QPointer self = this;
     demand(can(Erase, false, true));
-    const QFuture<void> erasing = m_documents.erase(id);
-    co_await erasing;
-    if (!self)
-        co_return;
+    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) { deleteRecord<Document>(db, id); }));
     take(id);
     emit removed(id);
 }

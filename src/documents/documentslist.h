@@ -17,6 +17,7 @@ public:
     Q_ENUM(Action)
 
     DocumentsList(const RecordKind &kind, Session &session);
+    static DocumentsList &of(const Session &session);
 
     OpenDocuments *till();
     OpenDocuments *opened() { return &m_opened; }
@@ -25,6 +26,12 @@ public:
 
     /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
     Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;
+    bool can(Action action, const Document &document) const
+    {
+        return can(action, document.submittedAt.isValid(), document.deletedAt.isValid());
+    }
+    /// Whether the user may store a document that was like `loaded` before, or new. Selling at the till takes no right of its own.
+    bool canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const;
 
     /// `where` has the values of a `DocumentFilter`.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
@@ -33,7 +40,6 @@ public:
     QCoro::Task<Document> saveDocument(Document document, std::optional<Document> loaded = {});
     /// Stores a bill as paid by these payments, of which the user is the author.
     QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
-    QCoro::Task<Document> confirm(QString id);
     /// Marks a document as deleted, or takes that back.
     QCoro::Task<> setDeleted(QString id, bool deleted);
     /// Deletes for good what is marked as deleted.
@@ -49,7 +55,6 @@ private:
     QString draftsKey() const;
 
     Session &m_session;
-    const DocumentsRepository m_documents;
     QStringList m_drafts; ///< those at the till that are stored
     OpenDocuments m_till{OpenDocuments::IsReplaced, m_session};
     OpenDocuments m_opened{OpenDocuments::MayClose, m_session};

@@ -21,12 +21,15 @@ public:
         return number.isEmpty() ? type : QStringLiteral("%1 (%2)").arg(type, number);
     }
     Q_INVOKABLE static QString iconOf(const QString &type) { return QString::fromLatin1(rules(type).icon); }
+    Q_INVOKABLE static bool isBill(const QString &type) { return rules(type).isBill(); }
     Q_INVOKABLE static bool hasClient(const QString &type) { return rules(type).hasClient(); }
 
-    /// Whether the user may know what documents of a type come to. Purchases tell what the shop pays.
+    /// Whether the user may know what documents of a type come to. Purchases, counts and losses tell what the shop pays.
     Q_INVOKABLE static bool canShowSum(const QString &type)
     {
-        return !rules(type).changesCosts() || Session::instance()->hasPermission(PermissionKey::canShowCostPrices);
+        const DocumentRows rows = rules(type).rows;
+        return rows == DocumentRows::SoldLines || rows == DocumentRows::Payments ||
+               Session::instance()->hasPermission(PermissionKey::canShowCostPrices);
     }
 
     /// For starting a new document: objects with `title`, `icon`, `color` and `types`, which have `type`, `title`, `icon` and whether

@@ -151,12 +151,8 @@ void LineEditor::setPriceDiscount(const QVariantMap &map)
         return;
     const Maybe<Discount> discount = Maybe(fromJson<Discount>(Json::fromVariant(map)));
     const double taken = discountAmountOn(discount, price());
-    if (taken > price()) {
-        Messages::instance()->showErrorToast(qtTrId("It is not possible to enter a discount that makes the price value negative"));
-        return;
-    }
     const std::optional<double> minimum = m_line.item && !isPurchase() ? m_line.item->defaultSalePrice.minPrice : std::nullopt;
-    if (minimum && taken > price() - *minimum)
+    if (minimum && taken > price() - *minimum && taken <= price())
         Messages::instance()->showErrorToast(qtTrId("The price value is less than the minimum price of the item"));
     ItemPrice changed = *m_line.price;
     changed.discount = discount;
@@ -164,6 +160,19 @@ void LineEditor::setPriceDiscount(const QVariantMap &map)
 }
 
 double LineEditor::netPrice() const { return unitPrice(m_line); }
+static QString tooMuch() { return qtTrId("It is not possible to enter a discount that makes the price value negative"); }
+
+QString LineEditor::priceDiscountError() const { return toAmount(netPrice()) < 0 ? tooMuch() : QString(); }
+QString LineEditor::discountError() const { return isBelowZero(m_line) && toAmount(netPrice()) >= 0 ? tooMuch() : QString(); }
+
+bool LineEditor::isSound() const
+{
+    if (!isBelowZero(m_line))
+        return true;
+    Messages::instance()->showErrorToast(tooMuch()); // its fields may be hidden from this user
+    return false;
+}
+
 double LineEditor::sum() const { return lineSum(m_line).gross; }
 double LineEditor::total() const { return lineSum(m_line).net; }
 
@@ -173,7 +182,7 @@ void LineEditor::setSum(double sum)
         return;
     if (m_keepsQuantity) {
         if (m_line.quantity != 0)
-            setPrice(roundTo3Decimals(sum / m_line.quantity));
+            setPrice(sum / m_line.quantity); // with all decimals, so that the line comes to what was typed
     } else if (const std::optional<double> quantity = quantityFromSum(sum, unitPrice(m_line), m_line.discount)) {
         setQuantity(*quantity);
     }
@@ -184,12 +193,7 @@ void LineEditor::setDiscount(const QVariantMap &map)
 {
     if (!canEditPrice())
         return;
-    const Maybe<Discount> discount = Maybe(fromJson<Discount>(Json::fromVariant(map)));
-    if (discountAmountOn(discount, sum()) > sum()) {
-        Messages::instance()->showErrorToast(qtTrId("It is not possible to enter a discount that makes the price value negative"));
-        return;
-    }
-    m_line.discount = discount;
+    m_line.discount = fromJson<Discount>(Json::fromVariant(map));
     emit changed();
 }
 
@@ -219,7 +223,7 @@ int LineEditor::priceList() const
 
 void LineEditor::setPriceList(int index)
 {
-    if (isPurchase() || index < 0 || index >= m_prices.size())
+    if (isPurchase() || !canEditPrice() || index < 0 || index >= m_prices.size())
         return;
     m_line.price = m_prices[index];
     emit changed();
@@ -243,18 +247,16 @@ void LineEditor::toggleNote(const QVariantMap &map)
     emit changed();
 }
 
+void LineEditor::addNote(const QString &text) { perform(doAddNote(text)); }
+
 QCoro::Task<> LineEditor::doAddNote(QString text)
 {
     if (text.trimmed().isEmpty())
         co_return;
-    QString error;
-    try {
-        co_await Session::instance()->lists().list(QStringLiteral("kitchenNotes"))->save({{QStringLiteral("value"), text.trimmed()}});
-    } catch (const std::exception &e) {
-        error = messageOf(e);
-    }
-    if (!error.isEmpty())
-        Messages::instance()->showErrorToast(error);
+    RecordList *notes = Session::instance()->lists().list(QStringLiteral("kitchenNotes"));
+    const QVariantMap note = co_await whileAlive(this, notes->save({{QStringLiteral("value"), text.trimmed()}}));
+    if (!noteIds().contains(note[QStringLiteral("id")].toString()))
+        toggleNote(note);
 }
 
 QCoro::Task<> LineEditor::doSetExpiration(QDateTime time)

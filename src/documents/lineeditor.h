@@ -22,6 +22,9 @@ class LineEditor : public QObject
     Q_PROPERTY(double sum READ sum WRITE setSum NOTIFY changed) ///< before the line's own discount
     Q_PROPERTY(double total READ total NOTIFY changed)          ///< after it
     Q_PROPERTY(QVariantMap discount READ discount WRITE setDiscount NOTIFY changed)
+    // Why a discount can't stay as it was typed. It is kept so that its user can mend it.
+    Q_PROPERTY(QString priceDiscountError READ priceDiscountError NOTIFY changed)
+    Q_PROPERTY(QString discountError READ discountError NOTIFY changed)
     Q_PROPERTY(double costPrice READ costPrice WRITE setCostPrice NOTIFY changed)
     /// A sum that is typed changes the price. Otherwise it changes the quantity.
     Q_PROPERTY(bool keepsQuantity READ keepsQuantity WRITE setKeepsQuantity NOTIFY changed)
@@ -65,6 +68,9 @@ public:
     double total() const;
     QVariantMap discount() const { return shownDiscount(m_line.discount); }
     void setDiscount(const QVariantMap &discount);
+    QString priceDiscountError() const;
+    QString discountError() const;
+    Q_INVOKABLE bool isSound() const; ///< whether it may be answered; says why not
     double costPrice() const { return m_line.costPrice; }
     void setCostPrice(double cost);
     bool keepsQuantity() const { return m_keepsQuantity; }
@@ -74,7 +80,7 @@ public:
     void setPriceList(int index);
     QStringList noteIds() const;
     Q_INVOKABLE void toggleNote(const QVariantMap &note);
-    Q_INVOKABLE void addNote(const QString &text) { launch(doAddNote(text)); } ///< to those that are offered
+    Q_INVOKABLE void addNote(const QString &text); ///< also to those that are offered from now on
     /// Adds an alert that the line's item expires then, and says how that has ended.
     Q_INVOKABLE void setExpiration(const QDateTime &time) { launch(doSetExpiration(time)); }
     QVariantMap inventory() const;

@@ -1,10 +1,9 @@
 #include "documents/opendocument.h"
+#include "base/translator.h"
 #include "documents/editeddiscount.h"
 #include "ledger/stock.h"
 #include "session/recordlists.h"
 #include "session/session.h"
-#include <QCoroFuture>
-#include <QPointer>
 
 OpenDocument::OpenDocument(const Document &document, Session &session, QObject *parent)
     : QObject(parent), m_session(session), m_document(document)
@@ -12,6 +11,7 @@ OpenDocument::OpenDocument(const Document &document, Session &session, QObject *
     replace(document);
     follow(m_lines);
     follow(m_payments);
+    connect(this, &OpenDocument::clientChanged, this, &OpenDocument::headerChanged); // its name says whose it is
     if (!isCount() || !session.hasPermission(PermissionKey::canShowQuantities))
         return;
     connect(&m_lines, &QAbstractItemModel::rowsInserted, this, [this] { launch(showStock(false)); });
@@ -46,24 +46,19 @@ void OpenDocument::replace(const Document &stored)
     m_lines.replace(stored.lines);
     m_payments.replace(stored.payments);
     countFigures();
-    emit headerChanged();
     emit clientChanged();
     emit destinationChanged();
 }
 
 QCoro::Task<> OpenDocument::showStock(bool all)
 {
-    const QPointer self = this;
     const QDateTime before = m_loaded ? m_loaded->inventoryDate : QDateTime();
     const QHash<QString, QStringList> wanted = m_lines.withoutStock(all);
     for (auto items = wanted.begin(); items != wanted.end(); ++items) {
         const QFuture<QHash<QString, double>> reading = m_session.worker().readOnDatabaseWorker(
             [inventory = items.key(), ids = items.value(), before](DatabaseService &db) { return readStock(db, inventory, ids, before); },
             this);
-        const QHash<QString, double> stock = co_await reading;
-        if (!self)
-            co_return;
-        m_lines.showStock(items.key(), items.value(), stock);
+        m_lines.showStock(items.key(), items.value(), co_await whileAlive(this, reading));
     }
 }
 
@@ -78,6 +73,14 @@ void OpenDocument::countFigures()
     m_figures = figuresOf(document());
     emit figuresChanged();
     emit stateChanged();
+}
+
+QString OpenDocument::displayTitle() const
+{
+    const QString title = documentTitle(m_document);
+    return m_document.client && !m_document.client->name.isEmpty()
+               ? QStringLiteral("%1 (%2)").arg(title, Translator::isolated(m_document.client->name))
+               : title;
 }
 
 QString OpenDocument::partyLabel() const

@@ -30,7 +30,7 @@ class OpenDocument : public QObject
     Q_PROPERTY(bool hasDestination READ hasDestination CONSTANT) ///< an inventory that goods go to
     Q_PROPERTY(bool hasToFundAccount READ hasToFundAccount CONSTANT)
 
-    Q_PROPERTY(QString displayTitle READ displayTitle NOTIFY headerChanged)
+    Q_PROPERTY(QString displayTitle READ displayTitle NOTIFY headerChanged) ///< what it is and whose
     Q_PROPERTY(QString title READ title WRITE setTitle NOTIFY headerChanged)
     Q_PROPERTY(QString externalNumber READ externalNumber WRITE setExternalNumber NOTIFY headerChanged)
     Q_PROPERTY(QString notes READ notes WRITE setNotes NOTIFY headerChanged)
@@ -81,7 +81,7 @@ public:
     bool hasDestination() const { return rules().party == DocumentParty::Inventory; }
     bool hasToFundAccount() const { return rules().party == DocumentParty::FundAccount; }
 
-    QString displayTitle() const { return documentTitle(m_document); }
+    QString displayTitle() const;
     QString title() const { return m_document.title; }
     void setTitle(const QString &title) { set(&Document::title, title, &OpenDocument::headerChanged); }
     QString externalNumber() const { return m_document.externalNumber; }
@@ -91,7 +91,11 @@ public:
     QVariant date() const { return m_document.date.isValid() ? QVariant(m_document.date) : QVariant(); }
     void setDate(const QVariant &date) { set(&Document::date, date.toDateTime(), &OpenDocument::headerChanged); }
     QVariant inventoryDate() const { return m_document.inventoryDate.isValid() ? QVariant(m_document.inventoryDate) : QVariant(); }
-    void setInventoryDate(const QVariant &date) { set(&Document::inventoryDate, date.toDateTime(), &OpenDocument::headerChanged); }
+    void setInventoryDate(const QVariant &date) ///< at the latest now
+    {
+        const QDateTime time = date.toDateTime();
+        set(&Document::inventoryDate, time.isValid() ? qMin(time, QDateTime::currentDateTime()) : time, &OpenDocument::headerChanged);
+    }
     QVariant client() const;
     void setClient(const QVariant &client);
     QVariant inventory() const;
@@ -132,10 +136,10 @@ public:
     QFuture<void> lastTurn() const { return m_lastTurn; }
     Q_INVOKABLE void toggleSelected(int row) { m_lines.toggleSelected(row); }
     Q_INVOKABLE QString lineAt(int row) const { return m_lines.rows().value(row).id; }
-    Q_INVOKABLE void increase(const QString &lineId) { launch(doIncrease(lineId)); }
-    Q_INVOKABLE void decrease(const QString &lineId) { launch(doDecrease(lineId)); }
-    Q_INVOKABLE void editLine(const QString &lineId) { launch(doEditLine(lineId)); }
-    Q_INVOKABLE void removeLine(const QString &lineId) { launch(doRemoveLine(lineId)); }
+    Q_INVOKABLE void increase(const QString &lineId);
+    Q_INVOKABLE void decrease(const QString &lineId);
+    Q_INVOKABLE void editLine(const QString &lineId);
+    Q_INVOKABLE void removeLine(const QString &lineId);
 
 signals:
     void headerChanged();
@@ -176,6 +180,7 @@ private:
     QCoro::Task<bool> mayTake(Line line, double others);
     QCoro::Task<> askToRemove(QString lineId);
     void putLine(const Line &line);
+    void show(int row);
 
     Session &m_session;
     Document m_document; ///< without its rows, which the models hold

@@ -1,9 +1,7 @@
 #include "documents/opendocuments.h"
-#include "base/outcome.h"
 #include "base/soundcues.h"
-#include "documents/documentactions.h"
+#include "documents/documentslist.h"
 #include "printing/printing.h"
-#include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QPointer>
@@ -29,7 +27,7 @@ OpenDocument *OpenDocuments::find(const QString &key) const
 bool OpenDocuments::hasUnsaved() const
 {
     return std::any_of(m_documents.begin(), m_documents.end(),
-                       [](const OpenDocument *document) { return document->changed() && !document->busy(); });
+                       [](const OpenDocument *document) { return document->changed(); }); // also while somebody is asked how it is paid
 }
 
 void OpenDocuments::setCurrent(OpenDocument *document)
@@ -69,16 +67,20 @@ OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date)
 
 OpenDocument *OpenDocuments::successorOf(int row)
 {
-    const int next = row + 1 < count() ? row + 1 : row - 1;
-    OpenDocument *neighbour = next < 0 ? nullptr : m_documents[size_t(next)];
-    if (m_last == MayClose || (neighbour && !neighbour->stored()))
-        return neighbour;
-    // What is scanned next must not come to a bill that waits for its money.
     const OpenDocument *leaving = m_documents[size_t(row)];
-    const auto fresh = std::find_if(m_documents.begin(), m_documents.end(),
-                                    [&](const OpenDocument *other) { return other != leaving && !other->stored(); });
-    return fresh != m_documents.end() ? *fresh
-                                      : add(newDocument(DocumentType::Sale, m_session.user() ? Author(*m_session.user()) : Author()));
+    const bool hasHeritage = isAwaited(leaving->key());
+    // What is scanned next must not come to a bill that waits for its money.
+    const auto isFree = [&](const OpenDocument *other) {
+        return m_last == MayClose || (other != leaving && !other->stored() && !(hasHeritage && other->lineCount() > 0));
+    };
+    const int next = row + 1 < count() ? row + 1 : row - 1;
+    if (next >= 0 && isFree(m_documents[size_t(next)]))
+        return m_documents[size_t(next)];
+    if (m_last == MayClose)
+        return nullptr;
+    const auto free = std::find_if(m_documents.begin(), m_documents.end(), isFree);
+    return free != m_documents.end() ? *free
+                                     : add(newDocument(DocumentType::Sale, m_session.user() ? Author(*m_session.user()) : Author()));
 }
 
 void OpenDocuments::close(const QString &key)
@@ -87,8 +89,11 @@ void OpenDocuments::close(const QString &key)
     if (!document)
         return;
     const int row = indexOf(document);
+    OpenDocument *successor = document == m_current || isAwaited(key) ? successorOf(row) : nullptr;
+    passOn(key, successor);
+    m_taken.remove(key);
     if (document == m_current)
-        setCurrent(successorOf(row));
+        setCurrent(successor);
     beginRemoveRows({}, row, row);
     m_documents.erase(m_documents.begin() + row);
     endRemoveRows();
@@ -97,87 +102,154 @@ void OpenDocuments::close(const QString &key)
     document->deleteLater(); // views may still look at it
 }
 
+OpenDocument *OpenDocuments::take(const QString &key)
+{
+    OpenDocument *document = find(key);
+    if (!document || document->busy() || m_taken.contains(key))
+        return nullptr;
+    m_taken.insert(key);
+    return document;
+}
+
+void OpenDocuments::giveBack(const QString &key)
+{
+    if (!m_taken.remove(key))
+        return;
+    for (Pick &pick : m_picks)
+        if (pick.key == key)
+            pick.isForNext = false;
+    goOnAdding();
+}
+
+void OpenDocuments::askToClose(const QString &key) { perform(doAskToClose(key)); }
+
 QCoro::Task<> OpenDocuments::doAskToClose(QString key)
 {
-    const QPointer self = this;
-    const QPointer document = find(key);
-    if (!document || document->busy())
+    const QPointer document = take(key);
+    if (!document)
         co_return;
     Messages::Question question{.text = qtTrId("Are you sure you want to close the bill?"),
                                 .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))}};
-    auto *documents = static_cast<DocumentsList *>(m_session.lists().list(QStringLiteral("documents")));
-    const bool mayErase = document->stored() && !document->confirmed() && documents->can(DocumentsList::Erase, false, true);
+    DocumentsList &documents = DocumentsList::of(m_session);
+    const bool mayErase = document->stored() && !document->confirmed() && documents.can(DocumentsList::Erase, false, true);
     if (mayErase) {
         question.content = QStringLiteral("Ui/CheckRow");
         question.properties = {{QStringLiteral("text"), qtTrId("delete_from_database")}, {QStringLiteral("checked"), true}};
     }
     SoundCues::instance().play(SoundCues::Warning);
-    const QFuture<Messages::Reply> asking = Messages::instance()->choose(question);
-    const Messages::Reply reply = co_await asking;
-    if (!self || !document || document->busy() || reply.answer != 0)
+    const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
+    if (!document || document->busy() || reply.answer != 0) {
+        giveBack(key);
         co_return;
+    }
     const std::optional<Document> known = document->loaded();
     close(key);
     if (known && known->type == DocumentType::Sale && m_session.settings().enableKitchenConfirm) {
         Document nothing = *known;
         nothing.lines.clear();
-        const QCoro::Task<bool> cancelling = Printing::of(m_session).printKitchenTickets(nothing, known);
-        co_await cancelling;
+        co_await whileAlive(this, Printing::of(m_session).printKitchenTickets(nothing, known));
     }
-    if (self && mayErase && reply.content.toBool())
-        launch(DocumentActions::told(documents->erase(key)));
+    if (mayErase && reply.content.toBool())
+        co_await documents.erase(key);
 }
 
-void OpenDocuments::addItem(const QVariantMap &item)
+void OpenDocuments::pick(std::optional<QVariantMap> item, int scan)
 {
-    m_waiting.enqueue(item);
+    if (!m_current)
+        return;
+    const QString key = m_current->key();
+    m_picks.push_back({key, m_taken.contains(key), std::move(item), scan});
+    m_picks.back().done.start();
     goOnAdding();
+}
+
+void OpenDocuments::expectItem(int scan) { pick({}, scan); }
+
+void OpenDocuments::addItem(const QVariantMap &item, int scan)
+{
+    const auto expected =
+        std::find_if(m_picks.begin(), m_picks.end(), [&](const Pick &pick) { return scan != 0 && pick.scan == scan && !pick.item; });
+    if (expected == m_picks.end()) {
+        pick(item, scan);
+        return;
+    }
+    expected->item = item;
+    goOnAdding();
+}
+
+void OpenDocuments::expectNoMore(int scan)
+{
+    std::erase_if(m_picks, [&](const Pick &pick) { return pick.scan == scan && !pick.item; });
+    goOnAdding();
+}
+
+bool OpenDocuments::isAwaited(const QString &key) const
+{
+    return std::any_of(m_picks.begin(), m_picks.end(), [&](const Pick &pick) { return pick.key == key; });
+}
+
+/// What waits for a document that closes.
+void OpenDocuments::passOn(const QString &key, const OpenDocument *heir)
+{
+    if (m_last == MayClose) { // the next one is about something else
+        std::erase_if(m_picks, [&](const Pick &pick) { return pick.key == key; });
+        return;
+    }
+    for (Pick &pick : m_picks) {
+        if (pick.key != key)
+            continue;
+        pick.key = heir->key();
+        pick.isForNext = m_taken.contains(pick.key);
+    }
+}
+
+/// The document that can take the first item now.
+OpenDocument *OpenDocuments::receiver() const
+{
+    if (m_picks.empty() || !m_picks.front().item || m_picks.front().isForNext)
+        return nullptr;
+    OpenDocument *document = find(m_picks.front().key);
+    return document && !document->busy() ? document : nullptr;
 }
 
 void OpenDocuments::goOnAdding()
 {
-    if (!m_adding && !m_waiting.isEmpty() && m_current && !m_current->busy())
+    if (!m_adding && receiver())
         launch(addWaiting());
+}
+
+/// False when the document was closed or saved meanwhile. What can't be added for another reason is told and forgotten.
+static QCoro::Task<bool> add(OpenDocument *document, QVariantMap item)
+{
+    try {
+        co_return co_await document->addItem(item);
+    } catch (const GivenUp &) {
+        co_return false;
+    } catch (const std::exception &e) {
+        Messages::instance()->showErrorToast(messageOf(e));
+    }
+    co_return true;
 }
 
 QCoro::Task<> OpenDocuments::addWaiting()
 {
-    const QPointer self = this;
     m_adding = true;
-    QPromise<void> ending; // ends with this flow
-    ending.start();
-    m_added = ending.future();
-    while (self && !m_waiting.isEmpty() && m_current && !m_current->busy()) {
-        bool isDone = true; // also when it fails
-        try {
-            isDone = co_await m_current->addItem(m_waiting.head());
-        } catch (const GivenUp &) { // the document was closed
-            isDone = false;
-        } catch (const std::exception &e) {
-            Messages::instance()->showErrorToast(messageOf(e));
-        }
-        if (!self)
-            co_return;
-        if (isDone)
-            m_waiting.dequeue();
+    while (OpenDocument *document = receiver()) {
+        const QString key = document->key();
+        const bool isDone = co_await whileAlive(this, ::add(document, *m_picks.front().item));
+        if (isDone && !m_picks.empty() && m_picks.front().key == key) // else it was closed, and another one gets the item
+            m_picks.pop_front();
     }
-    if (self)
-        m_adding = false;
+    m_adding = false;
 }
 
-QCoro::Task<> OpenDocuments::settle()
+QCoro::Task<> OpenDocuments::settle(QString key)
 {
-    const QPointer self = this;
-    const QFuture<void> lookUps = m_session.worker().runOnDatabaseWorker([](DatabaseService &) {}); // behind those of the scanned codes
-    co_await lookUps;
-    if (!self)
-        co_return;
-    const QFuture<void> added = m_added;
-    co_await added;
-    if (!self || !m_current)
-        co_return;
-    const QFuture<void> lastTurn = m_current->lastTurn();
-    co_await lastTurn;
+    const auto last = std::find_if(m_picks.rbegin(), m_picks.rend(), [&](const Pick &pick) { return pick.key == key && !pick.isForNext; });
+    if (last != m_picks.rend())
+        co_await whileAlive(this, last->done.future());
+    if (const OpenDocument *document = find(key))
+        co_await whileAlive(this, document->lastTurn());
 }
 
 QVariant OpenDocuments::data(const QModelIndex &index, int role) const

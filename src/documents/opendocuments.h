@@ -1,7 +1,9 @@
 #pragma once
 #include "documents/opendocument.h"
 #include <QAbstractListModel>
-#include <QQueue>
+#include <QPromise>
+#include <QSet>
+#include <deque>
 #include <vector>
 
 /// The documents that are open side by side, each known by its key, and the current one. The till and the documents page have one
@@ -37,12 +39,21 @@ public:
     /// Closes without a question: after paying, confirming or deleting it. The next one, else the one before, becomes current.
     Q_INVOKABLE void close(const QString &key);
     /// Asks first, also whether a draft is deleted with it.
-    Q_INVOKABLE void askToClose(const QString &key) { launch(doAskToClose(key)); }
+    Q_INVOKABLE void askToClose(const QString &key);
 
-    /// Adds an item to the current document, in the order of the scans, however long a question or a save takes meanwhile.
-    Q_INVOKABLE void addItem(const QVariantMap &item);
-    /// Waits until what was scanned and pressed before has come to the current document, as its user takes for granted.
-    QCoro::Task<> settle();
+    /// Adds an item to the document that was current when it was picked, in the order of the picks, however long a question or a save
+    /// takes meanwhile. What is picked while that one is taken comes to the next.
+    ///
+    /// A code that was scanned has to be looked up first: it is expected, and the item comes with the number of its scan.
+    Q_INVOKABLE void addItem(const QVariantMap &item, int scan = 0);
+    Q_INVOKABLE void expectItem(int scan);
+    Q_INVOKABLE void expectNoMore(int scan); ///< whether it was found or not
+
+    /// Begins to finish a document, by paying or closing it. Null when it isn't there or somebody does that already.
+    OpenDocument *take(const QString &key);
+    void giveBack(const QString &key); ///< it stays after all
+    /// Waits until what was picked and pressed before has come to a document, as its user takes for granted.
+    QCoro::Task<> settle(QString key);
 
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : count(); }
     QVariant data(const QModelIndex &index, int role) const override;
@@ -53,10 +64,23 @@ signals:
     void countChanged();
 
 private:
+    struct Pick
+    {
+        QString key;                     ///< of the document that gets it
+        bool isForNext;                  ///< or the one after that
+        std::optional<QVariantMap> item; ///< none while it is being looked up
+        int scan;
+        QPromise<void> done = {}; ///< ends with the pick
+    };
+
     void setCurrent(OpenDocument *document);
     OpenDocument *successorOf(int row); ///< the current one when that row is closed
     int indexOf(const OpenDocument *document) const;
     QCoro::Task<> doAskToClose(QString key);
+    void pick(std::optional<QVariantMap> item, int scan);
+    bool isAwaited(const QString &key) const; ///< by something that was picked for it, or for the one after it
+    void passOn(const QString &key, const OpenDocument *heir);
+    OpenDocument *receiver() const;
     void goOnAdding();
     QCoro::Task<> addWaiting();
 
@@ -64,7 +88,7 @@ private:
     Session &m_session;
     std::vector<OpenDocument *> m_documents;
     OpenDocument *m_current = nullptr;
-    QQueue<QVariantMap> m_waiting;
+    QSet<QString> m_taken; ///< keys
+    std::deque<Pick> m_picks;
     bool m_adding = false;
-    QFuture<void> m_added = QtFuture::makeReadyFuture(); ///< when the adding ends
 };

@@ -41,7 +41,7 @@ static ItemGroup storedGroup(DatabaseService &db, const QString &id)
 {
     const std::optional<ItemGroup> group = readById<ItemGroup>(db, id);
     if (!group)
-        throw notFound<ItemGroup>(id);
+        throw notFound<ItemGroup>();
     return *group;
 }
 

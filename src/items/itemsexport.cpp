@@ -1,6 +1,6 @@
 #include "items/itemsexport.h"
 #include "base/files.h"
-#include "data/recordsql.h"
+#include "data/readrecords.h"
 #include "records/catalogue.h"
 #include <QDir>
 #include <QFileInfo>

@@ -1,20 +1,20 @@
 #include "items/itemsfile.h"
 #include "base/files.h"
 #include "base/numbers.h"
+#include <QRegularExpression>
 #include <QStringDecoder>
 
 static constexpr qint64 blockSize = 1 << 20;
 
 static Failure wrongEncoding() { return Failure(QStringLiteral("file is not UTF-8")); }
 
-ItemsFile::ItemsFile(const QString &path) : m_file(path)
+ItemsFile::ItemsFile(const QString &path) : m_file(path), m_isTable(path.endsWith(QLatin1String(".csv")))
 {
-    const bool isTable = path.endsWith(QLatin1String(".csv"));
-    if (!isTable && !path.endsWith(QLatin1String(".json")))
+    if (!m_isTable && !path.endsWith(QLatin1String(".json")))
         throw Failure(QStringLiteral("Unsupported file type"));
     if (!m_file.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) // each place is read once, whole
         throw pathFailure("file cannot be read", path, m_file.errorString());
-    isTable ? readRows() : findItems();
+    m_isTable ? readRows() : findItems();
 }
 
 /// Notes where the elements of the array lie, and reads the file once to its end before anything is taken from it.
@@ -108,10 +108,19 @@ void ItemsFile::readRows()
         m_columns = m_rows.takeFirst();
 }
 
-/// A row of the table as the map that an export makes of an item. A price that names no list lies in the shop's own.
+/// A number of a table, which may have a decimal comma. Of "1,250" nobody can say whether it is little more than 1.
+static std::optional<double> readTableNumber(QString text)
+{
+    static const QRegularExpression ambiguous(QStringLiteral("^[1-9]\\d{0,2},\\d{3}$"));
+    if (text.count(u',') == 1 && !text.contains(u'.') && !ambiguous.match(text).hasMatch())
+        text.replace(u',', u'.');
+    return parseDecimal(text);
+}
+
+/// A row of the table as the map that an export makes of an item. What has no column isn't in it, an empty amount says nothing,
+/// and one that can't be read stays a text. A price that names no list lies in the shop's own.
 static Json itemOfRow(const QStringList &columns, const QStringList &row)
 {
-    const auto optional = [&](const char *name) { return row.value(columns.indexOf(QLatin1String(name))); };
     const auto value = [&](const char *name) {
         const qsizetype column = columns.indexOf(QLatin1String(name));
         if (column < 0 || column >= row.size())
@@ -119,32 +128,40 @@ static Json itemOfRow(const QStringList &columns, const QStringList &row)
                 {Failure::key(QStringLiteral("column is missing")), Failure::fixed(QStringLiteral(" (%1)").arg(QLatin1String(name)))});
         return row[column];
     };
-    const auto isSet = [&](const char *name) { return optional(name) == u'1'; };
-    const auto number = [&](const char *name) { return parseDecimal(optional(name)).value_or(0); };
+    const auto optional = [&](const char *name) { return row.value(columns.indexOf(QLatin1String(name))); };
+    const auto amount = [&](const char *name) -> Json {
+        const QString text = optional(name).trimmed();
+        const std::optional<double> number = readTableNumber(text);
+        return text.isEmpty() ? Json() : number ? Json(*number) : Json(text);
+    };
     const auto named = [](const char *key, const QString &name) {
         return name.isEmpty() ? Json() : Json(Json::Object{{QString::fromLatin1(key), name}});
     };
+    Json::Object item{{QStringLiteral("name"), value("Name")},
+                      {QStringLiteral("group"), named("title", value("ProductGroup"))},
+                      {QStringLiteral("description"), value("Description")},
+                      {QStringLiteral("unit"), named("name", value("MeasurementUnit"))}};
+    if (const Json cost = amount("Cost"); !cost.isNull())
+        item.emplace_back(QStringLiteral("costPrice"), cost);
+    if (const Json price = amount("Price"); !price.isNull())
+        item.emplace_back(QStringLiteral("salePriceList"), Json::Array{Json::Object{{QStringLiteral("value"), price}}});
 
     Json::Array codes;
     for (const QString &code : optional("Barcode").split(u'|'))
         if (const QString trimmed = code.trimmed(); !trimmed.isEmpty() && trimmed != QLatin1String("null"))
             codes.push_back(trimmed);
-    const Json price = Json::Object{{QStringLiteral("value"), number("Price")}};
-    return Json::Object{
-        {QStringLiteral("name"), value("Name")},
-        {QStringLiteral("group"), named("title", value("ProductGroup"))},
-        {QStringLiteral("costPrice"), number("Cost")},
-        {QStringLiteral("salePriceList"), Json::Array{price}},
-        {QStringLiteral("defaultSalePrice"), price},
-        {QStringLiteral("description"), value("Description")},
-        {QStringLiteral("unit"), named("name", value("MeasurementUnit"))},
-        {QStringLiteral("codes"), codes},
-        {QStringLiteral("isService"), isSet("IsService")},
-        {QStringLiteral("isActive"), isSet("IsEnabled")},
-        {QStringLiteral("isSalable"), true},
-        {QStringLiteral("editOnSelection"), isSet("IsPriceChangeAllowed") || isSet("IsUsingDefaultQuantity")},
-        {QStringLiteral("isPriceFixed"), true},
+    item.emplace_back(QStringLiteral("codes"), codes);
+
+    const auto addFlag = [&](const char *key, std::initializer_list<const char *> names) {
+        const auto isThere = [&](const char *name) { return columns.contains(QLatin1String(name)); };
+        const auto isSet = [&](const char *name) { return optional(name) == u'1'; };
+        if (std::any_of(names.begin(), names.end(), isThere))
+            item.emplace_back(QString::fromLatin1(key), std::any_of(names.begin(), names.end(), isSet));
     };
+    addFlag("isService", {"IsService"});
+    addFlag("isActive", {"IsEnabled"});
+    addFlag("editOnSelection", {"IsPriceChangeAllowed", "IsUsingDefaultQuantity"});
+    return item;
 }
 
 QList<ItemsFile::Text> ItemsFile::textsOf(const QList<int> &numbers)

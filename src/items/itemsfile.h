@@ -14,6 +14,7 @@ public:
     explicit ItemsFile(const QString &path);
 
     int count() const { return int(m_items.size() + m_rows.size()); }
+    bool isTable() const { return m_isTable; } ///< the maps of its items hold only what it has columns for
 
     /// What `read(map)` makes of an item's map, or why there is nothing to be made out.
     template <class Result> struct Read
@@ -21,8 +22,8 @@ public:
         Result result;
         std::exception_ptr failure;
     };
-    /// Reads items on other threads, some ahead, and calls `use(place, read)` for one after the other. Their maps are those of an
-    /// export.
+    /// Reads items on other threads, some ahead, and calls `use(place, read)` for one after the other. Their maps are like those of
+    /// an export.
     template <class Reading, class Use> void forEach(const QList<int> &numbers, Reading reading, const Use &use)
     {
         using Result = std::invoke_result_t<Reading, Json>;
@@ -60,6 +61,7 @@ private:
     void readRows();
 
     QFile m_file;
+    const bool m_isTable;
     QList<Slice> m_items; ///< pictures make a file too large to be held
     QStringList m_columns;
     QList<QStringList> m_rows;

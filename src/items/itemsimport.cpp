@@ -41,6 +41,7 @@ void ItemsImport::readEntries()
         valueFromJson("codes", item[QStringLiteral("codes")], entry.codes);
         if (const Json &notes = item[QStringLiteral("itemNotes")]; !notes.isNull())
             readOrKeep("itemNotes", notes, entry.notes);
+        entry.isDeleted = !item[QStringLiteral("deletedAt")].isNull();
         return entry;
     };
     m_file->forEach(all, read, [&](int number, const ItemsFile::Read<Entry> &item) {
@@ -61,8 +62,8 @@ void ItemsImport::findConflicts(DatabaseService &db)
         codes += entry.codes;
         notes += entry.notes;
     }
-    QHash<QString, QString> owners, deletedOwners,
-        deletedOwnersOfNotes; // no two items have a code or a note in common, not even deleted ones
+    // No two items have a code or a note in common, not even deleted ones.
+    QHash<QString, QString> owners, deletedOwners, deletedOwnersOfNotes;
     for (
         Statement row = db.selectWithArguments(
             "SELECT code, itemId, deletedAt IS NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code IN (SELECT value FROM json_each(?))",
@@ -91,6 +92,37 @@ void ItemsImport::findConflicts(DatabaseService &db)
             bringBack(entry, deletedOwners.value(code));
         for (const QString &note : std::as_const(entry.notes))
             bringBack(entry, deletedOwnersOfNotes.value(note));
+    }
+    findSameNames(db);
+}
+
+/// An item without codes is known by its name. Of several with one name each stands for one of the shop's.
+void ItemsImport::findSameNames(DatabaseService &db)
+{
+    QStringList names;
+    QSet<QString> known;
+    for (const Entry &entry : std::as_const(entries)) {
+        known << entry.conflictId << entry.deletedId;
+        if (entry.codes.isEmpty())
+            names.append(entry.name);
+    }
+    QHash<QString, QStringList> owners, deletedOwners;
+    for (Statement row = db.selectWithArguments(
+             "SELECT name, id, deletedAt IS NULL FROM Items WHERE name IN (SELECT value FROM json_each(?)) ORDER BY rowid", names);
+         row.next();)
+        if (const QString id = row.text(1); !known.contains(id))
+            (row.integer(2) ? owners : deletedOwners)[row.text(0)].append(id);
+    const auto take = [](QHash<QString, QStringList> &from, const QString &name) {
+        const auto found = from.find(name);
+        return found == from.end() || found->isEmpty() ? QString() : found->takeFirst();
+    };
+    for (Entry &entry : entries) {
+        if (!entry.codes.isEmpty() || !entry.conflictId.isEmpty() || !entry.deletedId.isEmpty())
+            continue;
+        if (!entry.isDeleted)
+            entry.conflictId = take(owners, entry.name);
+        if (entry.conflictId.isEmpty())
+            entry.deletedId = take(deletedOwners, entry.name);
     }
 }
 
@@ -212,6 +244,7 @@ private:
 struct FileItem
 {
     Item item;
+    QStringList told;       ///< the keys of what a table says; empty when the file says all
     QList<Json> priceLists; ///< of its prices; null for the shop's own
     Json group, unit, stations, taxes, media;
 };
@@ -245,14 +278,34 @@ static void readPrices(Json &map, QList<Json> &priceLists)
     map.set(pricesKey, prices);
 }
 
-static FileItem readFileItem(Json map)
+/// Gives a new item what its table doesn't say, and tells what that said.
+static QStringList completeRow(Json &map)
 {
+    QStringList told;
+    for (const auto &[key, value] : *map.as<Json::Object>())
+        told.append(key);
+    const QString pricesKey = QStringLiteral("salePriceList"), valueKey = QStringLiteral("value");
+    if (!told.contains(pricesKey))
+        map.set(pricesKey, Json::Array{Json::Object{{valueKey, 0.0}}});
+    const Json price = map[pricesKey].as<Json::Array>()->front();
+    for (const Json &amount : {map[QStringLiteral("costPrice")], price[valueKey]})
+        if (const auto *text = amount.as<QString>())
+            throw Failure({Failure::key(QStringLiteral("amount can't be read")), Failure::fixed(QStringLiteral(" (%1)").arg(*text))});
+    map.set(QStringLiteral("defaultSalePrice"), price);
+    map.set(QStringLiteral("isSalable"), true);
+    map.set(QStringLiteral("isPriceFixed"), true);
+    return told;
+}
+
+static FileItem readFileItem(Json map, bool isOfTable)
+{
+    const QStringList told = isOfTable ? completeRow(map) : QStringList();
     const auto take = [&](const char *key) {
         Json value = map[QString::fromLatin1(key)];
         map.set(QString::fromLatin1(key), Json());
         return value;
     };
-    FileItem read{{}, {}, take("group"), take("unit"), take("supportedPrintStations"), take("taxes"), take("media")};
+    FileItem read{{}, told, {}, take("group"), take("unit"), take("supportedPrintStations"), take("taxes"), take("media")};
     take("id");
     readPrices(map, read.priceLists);
     read.item = checkedItem(fromJson<Item>(map));
@@ -304,12 +357,41 @@ static void unpackPictures(const Json &pictures, const QString &folder, Item &it
     }
 }
 
-/// Puts an item in the place of a stored one, whose prices keep their rows. The result are the pictures of that one.
-static QStringList replaceItem(DatabaseService &db, const QString &id, Item item)
+/// A stored item with what a table says of it. That knows one price and not always all codes; the others stay.
+static Item withRow(const Item &stored, const Item &row, const QStringList &told)
+{
+    Item item = stored;
+    forEachField<Item>([&](const auto &field) {
+        if (told.contains(QLatin1String(field.key)))
+            item.*field.member = row.*field.member;
+    });
+    item.deletedAt = {};
+    item.codes = stored.codes;
+    std::copy_if(row.codes.begin(), row.codes.end(), std::back_inserter(item.codes),
+                 [&](const QString &code) { return !stored.codes.contains(code); });
+    item.salePriceList = stored.salePriceList;
+    if (!told.contains(QStringLiteral("salePriceList")))
+        return item;
+    const ItemPrice &price = row.defaultSalePrice;
+    const auto same = std::find_if(item.salePriceList.begin(), item.salePriceList.end(),
+                                   [&](const ItemPrice &other) { return !other.deletedAt.isValid() && other.price.id == price.price.id; });
+    if (same != item.salePriceList.end())
+        same->value = price.value;
+    else
+        item.salePriceList.append(price);
+    return item;
+}
+
+/// Puts an item in the place of a stored one, whose prices keep their rows. The result are the pictures that it had and has no more.
+static QStringList replaceItem(DatabaseService &db, const QString &id, Item item, const QStringList &told)
 {
     const std::optional<Item> stored = readById<Item>(db, id);
     if (!stored)
-        throw notFound<Item>(id);
+        throw notFound<Item>(item.name);
+    if (!told.isEmpty()) {
+        updateRecord(db, withRow(*stored, item, told));
+        return {};
+    }
     item.id = id;
     for (ItemPrice &price : item.salePriceList)
         for (const ItemPrice &old : stored->salePriceList) {
@@ -331,10 +413,10 @@ void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
     const auto store = [&](const QList<ReadItem> &some) {
         QStringList replaced;
         db.inTransaction([&] {
-            for (const auto &[entry, item, pictures] : some) {
+            for (const auto &[entry, item, told, pictures] : some) {
                 const QString place = entry->becomes() == ImportChoice::Replace ? entry->conflictId : entry->deletedId;
                 if (!place.isEmpty())
-                    replaced += replaceItem(db, place, item);
+                    replaced += replaceItem(db, place, item, told);
                 else
                     insertRecord(db, item);
             }
@@ -372,10 +454,11 @@ void ItemsImport::store(DatabaseService &db)
     progress.total = progress.done + int(numbers.size());
 
     QList<ReadItem> items;
-    m_file->forEach(numbers, readFileItem, [&](qsizetype place, ItemsFile::Read<FileItem> &found) {
+    const auto readItem = [isOfTable = m_file->isTable()](const Json &map) { return readFileItem(map, isOfTable); };
+    m_file->forEach(numbers, readItem, [&](qsizetype place, ItemsFile::Read<FileItem> &found) {
         progress.step();
         const Entry &entry = *wanted[place];
-        ReadItem read{&entry, {}, {}};
+        ReadItem read{&entry, {}, found.result.told, {}};
         const auto readIt = [&] {
             rethrow(found.failure);
             findRelations(found.result, relations);

@@ -30,8 +30,9 @@ public:
         QString name;
         QStringList codes;
         QStringList notes;
+        bool isDeleted = false;                   ///< in the shop of the file
         QString deletedId;                        ///< of an item that the shop has deleted, and that comes back with what the file says
-        QString conflictId;                       ///< of an item of the shop that has one of the codes
+        QString conflictId;                       ///< of an item of the shop that has one of the codes, or without any the name
         ImportChoice choice = ImportChoice::Skip; ///< what is to become of it then
 
         /// A new item is a duplicate of none.
@@ -60,8 +61,10 @@ private:
     {
         const Entry *entry;
         Item item;
+        QStringList told;     ///< the keys of what a table says of it; empty when the file says all
         QStringList pictures; ///< that were made for it
     };
+    void findSameNames(DatabaseService &db);
     template <class Work> bool attempt(const Entry &entry, Work work);
     void storeItems(DatabaseService &db, const QList<ReadItem> &items);
 

@@ -1,16 +1,7 @@
 #include "items/itemsrepository.h"
+#include "base/numbers.h"
 #include "records/scalelabel.h"
 #include <QRandomGenerator>
-
-QList<Item> readItemPage(DatabaseService &db, const ItemQuery &query, int limit, int offset)
-{
-    QStringList ids;
-    Statement row = itemWhere(query).select(db, "SELECT id FROM Items",
-                                            " ORDER BY rowid LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset));
-    while (row.next())
-        ids.append(row.text(0));
-    return ids.isEmpty() ? QList<Item>() : readRecords<Item>(db, "WHERE id IN (SELECT value FROM json_each(?)) ORDER BY rowid", ids);
-}
 
 // Saving
 
@@ -76,7 +67,7 @@ Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &
     if (item.id.isEmpty())
         return readBack(db, insertRecord(db, saved)).value();
     if (!stored)
-        throw notFound<Item>(item.id);
+        throw notFound<Item>(item.name);
     saved.deletedAt = {};
     keepDefaultPrice(saved, item);
     keepForbiddenPrices(saved, *stored, rights);
@@ -87,7 +78,7 @@ static void changePrices(DatabaseService &db, const ItemPricing &change, const P
 {
     const std::optional<Item> stored = readById<Item>(db, change.itemId);
     if (!stored)
-        throw notFound<Item>(change.itemId);
+        throw notFound<Item>();
     Item item = *stored;
     item.costPrice = change.costPrice;
     const PagePlaces places(item.salePriceList);
@@ -115,7 +106,8 @@ static std::optional<Item> findOnly(DatabaseService &db, const Where &where)
 
 std::optional<Item> findItemByCode(DatabaseService &db, const QString &code, const ItemFilter &filter)
 {
-    return findOnly(db, itemWhere({filter}).add("Items.id IN (SELECT itemId FROM Codes WHERE code = ?)", code));
+    return findOnly(db, itemWhere({filter}).add("Items.id IN (SELECT itemId FROM Codes WHERE code IN (SELECT value FROM json_each(?)))",
+                                                codeSpellings(code)));
 }
 
 std::optional<Item> findItemByText(DatabaseService &db, const QString &text, const ItemQuery &query)
@@ -137,7 +129,7 @@ std::optional<WeighedItem> findScannedItem(DatabaseService &db, const QString &t
     if (const std::optional<Item> item = findItemByCode(db, text, query))
         return WeighedItem{*item};
     for (const LabelScale &scale : readRecords<LabelScale>(db))
-        if (const std::optional<ScaleLabel> label = readScaleLabel(scale, text))
+        if (const std::optional<ScaleLabel> label = readScaleLabel(scale, withWesternDigits(text)))
             if (const std::optional<Item> item = findItemByCode(db, label->itemCode, query))
                 return WeighedItem{*item, label->quantity, label->totalPrice};
     const std::optional<Item> item = findItemByText(db, text, query);
@@ -222,11 +214,6 @@ ItemFormDefaults formDefaultsOf(const Item &item, const ItemFormDefaults &before
 
 // Tasks
 
-QFuture<QList<Item>> ItemsRepository::page(const ItemQuery &query, int limit, int offset) const
-{
-    return worker().runOnDatabaseWorker([=](DatabaseService &db) { return readItemPage(db, query, limit, offset); });
-}
-
 QFuture<Item> ItemsRepository::save(const Item &item, const std::optional<Item> &loaded, const PriceRights &rights) const
 {
     return worker().runOnDatabaseWorker([=](DatabaseService &db) { return saveItem(db, item, loaded, rights); });
@@ -252,27 +239,33 @@ QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &ch
     });
 }
 
+QFuture<double> ItemsRepository::costPrice(const QString &id) const
+{
+    return worker().readOnDatabaseWorker([id](DatabaseService &db) {
+        Statement row = db.selectWithArguments("SELECT costPrice FROM Items WHERE id = ?", id);
+        return row.next() ? row.real(0) : 0;
+    });
+}
+
 QFuture<QString> ItemsRepository::newCode() const { return worker().runOnDatabaseWorker(makeItemCode); }
 
 QFuture<ItemsRepository::CodeOwner> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const
 {
     return worker().runOnDatabaseWorker([code, exceptItemId](DatabaseService &db) {
         Statement row = db.selectWithArguments(
-            "SELECT name, deletedAt IS NOT NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code = ? AND itemId IS NOT ?",
-            code.trimmed(), exceptItemId);
+            "SELECT name, deletedAt IS NOT NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code IN (SELECT value FROM json_each(?)) AND itemId IS NOT ?",
+            codeSpellings(code.trimmed()), exceptItemId);
         return row.next() ? CodeOwner{row.text(0), row.integer(1) != 0} : CodeOwner();
     });
 }
 
-QFuture<QStringList> ItemsRepository::suggestions(Texts texts, const QString &typed) const
+QFuture<QStringList> ItemsRepository::knownTags(const QString &typed) const
 {
-    return worker().runOnDatabaseWorker([texts, typed](DatabaseService &db) {
+    return worker().readOnDatabaseWorker([typed](DatabaseService &db) {
         QStringList found;
         if (typed.isEmpty())
             return found;
-        const char *sql = texts == Texts::Tags ? "SELECT tag FROM Tags WHERE containsText(tag, ?) LIMIT 10"
-                                               : "SELECT note FROM ItemNotes WHERE containsText(note, ?) LIMIT 10";
-        for (Statement row = db.selectWithArguments(sql, typed); row.next();)
+        for (Statement row = db.selectWithArguments("SELECT tag FROM Tags WHERE containsText(tag, ?) LIMIT 10", typed); row.next();)
             found.append(row.text(0));
         return found;
     });

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/heavyrecords.h"
 #include "data/repository.h"
 #include "items/itemquery.h"
 #include "records/catalogue.h"
@@ -19,9 +20,6 @@ struct ItemPricing
 };
 
 // What follows runs on the database worker, inside a task and so in its transaction.
-
-/// Some items of a view with all that belongs to them, by a fixed number of statements.
-QList<Item> readItemPage(DatabaseService &db, const ItemQuery &query, int limit, int offset = 0);
 
 /// The item as it may be stored: with a name, and without texts that are blank or there twice.
 Item checkedItem(Item item);
@@ -53,7 +51,7 @@ Item makeNewItem(DatabaseService &db, const ItemFormDefaults &defaults, const QS
 /// The choices of an item that was saved, for the next new one.
 ItemFormDefaults formDefaultsOf(const Item &item, const ItemFormDefaults &before);
 
-/// The items. A page of them can only be read by `readItemPage`: a large shop has more than anybody wants at once.
+/// The items. Views read them by pages: a large shop has more than anybody wants at once.
 class ItemsRepository : public Repository<Item>
 {
 public:
@@ -63,13 +61,13 @@ public:
     Item insert(DatabaseService &db, const Item &item) const override { return saveItem(db, item); }
     Item update(DatabaseService &db, const Item &item) const override { return saveItem(db, item); }
 
-    QFuture<QList<Item>> page(const ItemQuery &query, int limit, int offset = 0) const;
     QFuture<Item> save(const Item &item, const std::optional<Item> &loaded, const PriceRights &rights) const;
     /// Marks items as deleted, or takes that back.
     QFuture<void> setDeleted(const QStringList &ids, bool deleted) const;
     /// Changes costs and prices of several items, all or none.
     QFuture<QList<Item>> changePricing(const QList<ItemPricing> &changes, const PriceRights &rights) const;
 
+    QFuture<double> costPrice(const QString &id) const; ///< for what is done for somebody who may not know it
     QFuture<QString> newCode() const;
     struct CodeOwner
     {
@@ -79,7 +77,6 @@ public:
     /// The other item that has a code.
     QFuture<CodeOwner> codeOwner(const QString &code, const QString &exceptItemId) const;
 
-    enum class Texts { Tags, Notes };
-    /// Up to ten texts that items have already and that hold what was typed.
-    QFuture<QStringList> suggestions(Texts texts, const QString &typed) const;
+    /// Up to ten tags that hold what was typed.
+    QFuture<QStringList> knownTags(const QString &typed) const;
 };

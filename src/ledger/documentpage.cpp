@@ -23,6 +23,8 @@ Where documentWhere(const DocumentFilter &filter)
         where.add("Documents.date >= ?", filter.from);
     if (filter.to.isValid())
         where.add("Documents.date <= ?", filter.to);
+    if (filter.shiftEnd.isValid())
+        where.add(inShiftSql, filter.shiftEnd, filter.shiftEnd);
 
     QList<DocumentType> types = filter.types;
     if (filter.onlyUnlinked) {
@@ -80,11 +82,11 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
     static const QByteArray head =
         "SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, trim(u.firstName || ' ' || ifnull(u.lastName, '')), c.name, f.title, d.discount,"
         " CASE WHEN d.type IN " +
-        typesSql(&DocumentRules::isVoucher) +
-        " THEN (SELECT sum(value) FROM Payments WHERE voucherId = d.id)"
-        " ELSE (SELECT sum(" +
-        lineNetSql() + ") FROM DocumentItems l " + priceOfLineSql +
-        " WHERE l.documentId = d.id) END"
+        typesSql(&DocumentRules::isVoucher) + " THEN (SELECT sum(value) FROM Payments WHERE voucherId = d.id) WHEN d.type IN " +
+        typesSql([](const DocumentRules &rules) { return rules.rows == DocumentRows::StockLines; }) + " THEN (SELECT sum(" +
+        amountSql("l.costPrice * l.quantity") + ") FROM DocumentItems l WHERE l.documentId = d.id)" + " ELSE (SELECT sum(" + lineNetSql() +
+        ") FROM DocumentItems l " + priceOfLineSql +
+        " WHERE l.documentId = d.id) END, (SELECT sum(value) FROM PaymentsDetails WHERE referenceId = d.id)"
         " FROM (SELECT Documents.rowid AS place, Documents.* FROM Documents";
     const QByteArray tail =
         " ORDER BY Documents.date DESC, Documents.rowid DESC LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset) +
@@ -110,6 +112,7 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
         const Sum sum = sumAfterDiscount(row.real(11), discount);
         document.subtotal = sum.gross;
         document.total = sum.net;
+        document.paid = toAmount(row.real(12));
         documents.append(document);
     }
     return documents;

@@ -11,7 +11,8 @@ struct DocumentSummary : BaseRecord
     QDateTime date, submittedAt;
     QString authorName, clientName, toFundAccount;
     double subtotal = 0; ///< before the discount of a bill
-    double total = 0;
+    double total = 0;    ///< of a stock document, what its goods have cost
+    double paid = 0;     ///< of a bill
     bool operator==(const DocumentSummary &) const = default;
 
     static constexpr const char *table = "Documents";
@@ -21,7 +22,7 @@ struct DocumentSummary : BaseRecord
         field("date", &DocumentSummary::date), field("submittedAt", &DocumentSummary::submittedAt),
         field("authorName", &DocumentSummary::authorName, MapOnly), field("clientName", &DocumentSummary::clientName, MapOnly),
         field("toFundAccount", &DocumentSummary::toFundAccount, MapOnly), field("subtotal", &DocumentSummary::subtotal, MapOnly),
-        field("total", &DocumentSummary::total, MapOnly));
+        field("total", &DocumentSummary::total, MapOnly), field("paid", &DocumentSummary::paid, MapOnly));
 };
 
 /// The conditions of a filter on the table Documents.

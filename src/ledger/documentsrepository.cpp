@@ -1,5 +1,5 @@
 #include "ledger/documentsrepository.h"
-#include "data/recordsql.h"
+#include "data/writerecords.h"
 #include "records/documentfigures.h"
 
 /// The catalogue's items of lines, each read once. A draft takes their costs of today.
@@ -92,34 +92,61 @@ static void addWhatIsNew(DatabaseService &db, Document &document)
                 note = noteOf(db, note);
 }
 
-static Failure refusal(const Document &document, const char *reason)
+/// Says what is refused, and why.
+static Failure refusal(const Failure::Piece &name, const char *reason, const QString &number = {})
 {
-    const Failure::Piece name =
-        document.title.isEmpty() ? Failure::key(documentTypeLabelKey(document.type)) : Failure::fixed(document.title);
-    const QString number = document.number ? QStringLiteral(" (%1)").arg(*document.number) : QString();
     return Failure({Failure::fixed(QStringLiteral("\u2068")), name, Failure::fixed(number + QStringLiteral("\u2069: ")),
                     Failure::key(QString::fromLatin1(reason))});
 }
 
+static Failure refusal(const Document &document, const char *reason)
+{
+    return refusal(document.title.isEmpty() ? Failure::key(documentTypeLabelKey(document.type)) : Failure::fixed(document.title), reason,
+                   document.number ? QStringLiteral(" (%1)").arg(*document.number) : QString());
+}
+
+/// The discounts of a line may not take more than it comes to.
+static void demandSoundLines(const Document &document)
+{
+    for (const Line &line : document.lines)
+        if (isBelowZero(line))
+            throw refusal(Failure::fixed(line.name),
+                          QT_TRID_NOOP("It is not possible to enter a discount that makes the price value negative"));
+}
+
 void demandConfirmable(const Document &document)
 {
+    const DocumentRules &rules = rulesOf(document.type);
+    if (rules.isBill() && document.lines.isEmpty())
+        throw refusal(document, QT_TRID_NOOP("document without lines"));
+    demandSoundLines(document);
     if (figuresOf(document).total < 0)
         throw refusal(document, QT_TRID_NOOP("It is not possible to enter a discount that makes the price value negative"));
+    if (rules.setsStock && document.inventoryDate > QDateTime::currentDateTime())
+        throw refusal(document, QT_TRID_NOOP("stock date ahead"));
+}
+
+/// Goods count from the first saving on, and what was counted from its confirmation on, unless the user has chosen a moment.
+static void dateStock(Document &document, const QDateTime &now)
+{
+    const bool isStillCounted = rulesOf(document.type).setsStock && !document.submittedAt.isValid();
+    if (!document.inventoryDate.isValid() && !isStillCounted)
+        document.inventoryDate = now;
 }
 
 static Document addDocument(DatabaseService &db, Document document)
 {
+    demandSoundLines(document);
     if (document.submittedAt.isValid())
         demandConfirmable(document);
-    const QDateTime now = QDateTime::currentDateTime();
+    const QDateTime now = document.submittedAt.isValid() ? document.submittedAt : QDateTime::currentDateTime(); // one moment for all dates
     document.id = document.key;
     document.number = nextNumber(db, document.type);
     if (rulesOf(document.type).isBill())
         document.orderNumber = nextOrderNumber(db, document.type);
     if (!document.date.isValid())
         document.date = now;
-    if (!document.inventoryDate.isValid())
-        document.inventoryDate = now;
+    dateStock(document, now);
     document.complete();
     refuseTransferToItself(document);
     addWhatIsNew(db, document);
@@ -145,6 +172,8 @@ static Document changeDocument(DatabaseService &db, const Document &stored, cons
         changed.submittedAt = stored.submittedAt;
     if (!changed.date.isValid())
         changed.date = stored.date;
+    if (changed.submittedAt.isValid())
+        dateStock(changed, changed.submittedAt);
     changed.complete();
     if (changed == current.first())
         return changed;
@@ -152,8 +181,11 @@ static Document changeDocument(DatabaseService &db, const Document &stored, cons
         throw refusal(stored, QT_TRID_NOOP("document deleted meanwhile"));
     if (stored.submittedAt.isValid() && loaded && !loaded->submittedAt.isValid())
         throw refusal(stored, QT_TRID_NOOP("document confirmed meanwhile"));
-    if (changed.submittedAt.isValid() && !stored.submittedAt.isValid())
-        demandConfirmable(changed);
+    if (!stored.submittedAt.isValid()) {
+        demandSoundLines(changed);
+        if (changed.submittedAt.isValid())
+            demandConfirmable(changed);
+    }
     refuseTransferToItself(changed);
     addWhatIsNew(db, changed);
     writeChanges(db, changed, stored);
@@ -196,59 +228,10 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     return paid;
 }
 
-QFuture<QList<Document>> DocumentsRepository::load(const QStringList &ids, const QObject *page) const
-{
-    return m_worker.readOnDatabaseWorker([ids](DatabaseService &db) { return readDocuments(db, ids); }, page);
-}
-
-QFuture<QList<Document>> DocumentsRepository::report(const DocumentFilter &filter, const QObject *page) const
-{
-    return m_worker.readOnDatabaseWorker([filter](DatabaseService &db) { return readDocuments(db, readDocumentIds(db, filter)); }, page);
-}
-
-QFuture<QList<DocumentSummary>> DocumentsRepository::page(const DocumentFilter &filter, int limit, int offset, const QObject *page) const
-{
-    return m_worker.readOnDatabaseWorker([=](DatabaseService &db) { return readDocumentPage(db, filter, limit, offset); }, page);
-}
-
-QFuture<Document> DocumentsRepository::save(const Document &document, const std::optional<Document> &loaded) const
-{
-    return m_worker.runOnDatabaseWorker([document, loaded](DatabaseService &db) { return saveDocument(db, document, loaded); });
-}
-
-QFuture<PaidBill> DocumentsRepository::pay(const Document &bill, const QList<Payment> &payments, const Author &by,
-                                           const std::optional<Document> &loaded) const
-{
-    return m_worker.runOnDatabaseWorker([=](DatabaseService &db) { return payBill(db, bill, payments, by, loaded); });
-}
-
-QFuture<Document> DocumentsRepository::confirm(const QString &id, const Author &by) const
-{
-    return m_worker.runOnDatabaseWorker([id, by](DatabaseService &db) {
-        const QList<Document> found = readDocuments(db, {id});
-        if (found.isEmpty())
-            throw Failure(QStringLiteral("document not found"));
-        Document document = found.first();
-        document.submittedAt = QDateTime::currentDateTime();
-        document.by = by;
-        return saveDocument(db, document, found.first());
-    });
-}
-
-static void markDeleted(DatabaseService &db, const QStringList &ids, bool deleted)
+void markDocuments(DatabaseService &db, const QStringList &ids, bool deleted)
 {
     db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
                deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
-}
-
-QFuture<void> DocumentsRepository::setDeleted(const QStringList &ids, bool deleted) const
-{
-    return m_worker.runOnDatabaseWorker([ids, deleted](DatabaseService &db) { markDeleted(db, ids, deleted); });
-}
-
-QFuture<void> DocumentsRepository::erase(const QString &id) const
-{
-    return m_worker.runOnDatabaseWorker([id](DatabaseService &db) { deleteRecord<Document>(db, id); });
 }
 
 QList<DocumentSummary> DocumentSummaries::readSome(DatabaseService &db, const QStringList &ids) const
@@ -261,7 +244,7 @@ QList<DocumentSummary> DocumentSummaries::readSome(DatabaseService &db, const QS
 
 std::optional<DocumentSummary> DocumentSummaries::remove(DatabaseService &db, const DocumentSummary &document) const
 {
-    markDeleted(db, {document.id}, true);
+    markDocuments(db, {document.id}, true);
     const QList<DocumentSummary> left = readSome(db, {document.id});
     return left.isEmpty() ? std::nullopt : std::optional(left.first());
 }

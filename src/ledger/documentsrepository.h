@@ -1,4 +1,5 @@
 #pragma once
+#include "data/heavyrecords.h"
 #include "data/repository.h"
 #include "ledger/documentpage.h"
 #include "records/document.h"
@@ -19,12 +20,16 @@ QList<Document> readDocuments(DatabaseService &db, const QStringList &ids);
 /// two saves of a new document changes what the first has stored.
 Document saveDocument(DatabaseService &db, const Document &document, const std::optional<Document> &loaded = {});
 
-/// Throws when a document can't be confirmed: the discounts of a bill may not take more than it comes to.
+/// Throws when a document can't be confirmed: a bill has lines, and discounts that take no more than these come to; a count belongs
+/// to a moment that has been.
 void demandConfirmable(const Document &document);
 
 /// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again.
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
                  const std::optional<Document> &loaded = {});
+
+/// Marks documents as deleted, or takes that back. `deleteRecord` erases one for good.
+void markDocuments(DatabaseService &db, const QStringList &ids, bool deleted);
 
 /// The documents as lists show them. Deleting one only marks it.
 class DocumentSummaries : public Repository<DocumentSummary>
@@ -42,32 +47,4 @@ class KitchenNotesRepository : public Repository<KitchenNote>
 public:
     using Repository::Repository;
     KitchenNote insert(DatabaseService &db, const KitchenNote &note) const override;
-};
-
-/// The ledger of the shop. Each change is made whole or not at all; what is only read keeps no sale waiting, and is given up when
-/// the `page` that wants it has gone.
-class DocumentsRepository
-{
-public:
-    explicit DocumentsRepository(DatabaseWorker &worker) : m_worker(worker) {}
-
-    QFuture<QList<Document>> load(const QStringList &ids, const QObject *page = nullptr) const;
-    /// All that a report is about, the latest confirmed first.
-    QFuture<QList<Document>> report(const DocumentFilter &filter, const QObject *page = nullptr) const;
-    QFuture<QList<DocumentSummary>> page(const DocumentFilter &filter, int limit, int offset = 0, const QObject *page = nullptr) const;
-
-    QFuture<Document> save(const Document &document, const std::optional<Document> &loaded = {}) const;
-    QFuture<PaidBill> pay(const Document &bill, const QList<Payment> &payments, const Author &by,
-                          const std::optional<Document> &loaded = {}) const;
-    /// Confirms a draft as it is stored.
-    QFuture<Document> confirm(const QString &id, const Author &by) const;
-    /// Marks documents as deleted, or takes that back.
-    QFuture<void> setDeleted(const QStringList &ids, bool deleted) const;
-    /// Deletes a document for good, with its lines and payments. The voucher that has paid a bill stays.
-    QFuture<void> erase(const QString &id) const;
-
-    DatabaseWorker &worker() const { return m_worker; }
-
-private:
-    DatabaseWorker &m_worker;
 };

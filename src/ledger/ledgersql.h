@@ -9,6 +9,10 @@
 /// Documents that count: confirmed and not deleted.
 inline constexpr char countsSql[] = "d.submittedAt IS NOT NULL AND d.deletedAt IS NULL";
 
+/// What belongs to a shift: all that was confirmed after the end before, up to its own, which stands at both places.
+inline constexpr char inShiftSql[] =
+    "Documents.submittedAt <= ? AND Documents.submittedAt > ifnull((SELECT max(endDate) FROM Shifts WHERE endDate < ?), '0')";
+
 inline constexpr char priceOfLineSql[] = "LEFT JOIN ItemPrices p ON p.id = l.effectivePrice";
 
 /// Rounded as toAmount() does it.

@@ -1,97 +1,55 @@
 #include "ledger/salesfigures.h"
 #include "data/columns.h"
 #include "ledger/balances.h"
-#include "ledger/ledgersql.h"
 #include "records/money.h"
 
-/// Sales add, their returns take away.
-static int salesSign(const DocumentRules &rules) { return rules.isSaleOrReturn() ? -rules.clientSign : 0; }
-
-/// The sales of a period from ?1 to ?2, by the index of types and dates.
-static const QByteArray &salesOfPeriod()
+SalesSummary readSalesSummary(DatabaseService &db, const DocumentFilter &period)
 {
-    static const QByteArray sql =
-        " WHERE d.type IN " + typesSql(salesSign) + " AND d.date >= ifnull(?1, '') AND d.date <= ifnull(?2, '~') AND " + countsSql;
-    return sql;
-}
-
-SalesSummary readSalesSummary(DatabaseService &db, const QDateTime &from, const QDateTime &to)
-{
-    static const QByteArray sql = "SELECT hour, count(*), sum(sign * " + amountSql(afterDiscountSql("subtotal", "discount")) +
-                                  "), sum(sign * cost) FROM ("
-                                  "SELECT substr(d.submittedAt, 1, 13) AS hour, " +
-                                  signSql(salesSign) + " AS sign, d.discount, " + amountSql("total(" + lineNetSql() + ")") +
-                                  " AS subtotal,"
-                                  " total(" +
-                                  amountSql("l.costPrice * l.quantity") +
-                                  ") AS cost FROM Documents d LEFT JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql +
-                                  salesOfPeriod() + " GROUP BY d.id) GROUP BY hour ORDER BY hour";
     SalesSummary summary;
-    double cost = 0;
-    for (Statement row = db.selectWithArguments(sql, from, to); row.next();) {
-        summary.points.append({parseDateTimeText(row.text(0) + QStringLiteral(":00:00")), toAmount(row.real(2))});
-        summary.documentsCount += int(row.integer(1));
-        summary.netTotal += row.real(2);
-        cost += row.real(3);
+    Figures sales;
+    for (const GroupFigures &hour : readSales(db, period, By::Hour)) {
+        summary.points.append({parseDateTimeText(hour.id + QStringLiteral(":00:00")), hour.figures.total});
+        summary.documentsCount += hour.documents;
+        sales.add(hour.figures);
     }
-    summary.netTotal = toAmount(summary.netTotal);
-    summary.profit = toAmount(summary.netTotal - cost);
-    summary.margin = markupOf(summary.netTotal, toAmount(cost));
+    summary.netTotal = sales.total;
+    summary.profit = sales.profit();
+    summary.margin = sales.margin();
     return summary;
 }
 
-QList<TopProductEntry> readTopProducts(DatabaseService &db, const QDateTime &from, const QDateTime &to, int count)
+QList<TopProductEntry> readTopProducts(DatabaseService &db, const DocumentFilter &period, int count)
 {
-    static const QByteArray sql =
-        "WITH discounted AS MATERIALIZED (SELECT id, " + afterDiscountSql("subtotal", "discount") +
-        " / subtotal AS part FROM ("
-        "SELECT d.id, d.discount, total(" +
-        lineNetSql() + ") AS subtotal FROM Documents d JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql + salesOfPeriod() +
-        " AND d.discount IS NOT NULL GROUP BY d.id) WHERE subtotal <> 0), top AS MATERIALIZED ("
-        "SELECT l.itemId, l.name, total(" +
-        signSql(salesSign) + " * l.quantity) AS quantity, total(" + signSql(salesSign) + " * " + lineNetSql() +
-        " * ifnull(discounted.part, 1)) AS net"
-        " FROM Documents d JOIN DocumentItems l ON l.documentId = d.id " +
-        priceOfLineSql + " LEFT JOIN discounted ON discounted.id = d.id" + salesOfPeriod() +
-        " GROUP BY l.itemId ORDER BY net DESC LIMIT ?3)"
-        " SELECT itemId, ifnull(Items.name, top.name), quantity, net FROM top LEFT JOIN Items ON Items.id = itemId ORDER BY net DESC";
+    QList<GroupFigures> items = readSales(db, period, By::Item);
+    const qsizetype shown = std::min<qsizetype>(count, items.size());
+    std::partial_sort(items.begin(), items.begin() + shown, items.end(),
+                      [](const GroupFigures &a, const GroupFigures &b) { return a.figures.total > b.figures.total; });
     QList<TopProductEntry> products;
-    for (Statement row = db.selectWithArguments(sql, from, to, count); row.next();)
-        products.append({row.text(0), row.text(1), row.real(2), toAmount(row.real(3))});
+    for (const GroupFigures &item : items.first(shown)) {
+        Statement name = db.selectWithArguments("SELECT ifnull((SELECT name FROM Items WHERE id = ?1),"
+                                                " (SELECT name FROM DocumentItems WHERE itemId = ?1 ORDER BY rowid DESC LIMIT 1))",
+                                                item.id);
+        name.next();
+        products.append({item.id, name.text(0), item.figures.quantity, item.figures.total});
+    }
     return products;
 }
 
-double readTotalExpenses(DatabaseService &db, const QDateTime &from, const QDateTime &to)
-{
-    Statement row = db.selectWithArguments(
-        "SELECT total(Payments.value) FROM Expenses JOIN Documents d ON d.id = Expenses.voucher JOIN Payments ON Payments.voucherId = d.id"
-        " WHERE Expenses.deletedAt IS NULL AND d.deletedAt IS NULL AND Expenses.createdAt >= ifnull(?, '') AND Expenses.createdAt <= ifnull(?, '~')",
-        from, to);
-    row.next();
-    return toAmount(row.real(0));
-}
+static double sumOf(const QList<ExpenseSum> &expenses) { return sumOfAmounts(expenses, &ExpenseSum::value); }
+
+double readTotalExpenses(DatabaseService &db, const DocumentFilter &period) { return sumOf(readExpenses(db, period)); }
 
 UserFigures readUserFigures(DatabaseService &db, const QString &userId, const QDateTime &from, const QDateTime &to)
 {
-    static const QByteArray sql =
-        "SELECT count(*), total(sign * (" + amountSql(afterDiscountSql("subtotal", "discount")) +
-        " - cost)) FROM ("
-        "SELECT CASE WHEN d.submittedAt IS NULL THEN 0 ELSE " +
-        signSql(salesSign) + " END AS sign, d.discount, " + amountSql("total(" + lineNetSql() + ")") +
-        " AS subtotal,"
-        " total(" +
-        amountSql("l.costPrice * l.quantity") + ") AS cost FROM Documents d LEFT JOIN DocumentItems l ON l.documentId = d.id " +
-        priceOfLineSql +
-        " WHERE d.\"by\" = ? AND d.deletedAt IS NULL AND d.date >= ifnull(?, '') AND d.date <= ifnull(?, '~') GROUP BY d.id)";
-    Statement documents = db.selectWithArguments(sql, userId, from, to);
-    documents.next();
-    Statement expenses = db.selectWithArguments(
-        "SELECT total(Payments.value) FROM Expenses JOIN Documents d ON d.id = Expenses.voucher JOIN Payments ON Payments.voucherId = d.id"
-        " WHERE Expenses.\"by\" = ? AND Expenses.deletedAt IS NULL AND d.type = ? AND d.deletedAt IS NULL"
-        " AND Expenses.createdAt >= ifnull(?, '') AND Expenses.createdAt <= ifnull(?, '~')",
-        userId, DocumentType::PaymentOut, from, to);
-    expenses.next();
-    return {int(documents.integer(0)), toAmount(documents.real(1)), toAmount(expenses.real(0))};
+    DocumentFilter own;
+    own.users = {userId};
+    own.from = from;
+    own.to = to;
+    int documents = 0;
+    for (const GroupFigures &type : readFigures(db, own, By::Type)) // drafts are work, too
+        documents += type.documents;
+    const QList<GroupFigures> sales = readSales(db, own);
+    return {documents, sales.isEmpty() ? 0 : sales.first().figures.profit(), sumOf(readExpenses(db, own))};
 }
 
 QList<CashBalanceEntry> readCashBalances(DatabaseService &db)

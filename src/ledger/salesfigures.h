@@ -1,11 +1,10 @@
 #pragma once
-#include "data/databaseservice.h"
+#include "ledger/figures.h"
 #include "records/cash.h"
 #include <QList>
 #include <limits>
 
-// The figures of the dashboard, added up by the database. They run on one of its threads, inside a task. Periods are of the
-// documents' dates, both bounds included; either may be missing.
+// The figures of the dashboard. They run on a thread of the database, inside a task. `period` is a filter that names a shift or a time.
 
 struct SalesChartPoint
 {
@@ -20,7 +19,7 @@ struct SalesSummary
     int documentsCount = 0;
     QList<SalesChartPoint> points; ///< of the hours with documents, in their order
 };
-SalesSummary readSalesSummary(DatabaseService &db, const QDateTime &from, const QDateTime &to);
+SalesSummary readSalesSummary(DatabaseService &db, const DocumentFilter &period);
 
 struct TopProductEntry
 {
@@ -28,10 +27,10 @@ struct TopProductEntry
     double quantity = 0, netTotal = 0;
 };
 /// The items that brought in most, with their share of the bills' discounts.
-QList<TopProductEntry> readTopProducts(DatabaseService &db, const QDateTime &from, const QDateTime &to, int count = 10);
+QList<TopProductEntry> readTopProducts(DatabaseService &db, const DocumentFilter &period, int count = 10);
 
-/// What the vouchers of the expenses of a period paid.
-double readTotalExpenses(DatabaseService &db, const QDateTime &from, const QDateTime &to);
+/// What the confirmed vouchers of the expenses of a period paid.
+double readTotalExpenses(DatabaseService &db, const DocumentFilter &period);
 
 /// What a user has done in a period: the documents they made, what their confirmed sales earned and what their expenses cost.
 struct UserFigures
@@ -57,6 +56,11 @@ struct DashboardPeriod
     Shift shift;        ///< the closed one
     QDateTime from, to; ///< of the custom range
     bool operator==(const DashboardPeriod &) const = default;
+
+    DocumentFilter filter(const QDateTime &now = QDateTime::currentDateTime()) const
+    {
+        return kind == CustomRange ? confirmedDocuments({}, from, to) : documentsOfShift(kind == ClosedShift ? shift.endDate : now);
+    }
 };
 
 struct PeriodBounds

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/recordsql.h"
+#include "data/readrecords.h"
 #include "data/where.h"
 #include "lists/recordkind.h"
 #include <QVariantMap>

@@ -3,12 +3,11 @@ import QtQuick.Templates as T
 import Talvoro.Documents
 import Talvoro.Ui
 
-/// The tab of an open bill. That of the current one is a piece with its sheet.
+/// The tab of an open bill. That of the current one is a piece with its sheet, and has the buttons to edit and to close it.
 T.TabButton {
     id: root
 
     required property OpenDocument document
-    readonly property bool roomy: width >= 200
     signal editClicked()
     signal closeClicked()
 
@@ -29,10 +28,11 @@ T.TabButton {
         FocusRing { control: root; gap: -6 }
     }
     contentItem: Item {
+        Icon { id: mark; visible: root.document.type === "SaleReturn"; anchors { left: parent.left; leftMargin: 8; verticalCenter: label.verticalCenter } name: root.mirrored ? "arrow-u-up-right" : "arrow-u-up-left"; color: Theme.warn }
         Label {
             id: label
 
-            anchors { left: parent.left; leftMargin: 8; right: tools.left; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.checked ? -2 : 0 }
+            anchors { left: mark.visible ? mark.right : parent.left; leftMargin: 8; right: tools.left; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.checked ? -2 : 0 }
             horizontalAlignment: Text.AlignHCenter
             text: root.text
             font: root.font
@@ -48,12 +48,12 @@ T.TabButton {
         Row {
             id: tools
 
-            anchors { right: parent.right; rightMargin: 4; verticalCenter: parent.verticalCenter }
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
 
-            component Tool: IconButton { focusPolicy: Qt.NoFocus; icon { width: 18; color: Theme.soft } }
+            component Tool: IconButton { size: Theme.rowHeight; focusPolicy: Qt.NoFocus; icon { width: 18; color: Theme.soft } }
 
-            Tool { size: root.roomy ? 40 : 32; visible: root.checked || root.roomy; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
-            Tool { size: root.roomy ? 40 : 32; icon.name: "x"; text: qsTrId("close"); onClicked: root.closeClicked() }
+            Tool { visible: root.checked; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
+            Tool { icon.name: "x"; text: qsTrId("close"); onClicked: root.closeClicked() }
         }
     }
 }

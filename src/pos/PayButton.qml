@@ -5,13 +5,14 @@ import Talvoro.Ui
 ButtonBase {
     id: root
 
-    enum Kind { Plain, New, Pay }
+    enum Kind { Plain, New, Pay, PayBack } // the last one's money leaves the shop
     property int kind: PayButton.Plain
     property bool tall: false
     property string keyName ///< the key that does the same
 
     readonly property bool large: tall && height > 150
-    readonly property color textColor: kind === PayButton.Pay ? "white" : kind === PayButton.New ? Theme.primary : Theme.ink
+    readonly property bool solid: kind === PayButton.Pay || kind === PayButton.PayBack
+    readonly property color textColor: kind === PayButton.Pay ? "white" : kind === PayButton.PayBack ? Theme.primaryInk : kind === PayButton.New ? Theme.primary : Theme.ink
 
     focusPolicy: Qt.TabFocus // a click leaves it where codes are typed
     icon.color: kind === PayButton.Plain ? Theme.primary : textColor
@@ -21,10 +22,10 @@ ButtonBase {
 
     background: Rectangle {
         radius: Theme.cardRadius
-        color: root.kind === PayButton.Pay ? Theme.pay : root.kind === PayButton.New ? Theme.tint : Theme.sheet
+        color: root.kind === PayButton.Pay ? Theme.pay : root.kind === PayButton.PayBack ? Theme.warn : root.kind === PayButton.New ? Theme.tint : Theme.sheet
         border { width: root.kind === PayButton.Plain ? 1 : 0; color: Theme.rule }
 
-        HoverFace { control: root; anchors.fill: parent; radius: parent.radius; color: root.kind === PayButton.Pay ? "black" : Theme.primary }
+        HoverFace { control: root; anchors.fill: parent; radius: parent.radius; color: root.solid ? "black" : Theme.primary }
         FocusRing { control: root; radius: Theme.cardRadius + gap + 2 }
     }
     contentItem: Item {
@@ -41,7 +42,7 @@ ButtonBase {
                 id: icon
 
                 name: root.icon.name
-                style: !root.tall ? "regular" : root.kind === PayButton.Pay ? "duotone" : "bold"
+                style: !root.tall ? "regular" : root.solid ? "duotone" : "bold"
                 size: !root.tall ? 24 : root.large ? 40 : 32
                 color: root.icon.color
             }

@@ -12,6 +12,7 @@ Item {
     required property Till till
     property bool roomy: true
 
+    readonly property bool paysBack: Session.lists.documents.till.current?.type === "SaleReturn"
     readonly property int gap: roomy ? 8 : 6
     /// A plain button's part of the height; the tall ones have three.
     readonly property int share: {
@@ -19,6 +20,8 @@ Item {
         const tall = root.till.defaultMethod ? 2 : 1
         return Math.max(Theme.rowHeight, (height - 17 - (plain + tall) * gap) / (plain + 3 * tall))
     }
+
+    function nameOf(method: string): string { return root.paysBack ? Translator.filled(qsTrId("give back {method}"), { method: qsTrId(method) }) : qsTrId(method) }
 
     PayButton {
         id: add
@@ -28,7 +31,7 @@ Item {
         tall: true
         kind: PayButton.New
         icon.name: "plus"
-        text: qsTrId("add")
+        text: qsTrId("new sale")
         onClicked: root.till.openSale()
     }
     Column {
@@ -40,7 +43,7 @@ Item {
         spacing: root.gap
 
         PayButton { width: parent.width; height: root.share; icon.name: mirrored ? "arrow-u-up-right" : "arrow-u-up-left"; text: qsTrId("return"); onClicked: root.till.openReturn() }
-        PayButton { visible: Session.settings.enableKitchenConfirm; width: parent.width; height: root.share; icon.name: "check"; text: qsTrId("confirm"); onClicked: root.till.confirm() }
+        PayButton { visible: Session.settings.enableKitchenConfirm; width: parent.width; height: root.share; icon.name: "check"; text: qsTrId("send to the kitchen"); onClicked: root.till.confirm() }
         PayButton { visible: Session.settings.enableDrawerButton; width: parent.width; height: root.share; icon.name: "cash-register"; text: qsTrId("drawer"); onClicked: root.till.openDrawer() }
         Rule { anchors { left: parent.left; right: parent.right; leftMargin: 8; rightMargin: 8 } }
     }
@@ -66,7 +69,7 @@ Item {
                     width: ways.width
                     height: root.share
                     icon.name: modelData.icon
-                    text: qsTrId(modelData.title)
+                    text: root.nameOf(modelData.title)
                     keyName: modelData.shortcut
                     onClicked: root.till.pay(modelData.id)
                 }
@@ -81,9 +84,9 @@ Item {
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 8 }
         height: 3 * root.share
         tall: true
-        kind: PayButton.Pay
+        kind: root.paysBack ? PayButton.PayBack : PayButton.Pay
         icon.name: root.till.defaultMethod?.icon ?? ""
-        text: qsTrId(root.till.defaultMethod?.title ?? "")
+        text: root.nameOf(root.till.defaultMethod?.title ?? "")
         keyName: root.till.defaultMethod?.shortcut ?? ""
         onClicked: root.till.pay(root.till.defaultMethod.id)
     }

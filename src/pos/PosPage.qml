@@ -61,7 +61,9 @@ FocusScope {
         place: "POSPage"
         selecting: !root.wide
         groupsEditable: !root.wide
-        onPicked: item => root.bills.addItem(item)
+        scanner.onBegun: scan => root.bills.expectItem(scan)
+        scanner.onEnded: scan => root.bills.expectNoMore(scan)
+        onPicked: (item, scan) => root.bills.addItem(item, scan)
         bar.lead: IconButton {
             visible: root.menuOffered
             size: Theme.rowHeight

@@ -15,6 +15,8 @@ DialogFrame {
     property var payments: methods.map(method => ({ value: 0, method: method, fundAccount: method.supportedFundAccounts[0] ?? anyAccount }))
     readonly property real rest: Numbers.roundTo3Decimals(payments.reduce((rest, payment) => rest - payment.value, total))
 
+    onRestChanged: if (root.opened) Platform.announce(qsTrId("still to pay") + " " + Numbers.formatNumberTrimmed(root.rest, 3))
+
     function edit(row: int, change: var) { root.payments = root.payments.map((payment, i) => i === row ? Object.assign({}, payment, change) : payment) }
     function finish() { root.answer(root.payments.filter(payment => payment.value > 0)) }
 

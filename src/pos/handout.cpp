@@ -1,55 +1,45 @@
 #include "pos/handout.h"
 #include "base/flow.h"
 #include "printing/printing.h"
+#include "records/documentfigures.h"
 #include "session/session.h"
+#include "ui/basetypes.h"
 #include "ui/messages.h"
-#include <QCoroFuture>
 
-static QCoro::Task<> print(Session &session, Document document)
-{
-    const QCoro::Task<bool> printing = Printing::of(session).printDirectly(document);
-    co_await printing;
-}
-
-static QCoro::Task<> tellKitchen(Session &session, Document sale, std::optional<Document> known)
-{
-    const QCoro::Task<bool> printing = Printing::of(session).printKitchenTickets(sale, known);
-    co_await printing;
-}
-
-/// One after the other, because each may ask for its printer. A shop that has none yet isn't asked at every sale.
-static QCoro::Task<> printAll(Session &session, QList<Document> documents)
+/// A shop that has no printer yet isn't asked for one at every sale.
+static QCoro::Task<> print(Session &session, QList<Document> documents)
 {
     const QFuture<bool> looking = session.worker().readOnDatabaseWorker(
         [](DatabaseService &db) { return db.selectWithArguments("SELECT 1 FROM PrintStations LIMIT 1").next(); });
-    const bool canPrint = co_await looking;
-    if (!canPrint)
-        co_return;
-    for (const Document &document : documents) {
-        const QCoro::Task<> printing = print(session, document);
-        co_await printing;
-    }
+    if (co_await whileAlive(&session, looking))
+        co_await Printing::of(session).printDirectly(documents);
+}
+
+/// What has changed hands, or what is owed now.
+static QString amountOf(const PaidBill &paid, const Settings &settings)
+{
+    const double amount = paid.voucher ? sumOfAmounts(paid.voucher->payments, &Payment::value) : figuresOf(paid.bill).total;
+    const QString sign = !settings.currencySymbol.isEmpty() ? settings.currencySymbol
+                         : !settings.currencyCode.isEmpty() ? settings.currencyCode
+                                                            : qtTrId(settings.currencyName.toUtf8().constData());
+    return NumberFormats::withUnit(amount, 3, sign);
 }
 
 void handOut(Session &session, const PaidBill &paid, const std::optional<Document> &known)
 {
-    QList<Document> documents{paid.bill};
-    if (paid.voucher)
-        documents.prepend(*paid.voucher);
     const Settings &settings = session.settings();
     if (settings.enableKitchenConfirm && paid.bill.type == DocumentType::Sale)
-        launch(tellKitchen(session, paid.bill, known));
+        launch(Printing::of(session).printKitchenTickets(paid.bill, known));
     const QList<Payment> payments = paid.voucher ? paid.voucher->payments : QList<Payment>();
     const bool isWanted = payments.isEmpty() ||
                           std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.printReceipt; });
     if (settings.printBillDirectly && isWanted)
-        launch(printAll(session, documents));
+        launch(print(session, paid.voucher ? QList{*paid.voucher, paid.bill} : QList{paid.bill}));
     if (!settings.showSuccessMessage)
         return;
-    for (const Document &document : std::as_const(documents)) {
-        const QString text = QStringLiteral("%1 %2").arg(qtTrId("print"), qtTrId(rulesOf(document.type).labelKey));
-        Messages::instance()->showSuccessToast(
-            qtTrId("saved successfully"),
-            Messages::Footer{text, QStringLiteral("printer"), [&session, document] { launch(print(session, document)); }});
-    }
+    const QString label = QStringLiteral("%1 %2").arg(qtTrId("print"), qtTrId(rulesOf(paid.bill.type).labelKey));
+    Messages::instance()->showSuccessToast(
+        Translator::filled(qtTrId("saved successfully: {amount}"), {{QStringLiteral("amount"), amountOf(paid, settings)}}),
+        Messages::Footer{label, QStringLiteral("printer"),
+                         [&session, bill = paid.bill] { launch(Printing::of(session).printDirectly({bill})); }});
 }

@@ -15,65 +15,65 @@
 #include <QCoroFuture>
 #include <QKeySequence>
 
-/// Something that is done with the current bill. Until it ends nothing else begins with that.
+/// Something that is done with the current bill. Until it ends nothing else begins with that, and what is picked is for the next one.
 class Till::Action
 {
 public:
-    explicit Action(Till &till) : m_till(&till), m_bill(till.m_documents.till()->current())
+    explicit Action(Till &till) : m_till(till), m_bills(till.m_documents.till())
     {
-        if (!m_bill || m_bill->busy() || till.m_taken.contains(m_bill->key()))
-            m_bill.clear();
-        else
-            till.m_taken.insert(m_key = m_bill->key());
+        const OpenDocument *current = m_bills->current();
+        m_bill = current ? m_bills->take(current->key()) : nullptr;
+        m_key = m_bill ? m_bill->key() : QString();
     }
     Action(const Action &) = delete;
     ~Action()
     {
-        if (m_till)
-            m_till->m_taken.remove(m_key);
-        if (!m_isFrozen || !m_bill)
-            return;
-        m_bill->setBusy(false);
-        if (document.client)
-            m_bill->setClient(toJson(*document.client).toVariant().toMap()); // who was found stays, also when nothing is booked after all
+        if (m_isFrozen && m_bill) {
+            m_bill->setBusy(false);
+            if (document.client)
+                m_bill->setClient(
+                    toJson(*document.client).toVariant().toMap()); // who was found stays, also when nothing is booked after all
+        }
+        if (m_bills && !m_key.isEmpty())
+            m_bills->giveBack(m_key);
     }
 
-    /// Takes the bill as it is to be booked, with what was scanned before. False when there is none.
-    QCoro::Task<bool> freeze()
+    /// Takes the bill as it is to be booked, with what was scanned before. Gives up when there is none.
+    QCoro::Task<> freeze()
     {
         if (!m_bill)
-            co_return false;
-        co_await m_till->m_documents.till()->settle();
-        if (!m_till || !m_till->m_documents.till()->find(m_key) || m_bill->busy()) // somebody may have closed it
-            co_return false;
+            throw GivenUp();
+        co_await whileAlive(&m_till, m_bills->settle(m_key));
+        if (m_bills->find(m_key) != m_bill || m_bill->busy()) // somebody may have closed it
+            throw GivenUp();
         m_isFrozen = true;
         m_bill->setBusy(true);
         document = m_bill->document();
         known = m_bill->loaded();
-        co_return true;
     }
 
-    /// Asks whose bill it is, unless it says so.
-    QCoro::Task<bool> findClient()
+    /// Asks whose bill it is, unless it says so. Gives up without an answer.
+    QCoro::Task<> findClient()
     {
         if (document.client)
-            co_return true;
+            co_return;
         const QVariantMap properties{{QStringLiteral("title"), documentTitle(document)},
                                      {QStringLiteral("error"), qtTrId("You must have to specify the client")}};
-        const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Documents/BillClientDialog"), properties);
-        if (answer.isValid())
-            document.client = fromJson<Client>(Json::fromVariant(answer));
-        co_return m_till &&document.client;
+        const QVariant answer =
+            co_await whileAlive(&m_till, Forms::instance()->show(QStringLiteral("Documents/BillClientDialog"), properties));
+        if (!answer.isValid())
+            throw GivenUp();
+        document.client = fromJson<Client>(Json::fromVariant(answer));
     }
 
-    bool isOver() const { return !m_till; } ///< the page has gone
     OpenDocument *bill() const { return m_bill; }
 
     Document document;
     std::optional<Document> known; ///< as it was stored before
 
 private:
-    const QPointer<Till> m_till;
+    const Till &m_till;
+    const QPointer<OpenDocuments> m_bills;
     QPointer<OpenDocument> m_bill;
     QString m_key;
     bool m_isFrozen = false;
@@ -95,8 +95,7 @@ void Till::submitUnpaid() { perform(doSubmitUnpaid()); }
 void Till::confirm() { perform(doConfirm()); }
 
 Till::Till(QObject *parent)
-    : QObject(parent), m_session(*Session::instance()),
-      m_documents(static_cast<DocumentsList &>(*m_session.lists().list(QStringLiteral("documents")))),
+    : QObject(parent), m_session(*Session::instance()), m_documents(DocumentsList::of(m_session)),
       m_allMethods(static_cast<ListHolder<PaymentMethod> &>(*m_session.lists().list(QStringLiteral("paymentMethods"))))
 {
     for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed})
@@ -139,7 +138,7 @@ void Till::showMethods()
 void Till::openSale() { m_documents.till()->openNew(DocumentType::Sale); }
 void Till::openReturn() { m_documents.till()->openNew(DocumentType::SaleReturn); }
 
-QCoro::Task<std::optional<QList<Payment>>> Till::payWhole(PaymentMethod method, double total)
+QCoro::Task<QList<Payment>> Till::payWhole(PaymentMethod method, double total)
 {
     const QList<FundAccount> &supported = method.supportedFundAccounts;
     const auto isDefault = [id = m_session.settings().defaultFundAccount](const FundAccount &account) { return account.id == id; };
@@ -151,36 +150,34 @@ QCoro::Task<std::optional<QList<Payment>>> Till::payWhole(PaymentMethod method, 
     for (const FundAccount &account : supported)
         offered.append(account.id);
     const QVariant answer =
-        co_await Forms::instance()->show(QStringLiteral("Pos/FundAccountChoice"), {{QStringLiteral("offered"), offered}});
+        co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Pos/FundAccountChoice"), {{QStringLiteral("offered"), offered}}));
     if (!answer.isValid())
-        co_return std::nullopt;
+        throw GivenUp();
     const auto account = fromJson<FundAccount>(Json::fromVariant(answer));
     if (!offered.contains(account.id)) {
         const Messages::Question question{
             .text = qtTrId("Fund account doesn't supported by payment method, are you sure you want to continue ?"),
             .icon = QStringLiteral("wallet")};
-        if (!co_await Messages::instance()->ask(question))
-            co_return std::nullopt;
+        if (!co_await whileAlive(this, Messages::instance()->ask(question)))
+            throw GivenUp();
     }
     co_return QList{Payment{{}, total, method, account}};
 }
 
-QCoro::Task<std::optional<QList<Payment>>> Till::split(double total)
+QCoro::Task<QList<Payment>> Till::split(double total)
 {
     QVariantList methods;
     for (const PaymentMethod &method : m_allMethods.rows())
         methods.append(toJson(method).toVariant());
-    const QList<FundAccount> accounts = co_await m_session.repository<FundAccountsRepository>().all();
-    if (accounts.isEmpty()) {
-        Messages::instance()->showErrorToast(qtTrId("no fundAccounts found"));
-        co_return std::nullopt;
-    }
+    const QList<FundAccount> accounts = co_await whileAlive(this, m_session.repository<FundAccountsRepository>().all());
+    if (accounts.isEmpty())
+        throw Failure(QStringLiteral("no fundAccounts found"));
     const QVariantMap properties{{QStringLiteral("total"), total},
                                  {QStringLiteral("methods"), methods},
                                  {QStringLiteral("anyAccount"), toJson(accounts.first()).toVariant()}};
-    const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Pos/SplitBill"), properties);
+    const QVariant answer = co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Pos/SplitBill"), properties));
     if (!answer.isValid())
-        co_return std::nullopt;
+        throw GivenUp();
     QList<Payment> payments;
     for (const QVariant &payment : answer.toList())
         payments.append(fromJson<Payment>(Json::fromVariant(payment)));
@@ -190,46 +187,43 @@ QCoro::Task<std::optional<QList<Payment>>> Till::split(double total)
 QCoro::Task<> Till::doPay(QString methodId)
 {
     Action action(*this);
-    if (!co_await action.freeze() || action.document.lines.isEmpty())
+    co_await action.freeze();
+    if (action.document.lines.isEmpty())
         co_return;
     demandConfirmable(action.document);
     std::optional<PaymentMethod> method;
     for (const PaymentMethod &one : m_allMethods.rows())
         if (one.id == methodId)
             method = one;
-    if (method && method->clientRequired && !co_await action.findClient())
-        co_return;
+    if (method && method->clientRequired)
+        co_await action.findClient();
 
     const double total = figuresOf(action.document).total;
-    const std::optional<QList<Payment>> payments = co_await (method ? payWhole(*method, total) : split(total));
-    if (!payments || action.isOver())
-        co_return;
+    const QList<Payment> payments = co_await (method ? payWhole(*method, total) : split(total));
     const auto is = [&](bool PaymentMethod::*flag) {
-        return std::any_of(payments->begin(), payments->end(), [&](const Payment &payment) { return payment.method.*flag; });
+        return std::any_of(payments.begin(), payments.end(), [&](const Payment &payment) { return payment.method.*flag; });
     };
-    const bool isOwed =
-        is(&PaymentMethod::clientRequired) || sumOfAmounts(*payments, &Payment::value) != total; // somebody has to owe the rest
-    if (isOwed && !co_await action.findClient())
-        co_return;
+    if (is(&PaymentMethod::clientRequired) || sumOfAmounts(payments, &Payment::value) != total) // somebody has to owe the rest
+        co_await action.findClient();
     if (is(&PaymentMethod::openDrawer))
         launch(Printing::of(m_session).openCashDrawer());
     const bool leavesShop = rulesOf(action.document.type).clientSign > 0;
-    if (leavesShop && (!co_await checkFundBalances(*payments) || action.isOver()))
-        co_return;
-    co_await book(action.document, action.known, *payments);
+    if (!leavesShop || co_await whileAlive(this, checkFundBalances(payments)))
+        co_await book(action.document, action.known, payments);
 }
 
 QCoro::Task<> Till::doSubmitUnpaid()
 {
     Action action(*this);
-    if (!co_await action.freeze() || action.document.lines.isEmpty())
+    co_await action.freeze();
+    if (action.document.lines.isEmpty())
         co_return;
     demandConfirmable(action.document);
-    if (!co_await action.findClient())
-        co_return;
+    co_await action.findClient();
     co_await book(action.document, action.known, {});
 }
 
+/// Goes on without the page.
 QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Payment> payments)
 {
     const QPointer self = this;
@@ -246,9 +240,8 @@ QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Pay
 QCoro::Task<> Till::doConfirm()
 {
     Action action(*this);
-    if (!co_await action.freeze() || action.document.type != DocumentType::Sale)
-        co_return;
-    if (action.document.lines.isEmpty() && !action.known) // nothing was ever ordered
+    co_await action.freeze();
+    if (action.document.type != DocumentType::Sale || (action.document.lines.isEmpty() && !action.known)) // nothing was ever ordered
         co_return;
     const QPointer session = &m_session;
     action.document.by = Author(*session->user());

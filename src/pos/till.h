@@ -1,7 +1,6 @@
 #pragma once
 #include "records/document.h"
 #include <QCoroTask>
-#include <QSet>
 #include <QVariant>
 #include <qqmlintegration.h>
 
@@ -50,14 +49,13 @@ private:
     QCoro::Task<> doSubmitUnpaid();
     QCoro::Task<> doConfirm();
 
-    // Nothing when the user has closed a question.
-    QCoro::Task<std::optional<QList<Payment>>> payWhole(PaymentMethod method, double total);
-    QCoro::Task<std::optional<QList<Payment>>> split(double total);
+    // These give up when the user closes a question.
+    QCoro::Task<QList<Payment>> payWhole(PaymentMethod method, double total);
+    QCoro::Task<QList<Payment>> split(double total);
     QCoro::Task<> book(Document bill, std::optional<Document> known, QList<Payment> payments);
 
     Session &m_session;
     DocumentsList &m_documents;
     ListHolder<PaymentMethod> &m_allMethods;
     QVariant m_methods, m_defaultMethod;
-    QSet<QString> m_taken; ///< keys of the bills with which something is done
 };

@@ -20,6 +20,13 @@ Popup {
         Component.onCompleted: text = Numbers.formatNumberTrimmed(root.settings[key], 2)
         onTextEdited: holder.set(key, text === "" ? 0 : Numbers.parseDecimal(text))
     }
+    component Side: Measure { // stands where it is on the paper
+        required property bool isLeft
+
+        key: isLeft ? "padLeft" : "padRight"
+        label: isLeft ? qsTrId("left") : qsTrId("right")
+        width: (column.width - 8) / 2
+    }
     component Switch: TwoWaySwitch {
         required property string key
 
@@ -95,8 +102,8 @@ Popup {
 
                     Measure { key: "padTop"; label: qsTrId("top"); width: (column.width - 8) / 2 }
                     Measure { key: "padBottom"; label: qsTrId("bottom"); width: (column.width - 8) / 2 }
-                    Measure { key: "padRight"; label: qsTrId("right"); width: (column.width - 8) / 2 }
-                    Measure { key: "padLeft"; label: qsTrId("left"); width: (column.width - 8) / 2 }
+                    Side { isLeft: !root.mirrored }
+                    Side { isLeft: root.mirrored }
                 }
                 ComboField { width: parent.width; label: qsTrId("item code"); model: holder.codes; currentIndex: holder.code; onActivated: index => holder.code = index }
                 ComboField { width: parent.width; label: qsTrId("Barcode Type"); model: holder.barcodeKinds; currentIndex: root.settings.barcodeTypeIndex; onActivated: index => holder.set("barcodeTypeIndex", index) }

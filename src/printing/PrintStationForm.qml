@@ -8,6 +8,8 @@ import Talvoro.Ui
 RecordForm {
     id: root
 
+    addTitle: qsTrId("add print station")
+    editTitle: qsTrId("edit print station")
     Component.onCompleted: Fonts.findFiles()
     buttons: Button {
         text: qsTrId("Test")
@@ -66,18 +68,19 @@ RecordForm {
         key: "left"
         title: qsTrId("Footnotes")
 
-        Row {
+        Grid {
             id: sides
 
             width: margins.width - 24
+            columns: 2
             spacing: 8
 
             Repeater {
-                model: ["left", "top", "right", "bottom"]
+                model: root.mirrored ? ["top", "bottom", "right", "left"] : ["top", "bottom", "left", "right"] // the sides stand where they are
                 delegate: TextField {
                     required property string modelData
 
-                    width: (sides.width - 3 * sides.spacing) / 4
+                    width: (sides.width - sides.spacing) / 2
                     label: qsTrId(modelData)
                     content: TextField.Decimal
                     Component.onCompleted: text = Numbers.formatNumberTrimmed(root.editor.values[modelData] ?? 0, 4)

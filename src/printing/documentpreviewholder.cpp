@@ -43,7 +43,8 @@ QCoro::Task<> DocumentPreviewHolder::load(QString id)
 {
     const QPointer self = this;
     const int request = ++m_request;
-    const QFuture<QList<Document>> loading = DocumentsRepository(Session::instance()->worker()).load({id}, this);
+    const QFuture<QList<Document>> loading =
+        Session::instance()->worker().readOnDatabaseWorker([id](DatabaseService &db) { return readDocuments(db, {id}); }, this);
     const QList<Document> documents = co_await loading;
     if (self && request == m_request && !documents.isEmpty())
         setDocument(QVariant::fromValue(documents.first()));

@@ -3,7 +3,7 @@
 #include "base/files.h"
 #include "base/soundcues.h"
 #include "base/translator.h"
-#include "data/recordsql.h"
+#include "data/readrecords.h"
 #include "platform/folders.h"
 #include "platform/printers.h"
 #include "printing/kitchen.h"
@@ -85,6 +85,14 @@ QFuture<std::optional<PrintStation>> Printing::defaultStation() const
 {
     return m_session.worker().readOnDatabaseWorker([id = m_session.settings().defaultPrintStation](DatabaseService &db) {
         return id.isEmpty() ? std::nullopt : readById<PrintStation>(db, id);
+    });
+}
+
+QFuture<std::optional<PrintStation>> Printing::onlyStation() const
+{
+    return m_session.worker().readOnDatabaseWorker([](DatabaseService &db) {
+        const QList<PrintStation> stations = readRecords<PrintStation>(db, "LIMIT 2");
+        return stations.size() == 1 ? std::optional(stations.first()) : std::nullopt;
     });
 }
 
@@ -176,9 +184,11 @@ QCoro::Task<bool> Printing::print(std::function<paper::Printout()> make, Printer
 
 QCoro::Task<std::optional<PrintStation>> Printing::pickStation(QString title)
 {
-    const QFuture<QVariant> asking = Forms::instance()->show(
-        QStringLiteral("Printing/StationPicker"), {{QStringLiteral("title"), title.isEmpty() ? qtTrId("Select Printer") : title}});
-    const QVariant picked = co_await asking;
+    if (const std::optional<PrintStation> only = co_await whileAlive(this, onlyStation()))
+        co_return only;
+    const QVariant picked =
+        co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Printing/StationPicker"),
+                                                          {{QStringLiteral("title"), title.isEmpty() ? qtTrId("Select Printer") : title}}));
     co_return picked.isValid() ? std::optional(fromJson<PrintStation>(Json::fromVariant(picked.toMap()))) : std::nullopt;
 }
 
@@ -188,30 +198,29 @@ void Printing::preview(const Printable &printable)
     Forms::instance()->show(QStringLiteral("Printing/DocumentPreview"), {{QStringLiteral("document"), document}});
 }
 
-QCoro::Task<bool> Printing::printDirectly(Document document)
+QCoro::Task<bool> Printing::printDirectly(QList<Document> documents)
 {
-    const DocumentRules &rules = rulesOf(document.type);
+    const DocumentRules &rules = rulesOf(documents.last().type);
     if (!rules.isBill() && !rules.isVoucher()) {
         Messages::instance()->showErrorToast(qtTrId("documentPrintNotSupported"));
         co_return false;
     }
-    const QPointer self = this;
-    const QFuture<std::optional<PrintStation>> finding = defaultStation();
-    std::optional<PrintStation> station = co_await finding;
-    if (!self)
-        co_return false;
-    if (!station) {
+    std::optional<PrintStation> station = co_await whileAlive(this, defaultStation());
+    if (!station)
+        station = co_await whileAlive(this, onlyStation());
+    if (station) {
+        documents.removeIf([&](const Document &document) { // the shop doesn't want such papers
+            return !station->supportedTemplates.contains(rulesOf(document.type).printTemplate());
+        });
+    } else {
         const QString type = rules.isSaleOrReturn() || rules.isVoucher() ? qtTrId(rules.labelKey) : QString();
-        const QCoro::Task<std::optional<PrintStation>> picking =
-            pickStation(Translator::filled(qtTrId("Pick a printer for {documentType}"), {{QStringLiteral("documentType"), type}}));
-        station = co_await picking;
-    } else if (!station->supportedTemplates.contains(rules.printTemplate())) {
-        co_return false; // the shop doesn't want such papers
+        station = co_await whileAlive(
+            this, pickStation(Translator::filled(qtTrId("Pick a printer for {documentType}"), {{QStringLiteral("documentType"), type}})));
     }
-    if (!self || !station)
-        co_return false;
-    const QCoro::Task<bool> printing = printDocument(document, *station);
-    co_return co_await printing;
+    bool isDone = station && !documents.isEmpty();
+    for (const Document &document : std::as_const(documents))
+        isDone = station && co_await whileAlive(this, printDocument(document, *station)) && isDone;
+    co_return isDone;
 }
 
 QCoro::Task<> Printing::doPrintDocument(Printable document, PrintStation station)

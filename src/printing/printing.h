@@ -48,12 +48,12 @@ public:
     /// What lays a document or report out as the station prints it.
     QFuture<std::function<paper::Printout()>> makerOf(const Printable &printable, const PrintStation &station) const;
 
-    /// Prints a document as the shop's settings say: on its station, or on one that the user picks where it has none. Stock papers
-    /// are printed from their own page only.
-    QCoro::Task<bool> printDirectly(Document document);
+    /// Prints documents that belong together as the shop's settings say: on its station, or on one that the user picks where it has
+    /// none. Stock papers are printed from their own page only.
+    QCoro::Task<bool> printDirectly(QList<Document> documents);
     /// Shows the pages of a document or report, from where it can be printed and saved.
     void preview(const Printable &printable);
-    /// Lets the user pick a station. Nothing when they don't.
+    /// Lets the user pick a station, where there are several. Nothing when they don't.
     QCoro::Task<std::optional<PrintStation>> pickStation(QString title = {});
 
     /// All copies that the station makes.
@@ -76,6 +76,7 @@ public:
     QFuture<std::optional<PrintStation>> defaultStation() const;
 
 private:
+    QFuture<std::optional<PrintStation>> onlyStation() const; ///< nothing where there are several
     explicit Printing(Session &session);
     PaperFrame bareFrame(const PrintStation &station) const;
     QCoro::Task<> send(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail);

@@ -46,6 +46,11 @@ struct Client : BaseRecord
     QString profileImage;
     bool operator==(const Client &) const = default;
 
+    void complete() ///< forms offer a contact that may stay empty
+    {
+        contacts.removeIf([](const Contact &contact) { return contact.value.trimmed().isEmpty(); });
+    }
+
     static constexpr const char *table = "Clients";
     static constexpr const char *editText = "edit client";
     static constexpr const char *notFoundText = "client not found";

@@ -33,6 +33,9 @@ inline double unitPrice(const Line &line) { return line.price ? priceAfterDiscou
 
 inline Sum lineSum(const Line &line) { return sumAfterDiscount(unitPrice(line) * line.quantity, line.discount); }
 
+/// Whether its discounts take more than it comes to. Such a line would pay for others.
+inline bool isBelowZero(const Line &line) { return toAmount(unitPrice(line)) < 0 || lineSum(line).net < 0; }
+
 /// Of a line alone, without its share of the bill's discount.
 inline Figures figuresOf(const Line &line)
 {

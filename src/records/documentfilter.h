@@ -14,6 +14,7 @@ struct DocumentFilter
     std::optional<int> number;
     QString externalNumber;
     QDateTime from, to; ///< of the documents' dates, both included
+    QDateTime shiftEnd; ///< of the shift in which they were confirmed; for the open one, now
     DeletedStatus deletedStatus = DeletedStatus::Undeleted;
     bool onlySubmitted = false;
     bool onlyUnlinked = false; ///< vouchers whose money pays no bill and no expense
@@ -25,9 +26,19 @@ struct DocumentFilter
         field("clients", &DocumentFilter::clients), field("users", &DocumentFilter::users), field("items", &DocumentFilter::items),
         field("groups", &DocumentFilter::itemGroups), field("methods", &DocumentFilter::methods), field("tags", &DocumentFilter::itemTags),
         field("documentNumber", &DocumentFilter::number), field("externalNumber", &DocumentFilter::externalNumber),
-        field("from", &DocumentFilter::from), field("to", &DocumentFilter::to), field("deleteStatus", &DocumentFilter::deletedStatus),
-        field("onlySubmitted", &DocumentFilter::onlySubmitted), field("unLinkedVoucher", &DocumentFilter::onlyUnlinked));
+        field("from", &DocumentFilter::from), field("to", &DocumentFilter::to), field("shiftEnd", &DocumentFilter::shiftEnd),
+        field("deleteStatus", &DocumentFilter::deletedStatus), field("onlySubmitted", &DocumentFilter::onlySubmitted),
+        field("unLinkedVoucher", &DocumentFilter::onlyUnlinked));
 };
+
+/// All that was confirmed in a shift, whose end says which one it is.
+inline DocumentFilter documentsOfShift(const QDateTime &end)
+{
+    DocumentFilter filter;
+    filter.shiftEnd = end;
+    filter.onlySubmitted = true;
+    return filter;
+}
 
 /// The documents of reports and figures.
 inline DocumentFilter confirmedDocuments(const QList<DocumentType> &types, const QDateTime &from = {}, const QDateTime &to = {})

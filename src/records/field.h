@@ -186,7 +186,7 @@ template <class Record> bool equalButForRow(const Record &one, const Record &oth
     (Record::fields);
 }
 
-// What a kind may say beside its table and fields; `recordsql.h` acts on it:
+// What a kind may say beside its table and fields; `data/writerecords.h` and `data/deleterecords.h` act on it:
 //     notFoundText, editText    why a change fails when the row is gone
 //     takenText                 why it isn't written when another row has a value that only one may have
 //     titleTakenText            why it isn't written when another has its title

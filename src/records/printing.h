@@ -57,6 +57,8 @@ struct PrintStation : BaseRecord
     static constexpr const char *table = "PrintStations";
     static constexpr const char *editText = "edit PrintStations";
     static constexpr const char *notFoundText = "PrintStation not found";
+    static constexpr std::array usedBy{Place{"Settings", "defaultPrintStation"}};
+    static constexpr const char *inUseText = "following_print_stations_are_in_use";
     static constexpr std::array linkedFrom{Place{"ItemPrinters", "printerId"}};
     static constexpr auto fields = storedFields(
         field("name", &PrintStation::name, Required), field("printer", &PrintStation::printer),

@@ -97,10 +97,24 @@ inline QString scaleField(const LabelScale &scale, const QString &code, QChar le
     return field;
 }
 
+/// Where the prefix stands in a code: at the first sign that belongs to no field. The last one is the check digit.
+inline qsizetype prefixPlace(const QString &pattern)
+{
+    for (qsizetype i = 0, place = 0; i + 1 < pattern.size(); ++i) {
+        if (pattern[i] == u'-' || pattern[i] == u'.')
+            continue;
+        if (!QStringView(u"cqp").contains(pattern[i]))
+            return place;
+        ++place;
+    }
+    return 0;
+}
+
 /// Nothing when the code is none of this scale's labels.
 inline std::optional<ScaleLabel> readScaleLabel(const LabelScale &scale, const QString &code)
 {
-    if (!scale.isActive || code.size() != scale.barcodeLength || !code.startsWith(scale.prefix))
+    if (!scale.isActive || code.size() != scale.barcodeLength ||
+        !QStringView(code).sliced(std::min(prefixPlace(scale.pattern), code.size())).startsWith(scale.prefix))
         return {};
     ScaleLabel label{scaleField(scale, code, u'c'), parseDecimal(scaleField(scale, code, u'q')),
                      parseDecimal(scaleField(scale, code, u'p'))};

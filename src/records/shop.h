@@ -2,6 +2,7 @@
 #include "records/places.h"
 #include "records/printing.h"
 #include <QStringList>
+#include <algorithm>
 
 /// What the shop says about itself on its papers.
 struct Company : BaseRecord
@@ -63,6 +64,9 @@ struct Settings : BaseRecord
     PricingOption defaultPricingOption = PricingOption::AverageCost;
     bool numberItemsInReports = true;
     bool operator==(const Settings &other) const { return equalButForRow(*this, other); }
+
+    static constexpr double smallestScale = 0.5, largestScale = 1.5;
+    void complete() { appScale = std::clamp(appScale, smallestScale, largestScale); } ///< else nobody could use the window to mend it
 
     static constexpr const char *table = "Settings";
     static constexpr const char *notFoundText = "No settings found to update!!!";

@@ -18,14 +18,11 @@ QCoro::Task<> BackupSettingsHolder::doSave()
 {
     if (!isAllowed(PermissionKey::canShowDBSettings))
         co_return;
-    const QPointer self = this;
     const QStringList sent = texts();
     m_saving = true;
     emit stateChanged();
     const QFuture<void> saving = Session::instance()->backups().saveBackupSettings(m_maxNumber, m_period, m_folder);
-    const bool succeeded = co_await Messages::instance()->showOutcome(saving, qtTrId("saved successfully"));
-    if (!self)
-        co_return;
+    const bool succeeded = co_await whileAlive(this, Messages::instance()->showOutcome(saving, qtTrId("saved successfully")));
     m_saving = false;
     if (succeeded)
         m_stored = sent;
@@ -36,13 +33,10 @@ QCoro::Task<> BackupSettingsHolder::doMakeBackup(QString folder)
 {
     if (!isAllowed(PermissionKey::canShowDBSettings))
         co_return;
-    const QPointer self = this;
     m_backingUp = true;
     emit stateChanged();
     const QFuture<void> backup(Session::instance()->backups().makeManualBackup(folder));
-    co_await Messages::instance()->showOutcome(backup, qtTrId("Backup saved successfully"));
-    if (!self)
-        co_return;
+    co_await whileAlive(this, Messages::instance()->showOutcome(backup, qtTrId("Backup saved successfully")));
     m_backingUp = false;
     emit stateChanged();
 }

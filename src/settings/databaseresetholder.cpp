@@ -47,23 +47,17 @@ QCoro::Task<> DatabaseResetHolder::count()
 {
     if (m_stage != Idle || !isAllowed(PermissionKey::canShowDBSettings))
         co_return;
-    const QPointer self = this;
     m_chosen = {};
     m_counts.clear();
     emit countsChanged();
     setStage(Choosing);
-    const QFuture<QList<qint64>> counting = Session::instance()->worker().runOnDatabaseWorker(countResetCategoryRows);
-    QList<qint64> counts;
-    try {
-        counts = co_await counting;
-    } catch (const std::exception &e) {
-        reportError(e);
-    }
-    if (!self || m_stage != Choosing)
+    const auto [counts, error] =
+        co_await whileAlive(this, outcomeOf(Session::instance()->worker().runOnDatabaseWorker(countResetCategoryRows)));
+    if (m_stage != Choosing)
         co_return;
     m_counts = counts;
     emit countsChanged();
-    if (counts.isEmpty())
+    if (!error.isEmpty())
         setStage(Choosing, qtTrId("Could not read the database"));
 }
 
@@ -108,14 +102,12 @@ QCoro::Task<> DatabaseResetHolder::authorizeAndReset(QString username, QString p
 {
     if (m_stage != Authorizing || m_busy)
         co_return;
-    const QPointer self = this;
     m_busy = true;
     m_error.clear();
     emit stateChanged();
-    const QFuture<User> checking = Session::instance()->worker().runOnDatabaseWorker(
-        [username, password](DatabaseService &db) { return authorizeDatabaseReset(db, username, password); });
-    const QString refusal = (co_await outcomeOf(checking)).error;
-    if (!self || m_stage != Authorizing)
+    const auto check = [username, password](DatabaseService &db) { return authorizeDatabaseReset(db, username, password); };
+    const auto [user, refusal] = co_await whileAlive(this, outcomeOf(Session::instance()->worker().runOnDatabaseWorker(check)));
+    if (m_stage != Authorizing)
         co_return;
     if (refusal.isEmpty())
         launch(reset());

@@ -27,15 +27,12 @@ QCoro::Task<> QuickAccessHolder::doSave()
 {
     if (!isAllowed(PermissionKey::canShowQuickAccessSection))
         co_return;
-    const QPointer self = this;
     const QList<AppSection> saved = m_chosen;
     m_saving = true;
     emit stateChanged();
     const QFuture<void> saving =
         Session::instance()->userPrefs().updateUserPrefs([&](UserPrefsState &state) { state.quickAccessItems = namesOfSections(saved); });
-    const bool succeeded = co_await Messages::instance()->showOutcome(saving, qtTrId("saved successfully"));
-    if (!self)
-        co_return;
+    const bool succeeded = co_await whileAlive(this, Messages::instance()->showOutcome(saving, qtTrId("saved successfully")));
     m_saving = false;
     if (succeeded)
         m_stored = saved;

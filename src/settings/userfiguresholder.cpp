@@ -11,7 +11,6 @@ UserFiguresHolder::UserFiguresHolder(QObject *parent) : QObject(parent)
 
 QCoro::Task<> UserFiguresHolder::doLoad()
 {
-    const QPointer self = this;
     const int request = ++m_request;
     Session &session = *Session::instance();
     if (!session.user())
@@ -20,8 +19,8 @@ QCoro::Task<> UserFiguresHolder::doLoad()
         session.worker().readOnDatabaseWorker([id = session.user()->id, from = m_from.toDateTime(),
                                                to = m_to.toDateTime()](DatabaseService &db) { return readUserFigures(db, id, from, to); },
                                               this);
-    const auto [figures, error] = co_await outcomeOf(reading);
-    if (!self || request != m_request)
+    const auto [figures, error] = co_await whileAlive(this, outcomeOf(reading));
+    if (request != m_request)
         co_return;
     m_figures = figures;
     m_error = error;

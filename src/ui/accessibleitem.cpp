@@ -1,5 +1,7 @@
 #include "ui/accessibleitem.h"
 #include <QAccessible>
+#include <QGuiApplication>
+#include <QWindow>
 #include <private/qaccessiblequickitem_p.h>
 #include <private/qquickaccessibleattached_p.h>
 #include <private/qquickitem_p.h>
@@ -66,3 +68,12 @@ QAccessibleInterface *makeInterface(const QString &, QObject *object)
 } // namespace
 
 void setUpAccessibility() { QAccessible::installFactory(makeInterface); }
+
+void announce(const QString &text)
+{
+    QWindow *window = QGuiApplication::focusWindow();
+    if (!window || !QAccessible::isActive())
+        return;
+    QAccessibleValueChangeEvent event(window, text); // Qt 6.4 has no other one whose text Windows reads out
+    QAccessible::updateAccessibility(&event);
+}

@@ -8,6 +8,7 @@
 #include "records/money.h"
 #include "records/paymenticons.h"
 #include "records/recordjson.h"
+#include "ui/accessibleitem.h"
 #include <QColor>
 #include <QQmlEngine>
 #include <QUrl>
@@ -82,6 +83,8 @@ class Platform : public QObject
     QML_SINGLETON
 public:
     Q_INVOKABLE static bool prefersDark() { return ::prefersDark(); }
+    /// For those who hear instead of seeing.
+    Q_INVOKABLE static void announce(const QString &text) { ::announce(text); }
 };
 
 class PaymentIcons : public QObject

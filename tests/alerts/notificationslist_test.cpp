@@ -101,6 +101,7 @@ TEST(Notifications, SayHowLongAgo)
     };
     constexpr qint64 minute = 60, hour = 60 * minute, day = 24 * hour;
     for (const auto &[seconds, text] : {Case{30, "Just now"},
+                                        {minute, "1 minute ago"},
                                         {59 * minute, "59 minutes ago"},
                                         {day - minute, "23 hours ago"},
                                         {36 * hour, "Yesterday"},
@@ -109,4 +110,13 @@ TEST(Notifications, SayHowLongAgo)
                                         {-2 * hour, "11/3/2025 at 11:10"},
                                         {-5, "Just now"}})
         EXPECT_EQ(NotificationsList::relativeTime(now.addSecs(-seconds), now), text);
+
+    Translator::instance().setLocale("ar");
+    for (const auto &[seconds, text] : {Case{minute, "قبل دقيقة"},
+                                        {2 * minute, "قبل دقيقتين"},
+                                        {5 * minute, "قبل 5 دقائق"},
+                                        {11 * minute, "قبل 11 دقيقة"},
+                                        {2 * day, "قبل يومين"}})
+        EXPECT_EQ(NotificationsList::relativeTime(now.addSecs(-seconds), now), text);
+    Translator::instance().setLocale("en_US");
 }

@@ -19,6 +19,10 @@ UiTestCase {
         root.named(name).forceActiveFocus(Qt.TabFocusReason)
         root.write(text)
     }
+    function choose(name: string) {
+        root.named(name).forceActiveFocus(Qt.TabFocusReason) // it may lie out of sight
+        keyClick(Qt.Key_Space)
+    }
     /// The alert with a title, once there is one.
     function alert(title: string): var {
         let found = null
@@ -39,11 +43,16 @@ UiTestCase {
         tryVerify(() => root.isShown("Trigger value") && !root.isShown("Trigger date and time"))
         verify(root.isShown("This field is required"))
         root.fill("Trigger value", "5")
-        tryVerify(() => !root.isShown("This field is required"))
+        verify(root.isShown("This field is required"), "nobody could say which value an own alert means")
+        verify(!root.named("Save").enabled)
+        root.choose("Client")
+        verify(!root.named("Save").enabled)
+        root.choose("Stock level")
+        tryVerify(() => !root.isShown("This field is required") && !root.isShown("Client"))
         root.press("Save")
         const saved = root.alert("buy tea")
-        compare([saved.type, saved.category, saved.triggerValue, saved.isActive], ["valueBased", "custom", 5, true])
-        tryVerify(() => !root.isShown("Save") && root.isShown("buy tea") && root.isShown("Custom") && root.isShown("Active"))
+        compare([saved.type, saved.category, saved.referenceType, saved.triggerValue, saved.isActive], ["valueBased", "stockLevel", null, 5, true])
+        tryVerify(() => !root.isShown("Save") && root.isShown("buy tea") && root.isShown("Stock level") && root.isShown("Active"))
     }
 
     function test_buyerSetsWhenGoodsExpire() {

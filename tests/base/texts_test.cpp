@@ -85,19 +85,22 @@ TEST(Texts, HaveEveryKeyThatTheSourcesUse)
     EXPECT_TRUE(missing.isEmpty()) << "assets/translations/ar.json or en.json lacks\n" << missing.join(u'\n').toStdString();
 }
 
+/// Arabic has more forms of a text with a number: "days ago (two)" is one of "days ago".
+static QString withoutForm(QString key) { return key.remove(QRegularExpression(QStringLiteral(" \\((one|two|few)\\)$"))); }
+
 TEST(Texts, AreTheSameInArabicAndEnglish)
 {
     const QMap<QString, QString> arabic = textsIn(QStringLiteral("ar"));
     const QMap<QString, QString> english = textsIn(QStringLiteral("en"));
     QStringList faults;
     for (auto text = arabic.begin(); text != arabic.end(); ++text) {
-        if (!english.contains(text.key()))
+        if (!english.contains(withoutForm(text.key())))
             faults.append(QStringLiteral("  only in ar.json: \"%1\"").arg(text.key()));
-        else if (placesIn(text.value()) != placesIn(english[text.key()]))
+        else if (placesIn(text.value()) != placesIn(english[withoutForm(text.key())]))
             faults.append(QStringLiteral("  other places in braces: \"%1\"").arg(text.key()));
     }
     for (auto text = english.begin(); text != english.end(); ++text)
-        if (!arabic.contains(text.key()))
+        if (!arabic.contains(withoutForm(text.key())))
             faults.append(QStringLiteral("  only in en.json: \"%1\"").arg(text.key()));
     EXPECT_TRUE(faults.isEmpty()) << '\n' << faults.join(u'\n').toStdString();
 }

@@ -26,7 +26,7 @@ struct PurchasePricingTest : ShopWithItems
             document.lines.append(line);
         }
         document.submittedAt = document.date;
-        return session->repository<DocumentsRepository>().save(document).result();
+        return session->worker().runOnDatabaseWorker([=](DatabaseService &db) { return saveDocument(db, document); }).result();
     }
     PricingProposal proposed(const Document &document)
     {
@@ -53,7 +53,8 @@ TEST_F(PurchasePricingTest, TheAverageIsTakenOverWhatLayThereBefore)
     EXPECT_EQ(proposal.costPrice, 10.5);
 
     EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{20, 11}})).averageCost, 9) << "180 left for 20 pieces";
-    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{20, 12}})).averageCost, 0) << "nothing is left";
+    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 100}})).averageCost, 10) << "more went back than was paid for it";
+    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 12}})).averageCost, 10) << "nothing is left";
 }
 
 TEST_F(PurchasePricingTest, GoodsSoldBeforeTheyWereEnteredDontBendTheAverage)

@@ -33,10 +33,14 @@ struct ShopWithItems : testing::Test
     }
     QStringList names()
     {
-        QStringList names;
-        for (const Item &item : session->repository<ItemsRepository>().page({}, 1000).result())
-            names.append(item.name);
-        return names;
+        return session->worker()
+            .runOnDatabaseWorker([](DatabaseService &db) {
+                QStringList names;
+                for (Statement row = db.prepare("SELECT name FROM Items WHERE deletedAt IS NULL ORDER BY rowid"); row.next();)
+                    names.append(row.text(0));
+                return names;
+            })
+            .result();
     }
 
     QTemporaryDir folder;

@@ -41,16 +41,10 @@ struct ClientsListTest : testing::Test
         payment.fundAccount =
             session.worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<FundAccount>(db).first(); }).result();
         voucher.payments = {payment};
-        const auto documents = static_cast<DocumentsList *>(session.lists().list("documents"));
-        bool isDone = false;
-        [](DocumentsList *documents, Document voucher,
-           bool &isDone) -> QCoro::Task<> {
-            const Document stored = co_await documents->saveDocument(voucher);
-            co_await documents->confirm(stored.id);
-            isDone = true;
-        }(documents, voucher, isDone)
-                                .then([] {}, [](const std::exception &error) { ADD_FAILURE() << error.what(); });
-        EXPECT_TRUE(comes([&] { return isDone || HasFailure(); }));
+        voucher.submittedAt = voucher.date;
+        QSignalSpy stored(&DocumentsList::of(session), &RecordList::added);
+        launch(DocumentsList::of(session).saveDocument(voucher));
+        EXPECT_TRUE(comes([&] { return stored.size() == 1; }));
     }
     int count(const QByteArray &sql)
     {

@@ -93,17 +93,18 @@ UiTestCase {
         root.press("Add")
         tryVerify(() => window.activeFocusItem.Accessible.name === "Name")
         root.write("Salem")
+        root.fill("Phone number", "091 1234567")
         root.named("Add contact").forceActiveFocus(Qt.TabFocusReason) // it may lie out of sight
         keyClick(Qt.Key_Space)
+        root.named("Email").forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Space)
         verify(root.named("Save").enabled)
-        root.press("Email")
-        tryVerify(() => !root.named("Save").enabled)
-        root.fill("Value", "salem@shop")
+        root.fill("Email address", "salem@shop")
         verify(!root.named("Save").enabled)
         root.write(".ly")
         verify(root.named("Save").enabled)
         root.save()
         const id = Session.lists.clients.ids().find(id => Session.lists.clients.record(id).name === "Salem")
-        compare(Session.lists.clients.record(id).contacts.map(contact => [contact.type, contact.value]), [["EMAIL", "salem@shop.ly"]])
+        compare(Session.lists.clients.record(id).contacts.map(contact => [contact.type, contact.value]), [["PHONE", "091 1234567"], ["EMAIL", "salem@shop.ly"]])
     }
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/recordsql.h"
+#include "data/writerecords.h"
 #include "records/catalogue.h"
 #include "records/shop.h"
 #include "testing/printing.h"

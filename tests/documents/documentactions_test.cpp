@@ -1,5 +1,5 @@
 #include "documents/documentactions.h"
-#include "records/documentfigures.h"
+#include "ledger/stock.h"
 #include "session/navigation.h"
 #include "testing/openshop.h"
 
@@ -9,9 +9,9 @@ struct DocumentActionsTest : testing::Test, OpenShop
     {
         return run([=](DatabaseService &db) { return saveDocument(db, document); });
     }
-    Document newSale(const Item &item)
+    Document newSale(const Item &item, DocumentType type = DocumentType::Sale)
     {
-        Document sale = newDocument(DocumentType::Sale, Author(*session.user()));
+        Document sale = newDocument(type, Author(*session.user()));
         Line line;
         line.itemId = item.id;
         line.name = item.name;
@@ -60,10 +60,124 @@ TEST_F(DocumentActionsTest, EditABillWhereItIsOpen)
     EXPECT_EQ(session.navigation()->section(), "posPage");
     EXPECT_EQ(documents->opened()->count(), 0) << "two versions of one bill";
 
-    actions.confirm(id); // in the list
-    ASSERT_TRUE(comes([&] { return !documents->till()->find(id); }));
-    EXPECT_EQ(figuresOf(run([id](DatabaseService &db) { return readDocuments(db, {id}).first(); })).total, 20)
-        << "what was scanned last is lost";
+    documents->till()->openNew(DocumentType::Sale);
+    ASSERT_TRUE(session.navigation()->open("documents"));
+    actions.confirm(id); // in the list: its money is still to be taken
+    ASSERT_TRUE(comes([&] { return bill()->key() == id; }));
+    EXPECT_EQ(session.navigation()->section(), "posPage");
+    EXPECT_EQ(rows("Documents WHERE submittedAt IS NOT NULL"), 0);
+}
+
+TEST_F(DocumentActionsTest, ConfirmNothingThatNobodyOwes)
+{
+    const Item tea = add("Tea", 10);
+    const QVariantMap ali{{"id", generateObjectId()}, {"name", "Ali"}};
+    int confirmed = 0;
+    for (const DocumentType type : {DocumentType::Sale, DocumentType::SaleReturn, DocumentType::PurchaseReturn}) {
+        edit = {}; // whoever is asked for the client gives up
+        const Document draft = save(newSale(tea, type));
+        const int asked = dialogs;
+        actions.confirm(draft.id);
+        ASSERT_TRUE(comes([&] { return dialogs == asked + 1; }));
+        EXPECT_EQ(rows("Documents WHERE submittedAt IS NOT NULL"), confirmed);
+        edit = [ali](const Line &) { return ali; };
+        actions.confirm(draft.id);
+        ASSERT_TRUE(comes([&] { return rows("Documents WHERE submittedAt IS NOT NULL AND client IS NOT NULL") == confirmed + 1; }));
+        ++confirmed;
+    }
+    OpenDocument *empty = documents->opened()->openNew(DocumentType::Sale, QDateTime::currentDateTime());
+    actions.confirmOpen(empty);
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 1; }));
+    EXPECT_EQ(rows("Documents"), confirmed);
+}
+
+TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
+{
+    const Item tea = add("Tea", 10);
+    count(tea, 8);
+    actions.openNew("Inventory");
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    OpenDocument *counting = documents->opened()->current();
+    documents->opened()->addItem(mapOf(tea));
+    ASSERT_EQ(quantities(counting).size(), 1);
+    const auto type = [&](double quantity) {
+        edit = [quantity](Line line) {
+            line.quantity = quantity;
+            return QVariant::fromValue(line);
+        };
+        counting->editLine(counting->lineAt(0));
+        EXPECT_EQ(quantities(counting), QList<double>{quantity});
+    };
+    type(8);
+    QTest::qWait(5); // the sale is another moment
+    sell({tea, tea});
+
+    answer = 1; // "correct the quantities"
+    actions.confirmOpen(counting);
+    ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
+    EXPECT_TRUE(questions[0].value("detail").toString().contains("Tea")) << "what was sold meanwhile has no name";
+    type(6);
+    answer = 0;
+    actions.confirmOpen(counting);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(questions.size(), 2) << "what is corrected was asked about";
+    const auto stock = [&] {
+        return run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); });
+    };
+    EXPECT_EQ(stock(), 6);
+
+    OpenDocument *early = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
+    early->setInventoryDate(QDateTime::currentDateTime().addSecs(3600));
+    EXPECT_LE(early->inventoryDate().toDateTime(), QDateTime::currentDateTime()) << "counted before it is there";
+}
+
+TEST_F(DocumentActionsTest, AskBeforeAnAccountGivesMoreThanItHas)
+{
+    const auto [cash, drawer] = run([](DatabaseService &db) {
+        return std::pair(readRecords<PaymentMethod>(db, "WHERE title = 'Cash'").first(), readRecords<FundAccount>(db).first());
+    });
+    OpenDocument *in = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
+    in->addPayment(mapOf(cash), mapOf(drawer), 100);
+    actions.confirmOpen(in);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+
+    OpenDocument *out = documents->opened()->openNew(DocumentType::PaymentOut, QDateTime::currentDateTime());
+    out->addPayment(mapOf(cash), mapOf(drawer), 100.5);
+    answer = 1;
+    questions.clear();
+    actions.confirmOpen(out);
+    ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
+    EXPECT_TRUE(questions[0].value("text").toString().contains("100.5"));
+    QTest::qWait(20);
+    EXPECT_EQ(documents->opened()->count(), 1);
+    answer = 0;
+    out->setPaymentValue(0, 100);
+    actions.confirmOpen(out);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(questions.size(), 2) << "all that is there was asked about";
+}
+
+TEST_F(DocumentActionsTest, StoreNothingWithoutTheRightTo)
+{
+    const Item tea = add("Tea", 10);
+    const Document draft = save(newSale(tea));
+    const auto isRefused = [&](const Document &document, const std::optional<Document> &loaded = {}) {
+        std::optional<bool> refused;
+        documents->saveDocument(document, loaded)
+            .then([&](const Document &) { refused = false; }, [&](const std::exception &) { refused = true; });
+        EXPECT_TRUE(comes([&] { return refused.has_value(); }));
+        return *refused;
+    };
+    signInCashier({PermissionKey::canAddDocuments});
+    Document changed = draft, confirmed = newSale(tea);
+    changed.title = "mine";
+    confirmed.submittedAt = QDateTime::currentDateTime();
+    EXPECT_FALSE(isRefused(newSale(tea)));
+    EXPECT_TRUE(isRefused(confirmed));
+    EXPECT_TRUE(isRefused(changed, draft));
+    scan(tea); // selling takes no right
+    ASSERT_EQ(quantities(), QList<double>{1});
+    EXPECT_FALSE(isRefused(bill()->document()));
 }
 
 TEST_F(DocumentActionsTest, GiveNobodyADiscountByACopy)
@@ -84,4 +198,20 @@ TEST_F(DocumentActionsTest, GiveNobodyADiscountByACopy)
     actions.copy(cheap.id);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     EXPECT_EQ(documents->opened()->current()->total(), 10);
+}
+
+TEST_F(DocumentActionsTest, KeepThePriceListOfACopy)
+{
+    ItemPrice wholesale;
+    wholesale.price = run([](DatabaseService &db) { return insertRecord(db, Price{{}, "wholesale"}); });
+    wholesale.value = 8;
+    const Item tea = add("Tea", 10, [&](Item &item) { item.salePriceList.append(wholesale); });
+    Document sale = newSale(tea);
+    wholesale.value = 7; // by hand
+    sale.lines[0].price = wholesale;
+    sale = save(sale);
+    signInCashier({PermissionKey::canShowDocuments, PermissionKey::canAddDocuments});
+    actions.copy(sale.id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    EXPECT_EQ(documents->opened()->current()->total(), 8);
 }

@@ -17,16 +17,16 @@ struct DocumentsListTest : testing::Test
         setUpFeatures();
         makeShop(folders, "Oasis");
         signIn(session);
-        list = static_cast<DocumentsList *>(session.lists().list("documents"));
+        list = &DocumentsList::of(session);
         shown.setList(list);
     }
     /// Runs a flow to its end.
     template <class Result> Result await(QCoro::Task<Result> flow)
     {
-        std::optional<Result> result;
-        flow.then([&](Result done) { result = std::move(done); }, [](const std::exception &error) { ADD_FAILURE() << error.what(); });
-        EXPECT_TRUE(comes([&] { return result || HasFailure(); }));
-        return result.value_or(Result());
+        const auto result = std::make_shared<std::optional<Result>>(); // the flow may outlive a test that has failed
+        flow.then([result](Result done) { *result = std::move(done); }, [](const std::exception &error) { ADD_FAILURE() << error.what(); });
+        EXPECT_TRUE(comes([&] { return *result || HasFailure(); }));
+        return result->value_or(Result());
     }
     QVariant value(int row, const char *key) const { return shown.data(shown.index(row, 0), shown.roleNames().key(key)); }
 
@@ -54,7 +54,9 @@ TEST_F(DocumentsListTest, TellsEveryViewWhatHappensToADocument)
     changed.title = "stolen";
     changed = await(list->saveDocument(changed, loss));
     ASSERT_TRUE(comes([&] { return value(0, "title") == "stolen"; }));
-    await(list->confirm(loss.id));
+    Document confirmed = changed;
+    confirmed.submittedAt = QDateTime::currentDateTime();
+    await(list->saveDocument(confirmed, changed));
     ASSERT_TRUE(comes([&] { return !value(0, "submittedAt").isNull(); }));
 
     list->remove({loss.id});

@@ -90,11 +90,29 @@ TEST_F(OpenBills, AskBeforeTheWholeBillTakesMoreThanThereIs)
     EXPECT_EQ(quantities(), (QList<double>{7, 1}));
     EXPECT_EQ(questions.size(), 4);
 
+    edit = [](Line line) {
+        line.name = "Green tea";
+        return QVariant::fromValue(line);
+    };
+    bill()->editLine(bill()->lineAt(0));
+    EXPECT_EQ(quantities(), (QList<double>{7, 1}));
+    EXPECT_EQ(questions.size(), 4) << "nothing more leaves the shop";
+    answer = 1;
+    edit = [](Line line) {
+        line.name = "Black tea";
+        line.quantity = 9;
+        return QVariant::fromValue(line);
+    };
+    bill()->editLine(bill()->lineAt(0));
+    EXPECT_EQ(quantities(), (QList<double>{7, 1}));
+    EXPECT_EQ(questions.size(), 5);
+    EXPECT_EQ(bill()->lines().rows()[0].name, "Black tea") << "the rest of the edit is lost";
+
     documents->till()->openNew(DocumentType::SaleReturn);
     for (int i = 0; i < 7; ++i)
         scan(tea);
     EXPECT_EQ(quantities(), QList<double>{7});
-    EXPECT_EQ(questions.size(), 4) << "what comes back was asked about";
+    EXPECT_EQ(questions.size(), 5) << "what comes back was asked about";
 }
 
 TEST_F(OpenBills, LoseNoLineWithoutAQuestion)
@@ -124,6 +142,36 @@ TEST_F(OpenBills, LoseNoLineWithoutAQuestion)
     ASSERT_TRUE(comes([&] { return loss->lineCount() == 1; }));
     loss->decrease(loss->lineAt(0));
     EXPECT_EQ(quantities(loss), QList<double>{-1});
+}
+
+TEST_F(OpenBills, LetNoLinePayForAnother)
+{
+    const Item rice = add("Rice", 19.99, [](Item &item) { item.isService = true; }),
+               given = add("Given", 2, [](Item &item) {
+                   item.isService = true;
+                   item.salePriceList[0].discount = item.defaultSalePrice.discount = Discount{AmountType::Value, 15};
+               });
+    scan(rice);
+    scan(rice);
+    scan(given);
+    EXPECT_EQ(quantities(), QList<double>{2});
+    edit = [](Line line) {
+        line.discount = Discount{AmountType::Value, 39};
+        return QVariant::fromValue(line);
+    };
+    bill()->editLine(bill()->lineAt(0));
+    bill()->decrease(bill()->lineAt(0));
+    EXPECT_EQ(quantities(), QList<double>{2});
+    EXPECT_EQ(bill()->total(), 0.98);
+    EXPECT_EQ(messages.rowCount(), 2) << "one for each refusal";
+
+    Document bad = bill()->document();
+    bad.lines[0].quantity = 1;
+    bad.lines.append(bad.lines[0]);
+    bad.lines[1].id.clear();
+    bad.lines[1].discount = {};
+    bad.lines[1].quantity = 3;
+    EXPECT_THROW(run([=](DatabaseService &db) { return saveDocument(db, bad); }), Failure) << "the others pay for it";
 }
 
 TEST_F(OpenBills, GiveWhatIsScannedDuringASaveToTheNextBill)
@@ -189,7 +237,7 @@ TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
         double sum, newQuantity, newPrice;
     };
     using enum AmountType;
-    const Case cases[]{{"Purchase", true, 8, 2, 0, Value, 100, 8, 12.5}, {"Purchase", true, 3, 2, 0, Value, 100, 3, 33.333},
+    const Case cases[]{{"Purchase", true, 8, 2, 0, Value, 100, 8, 12.5}, {"Purchase", true, 3, 2, 0, Value, 10, 3, 10.0 / 3},
                        {"Purchase", true, 0, 2, 0, Value, 100, 0, 2},    {"Sale", false, 1, 10, 0, Value, 25, 2.5, 10},
                        {"Sale", false, 1, 10, 5, Value, 25, 3, 10},      {"Sale", false, 1, 10, 50, Percentage, 25, 5, 10},
                        {"Sale", false, 1, 0, 0, Value, 25, 1, 0},        {"Sale", false, 1, 10, 100, Percentage, 25, 1, 10}};
@@ -208,6 +256,7 @@ TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
         editor.setSum(c.sum);
         EXPECT_EQ(editor.quantity(), c.newQuantity) << c.type << c.sum;
         EXPECT_EQ(editor.price(), c.newPrice) << c.type << c.sum;
+        EXPECT_TRUE(!c.keepsQuantity || !c.quantity || editor.total() == c.sum) << "it comes to another sum than was typed";
     }
 
     const Item cup = add("Cup", 10, [](Item &item) { item.isQuantityDividable = false; });
@@ -228,10 +277,45 @@ TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
         editor.weigh(nothing);
     EXPECT_EQ(editor.quantity(), 4) << "a line without a quantity is deleted";
     editor.setPriceDiscount({{"type", "Value"}, {"value", 15}});
-    EXPECT_EQ(editor.netPrice(), 10) << "a price became negative";
+    EXPECT_FALSE(editor.priceDiscountError().isEmpty());
+    EXPECT_FALSE(editor.isSound()) << "a price became negative";
+    editor.setPriceDiscount({{"type", "Percentage"}, {"value", 15}}); // what was typed was meant like this
+    EXPECT_EQ(editor.netPrice(), 8.5);
+    EXPECT_TRUE(editor.isSound());
     editor.setPriceDiscount({{"type", "Percentage"}, {"value", 0}});
     EXPECT_EQ(editor.priceDiscount().value("type"), "Percentage") << "the choice went before a number was typed";
     EXPECT_FALSE(editor.line().value<Line>().price->discount) << "a discount of nothing is stored";
+}
+
+TEST_F(OpenBills, TellTheKitchenWhatIsTyped)
+{
+    LineEditor editor;
+    editor.setLine(QVariant::fromValue(lineFromItem({add("Tea", 10)}, rulesOf(DocumentType::Sale), {})));
+    editor.addNote(" hot ");
+    ASSERT_TRUE(comes([&] { return editor.noteIds().size() == 1; }));
+    editor.addNote("hot");
+    editor.toggleNote({{"value", "sweet"}}); // saved while it is typed
+    Document sale = newDocument(DocumentType::Sale, Author(*session.user()));
+    sale.lines = {editor.line().value<Line>()};
+    sale = run([sale](DatabaseService &db) { return saveDocument(db, sale); });
+    QStringList notes;
+    for (const KitchenNote &note : sale.lines[0].kitchenNotes)
+        notes.append(note.value);
+    EXPECT_EQ(notes, (QStringList{"hot", "sweet"}));
+}
+
+TEST_F(OpenBills, KnowTheCostThatTheirCashierMayNotSee)
+{
+    const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
+    signInCashier({PermissionKey::canShowItems});
+    RecordList *items = session.lists().list("items");
+    ASSERT_TRUE(comes([&] { return items->provide({tea.id}); }));
+    const QVariantMap shown = items->record(tea.id);
+    EXPECT_EQ(shown["name"], "Tea");
+    EXPECT_FALSE(shown.contains("costPrice"));
+    documents->till()->addItem(shown);
+    ASSERT_EQ(quantities(), QList<double>({1}));
+    EXPECT_EQ(bill()->lines().rows().first().costPrice, 5);
 }
 
 TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)

@@ -44,6 +44,7 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         verify(isShown("Discount on the total"))
         compare(quantity.text, "1")
+        wait(100) // an Enter that follows at once is the scanner's, too
         write("3") // in its place
         keyClick(Qt.Key_Return)
         tryVerify(() => bill.total === 30)

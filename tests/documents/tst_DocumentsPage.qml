@@ -22,7 +22,7 @@ UiTestCase {
     }
     function confirm() {
         root.press("Confirm")
-        root.named("Are you sure you want to confirm the invoice permanently?")
+        root.named("Do you want to confirm it for good?")
         root.press("Confirm")
     }
 
@@ -87,6 +87,7 @@ UiTestCase {
         root.start("Internal transfer voucher")
         verify(!!page.opened.current.toFundAccount.id, "the shop has a usual one")
         page.opened.current.toFundAccount = {}
+        ignoreWarning("Please complete required fields: toFundAccount")
         root.press("Confirm")
         tryVerify(() => Messages.rowCount() === 1)
         root.closeMessages()

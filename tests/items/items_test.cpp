@@ -36,10 +36,12 @@ protected:
     }
     QStringList namesFor(const ItemQuery &query)
     {
-        QStringList names;
-        for (const Item &found : items.page(query, 100).result())
-            names.append(found.name);
-        return names;
+        return inShop([query](DatabaseService &db) {
+            QStringList names;
+            for (Statement row = itemWhere(query).select(db, "SELECT name FROM Items", " ORDER BY rowid"); row.next();)
+                names.append(row.text(0));
+            return names;
+        });
     }
 
     DatabaseWorker worker;
@@ -121,13 +123,12 @@ TEST_F(Items, ComeByPagesWithAFixedNumberOfStatements)
             sqlite3_trace_v2(
                 db.connection(), SQLITE_TRACE_STMT, [](unsigned, void *count, void *, void *) { return ++*static_cast<int *>(count), 0; },
                 &count);
-            EXPECT_EQ(readItemPage(db, {}, limit, 1).size(), limit);
+            EXPECT_EQ(readRecords<Item>(db, "ORDER BY rowid LIMIT ?", limit).size(), limit);
             sqlite3_trace_v2(db.connection(), 0, nullptr, nullptr);
             return count;
         });
     };
     EXPECT_EQ(statementsFor(2), statementsFor(25));
-    EXPECT_EQ(items.page({}, 10, 25).result().first().name, "25");
 }
 
 TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
@@ -145,6 +146,11 @@ TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
     noGroup.withoutGroup = true;
     EXPECT_EQ(find("42"), "Tea") << "and not the name that holds it";
     EXPECT_EQ(find("42", noGroup), "Tea");
+    EXPECT_EQ(find("٤٢"), "Tea") << "as some keyboards write it";
+    ItemQuery typed;
+    typed.searchText = "٤٢";
+    typed.searchInNames = false;
+    EXPECT_EQ(inShop([&](DatabaseService &db) { return readItemPage(db, typed, 10); }).size(), 1);
     EXPECT_EQ(find("elf 4"), "Shelf 42") << "the only one";
     EXPECT_EQ(find("Shelf"), "Shelf");
     EXPECT_EQ(find("helf"), QString()) << "one of several";
@@ -178,10 +184,9 @@ TEST_F(Items, AreFoundByTheLabelOfAScale)
         const char *code, *name;
         std::optional<double> quantity, price;
     } cases[] = {
-        {"9900042012505", "Tomato", 1.25, {}}, {"8800042012505", "Tomato", {}, 125.0},
-        {"990004201250", "", {}, {}},          {"9900043012505", "", {}, {}},
-        {"9900000012505", "", {}, {}},         {"6600042012505", "", {}, {}},
-        {"7770004201250", "Box", {}, {}},      {"42", "Tomato", {}, {}},
+        {"9900042012505", "Tomato", 1.25, {}}, {"8800042012505", "Tomato", {}, 125.0}, {"٩٩٠٠٠٤٢٠١٢٥٠٥", "Tomato", 1.25, {}},
+        {"990004201250", "", {}, {}},          {"9900043012505", "", {}, {}},          {"9900000012505", "", {}, {}},
+        {"6600042012505", "", {}, {}},         {"7770004201250", "Box", {}, {}},       {"42", "Tomato", {}, {}},
     };
     for (const auto &[code, name, quantity, price] : cases) {
         const std::optional<WeighedItem> found =

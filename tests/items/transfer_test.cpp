@@ -124,14 +124,15 @@ TEST(Transfer, BringsTheWholeCatalogueToAnotherShop)
     to.db->execute("UPDATE ItemGroup SET deletedAt = '2024-01-01T00:00:00.000'");
 
     // Once more: what the shop has is recognised by its codes.
-    EXPECT_EQ(counts(to.import(file)), (QList{1, 0, 0, 1})) << "an item without codes is never known";
+    EXPECT_EQ(counts(to.import(file)), (QList{1, 0, 0, 1}));
     EXPECT_EQ(counts(to.import(file, ImportChoice::Replace)), (QList{1, 0, 1, 0}));
+    EXPECT_EQ(to.items().size(), 2) << "a deleted one is known by its name";
     EXPECT_EQ(to.items()[0].id, after[0].id);
     EXPECT_FALSE(to.items()[0].group->deletedAt.isValid()) << "a deleted group comes back with its items";
     EXPECT_EQ(to.items()[0].defaultSalePrice.id, after[0].defaultSalePrice.id);
     EXPECT_EQ(QDir(to.pictures()).entryList(QDir::Files).size(), 1) << "the replaced picture is gone";
     EXPECT_EQ(counts(to.import(file, ImportChoice::Duplicate)), (QList{1, 1, 0, 0}));
-    EXPECT_TRUE(to.items()[4].codes.isEmpty());
+    EXPECT_TRUE(to.items()[2].codes.isEmpty());
     EXPECT_EQ(readRecords<Tax>(*to.db).size(), 1);
     EXPECT_EQ(readRecords<PrintStation>(*to.db, "WHERE name IS 'Kitchen'").size(), 1);
 }
@@ -142,14 +143,17 @@ TEST(Transfer, ReadsTablesOfOtherPrograms)
     const ImportReport report = shop.import(shop.write(
         "items.csv",
         "\xEF\xBB\xBFProductGroup,Name,MeasurementUnit,Description,Price,Cost,Barcode,IsEnabled,IsService,IsPriceChangeAllowed,Other\r\n"
-        "مشروبات,\"شاي, \"\"أخضر\"\"\",Kg,\"two\r\nlines\",12.5,x,00123|  456 ||null,1,0,1,z\r\n"
+        "مشروبات,\"شاي, \"\"أخضر\"\"\",Kg,\"two\r\nlines\",\"12,5\",,00123|  456 ||null,1,0,1,z\r\n"
         "مشروبات,Juice,,,3,2,456,1,0,0,z\r\n"
         "short,row\n"
+        ",Unclear,,,\"1,250\",1,,1,0,0,z\n"
         ",,,,1,1,,1,0,0,z\n"
         "\n"
         ",Delivery,,,5,0,,0,1,0,z"));
-    EXPECT_EQ(counts(report), (QList{2, 0, 0, 3}));
-    ASSERT_EQ(report.problems.size(), 3);
+    EXPECT_EQ(counts(report), (QList{2, 0, 0, 4}));
+    ASSERT_EQ(report.problems.size(), 4);
+    const auto isUnclear = [](const ImportReport::Problem &problem) { return problem.item == "Unclear"; };
+    EXPECT_EQ(std::count_if(report.problems.begin(), report.problems.end(), isUnclear), 1);
 
     const QList<Item> items = shop.items();
     ASSERT_EQ(items.size(), 2);
@@ -162,6 +166,46 @@ TEST(Transfer, ReadsTablesOfOtherPrograms)
     EXPECT_EQ(items[0].costPrice, 0);
     EXPECT_TRUE(items[0].isActive && items[0].editOnSelection && items[0].isSalable && !items[0].isService);
     EXPECT_TRUE(items[1].isService && !items[1].isActive);
+}
+
+TEST(Transfer, KeepsWhatATableDoesNotTell)
+{
+    Shop shop;
+    Item tea = shop.item("Tea", {"1", "2"});
+    ItemPrice bulk = tea.defaultSalePrice;
+    bulk.price = insertRecord(*shop.db, Price{{}, "Bulk"});
+    tea.salePriceList[0].minPrice = 9;
+    tea.salePriceList.append(bulk);
+    tea.itemNotes = {"hot"};
+    tea.minimumStock = 5;
+    tea.costPrice = 7;
+    tea.media = {shop.write("Pictures/tea.png", picture)};
+    insertRecord(*shop.db, tea);
+    Item expected = shop.items()[0];
+
+    const ImportReport report = shop.import(shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price,Cost,Barcode\n"
+                                                                    "Green tea,,,new,\"8,5\",,2|3\n"),
+                                            ImportChoice::Replace);
+    EXPECT_EQ(counts(report), (QList{0, 0, 1, 0}));
+    expected.name = "Green tea";
+    expected.description = "new";
+    expected.codes.append("3");
+    expected.salePriceList[0].value = expected.defaultSalePrice.value = 8.5;
+    EXPECT_EQ(toJson(shop.items()[0]).toText(), toJson(expected).toText());
+    EXPECT_EQ(QDir(shop.pictures()).entryList(QDir::Files).size(), 1);
+}
+
+TEST(Transfer, KnowsItemsWithoutCodesByTheirNames)
+{
+    Shop shop;
+    for (const char *name : {"Tea", "Bread", "Tea"})
+        insertRecord(*shop.db, shop.item(name));
+    shop.db->execute("UPDATE Items SET deletedAt = '2024-01-01T00:00:00.000' WHERE rowid = 1"); // beside one that is there
+    const QString file = shop.exported();
+    EXPECT_EQ(counts(shop.import(file)), (QList{1, 0, 0, 2}));
+    EXPECT_EQ(counts(shop.import(file, ImportChoice::Replace)), (QList{1, 0, 2, 0}));
+    EXPECT_EQ(shop.items().size(), 3);
+    EXPECT_FALSE(shop.items()[2].deletedAt.isValid());
 }
 
 TEST(Transfer, RefusesAFileBeforeAnythingIsStored)

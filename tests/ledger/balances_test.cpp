@@ -75,15 +75,15 @@ TEST_F(ShopFigures, ReckonsInTheDatabaseAsInTheProgram)
     EXPECT_EQ(readClientBalances(db, {mona.id, omar.id}), balances);
     EXPECT_EQ(readAllClientBalances(db), balances);
 
-    const SalesSummary summary = readSalesSummary(db, start, {});
+    const SalesSummary summary = readSalesSummary(db, confirmedDocuments({}, start));
     EXPECT_EQ(summary.netTotal, sales.total);
     EXPECT_EQ(summary.profit, sales.profit());
     EXPECT_NEAR(summary.margin, sales.margin(), 1e-9);
     EXPECT_EQ(summary.documentsCount, salesCount);
     EXPECT_EQ(sumOfAmounts(summary.points, &SalesChartPoint::value), sales.total);
 
-    for (const TopProductEntry &product : readTopProducts(db, {}, {})) {
-        EXPECT_NEAR(product.netTotal, sold[product.itemId].total, 0.05); // shares are rounded for each bill there, and here once
+    for (const TopProductEntry &product : readTopProducts(db, {})) {
+        EXPECT_EQ(product.netTotal, sold[product.itemId].total);
         EXPECT_NEAR(product.quantity, sold[product.itemId].quantity, 1e-9);
     }
 
@@ -186,15 +186,15 @@ TEST_F(ShopFigures, FindsDocumentsByWhatTheyAre)
 
 TEST_F(ShopFigures, AddsUpADayForTheDashboard)
 {
-    EXPECT_EQ(readSalesSummary(db, {}, {}).points.size(), 0);
-    EXPECT_TRUE(std::isinf(readSalesSummary(db, {}, {}).margin));
+    EXPECT_EQ(readSalesSummary(db, {}).points.size(), 0);
+    EXPECT_TRUE(std::isinf(readSalesSummary(db, {}).margin));
 
     const QDateTime ten(QDate(2026, 3, 5), QTime(10, 1));
     add(Sale, {line(tea, 10, 5)}, ten);
     add(Sale, {line(milk, 10, 3), line(tea, 1, 5)}, ten.addSecs(58 * 60));
     add(SaleReturn, {line(tea, 1, 5)}, ten.addSecs(3600));
     add(Purchase, {line(tea, 100, 2)}, ten);
-    const SalesSummary summary = readSalesSummary(db, ten, ten.addSecs(3600));
+    const SalesSummary summary = readSalesSummary(db, confirmedDocuments({}, ten, ten.addSecs(3600)));
     EXPECT_EQ(summary.documentsCount, 3);
     EXPECT_EQ(summary.netTotal, 80);
     EXPECT_EQ(summary.profit, 50);
@@ -202,15 +202,15 @@ TEST_F(ShopFigures, AddsUpADayForTheDashboard)
     EXPECT_EQ(summary.points[0].time, QDateTime(ten.date(), QTime(10, 0)));
     EXPECT_EQ(summary.points[0].value, 85);
     EXPECT_EQ(summary.points[1].value, -5);
-    EXPECT_EQ(readTopProducts(db, ten, {}).first().name, "tea");
-    EXPECT_EQ(readTopProducts(db, ten, {}, 1).size(), 1);
+    EXPECT_EQ(readTopProducts(db, confirmedDocuments({}, ten)).first().name, "tea");
+    EXPECT_EQ(readTopProducts(db, confirmedDocuments({}, ten), 1).size(), 1);
 
     const Document rent = pay(PaymentOut, {payment(7, drawer)}), old = pay(PaymentOut, {payment(9, drawer)});
     db.execute(
         "INSERT INTO Expenses (id, title, voucher, createdAt, deletedAt) VALUES ('1', 'rent', ?, ?, NULL), ('2', 'old', ?, ?, '2026-03-06')",
         rent.id, ten, old.id, ten);
-    EXPECT_EQ(readTotalExpenses(db, {}, ten), 7);
-    EXPECT_EQ(readTotalExpenses(db, ten.addMSecs(1), {}), 0);
+    EXPECT_EQ(readTotalExpenses(db, confirmedDocuments({}, {}, ten)), 7);
+    EXPECT_EQ(readTotalExpenses(db, confirmedDocuments({}, ten.addMSecs(1))), 0);
     EXPECT_EQ(readCashBalances(db).first().balance, -16);
 }
 

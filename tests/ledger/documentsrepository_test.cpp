@@ -278,8 +278,8 @@ TEST(Documents, ListsAndReportsSayWhatTheDocumentsSay)
     shop.documents.save(shop.newBill(DocumentType::Purchase)).waitForFinished(); // a draft
     for (const QList<DocumentType> &types : {QList{DocumentType::Sale}, {DocumentType::Sale, DocumentType::PaymentIn}}) {
         const DocumentFilter filter = confirmedDocuments(types);
-        const QList<Document> report = shop.documents.report(filter).result();
-        const QList<DocumentSummary> page = shop.documents.page(filter, 10).result();
+        const QList<Document> report = shop.run([&](DatabaseService &db) { return readDocuments(db, readDocumentIds(db, filter)); });
+        const QList<DocumentSummary> page = shop.run([&](DatabaseService &db) { return readDocumentPage(db, filter, 10); });
         ASSERT_EQ(report.size(), types.size());
         ASSERT_EQ(page.size(), types.size());
         for (const DocumentSummary &summary : page) {

@@ -1,7 +1,44 @@
 #pragma once
-#include "data/recordsql.h"
+#include "data/heavyrecords.h"
 #include "ledger/documentsrepository.h"
 #include "testing/printing.h"
+
+/// What tests do with documents, each as a task of its own.
+struct StoredDocuments
+{
+    auto save(const Document &document, const std::optional<Document> &loaded = {}) const
+    {
+        return worker.runOnDatabaseWorker([=](DatabaseService &db) { return saveDocument(db, document, loaded); });
+    }
+    auto pay(const Document &bill, const QList<Payment> &payments, const Author &by, const std::optional<Document> &loaded = {}) const
+    {
+        return worker.runOnDatabaseWorker([=](DatabaseService &db) { return payBill(db, bill, payments, by, loaded); });
+    }
+    auto confirm(const QString &id, const Author &by) const
+    {
+        return worker.runOnDatabaseWorker([=](DatabaseService &db) {
+            const Document draft = readDocuments(db, {id}).first();
+            Document confirmed = draft;
+            confirmed.submittedAt = QDateTime::currentDateTime();
+            confirmed.by = by;
+            return saveDocument(db, confirmed, draft);
+        });
+    }
+    auto load(const QStringList &ids) const
+    {
+        return worker.readOnDatabaseWorker([ids](DatabaseService &db) { return readDocuments(db, ids); });
+    }
+    auto setDeleted(const QStringList &ids, bool deleted) const
+    {
+        return worker.runOnDatabaseWorker([=](DatabaseService &db) { markDocuments(db, ids, deleted); });
+    }
+    auto erase(const QString &id) const
+    {
+        return worker.runOnDatabaseWorker([id](DatabaseService &db) { deleteRecord<Document>(db, id); });
+    }
+
+    DatabaseWorker &worker;
+};
 
 /// A shop with two items, two stores, two accounts and somebody who sells.
 struct LedgerShop
@@ -47,7 +84,7 @@ struct LedgerShop
     }
 
     DatabaseWorker worker;
-    const DocumentsRepository documents{worker};
+    const StoredDocuments documents{worker};
     Price retail;
     Item tea, coffee;
     Inventory shelf, cellar;

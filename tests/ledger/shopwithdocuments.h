@@ -1,5 +1,5 @@
 #pragma once
-#include "data/recordsql.h"
+#include "data/heavyrecords.h"
 #include "records/documentfigures.h"
 
 /// A shop in memory, whose documents tests write one after the other.

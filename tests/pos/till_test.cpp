@@ -1,7 +1,9 @@
+#include "ledger/balances.h"
 #include "pos/till.h"
 #include "records/documentfigures.h"
 #include "testing/childprocess.h"
 #include "testing/openshop.h"
+#include <semaphore>
 
 /// The till without its page, with tea for 10, of which there is always enough. Dialogs get their answers by name; one without is closed.
 struct ShopWithTill : OpenShop
@@ -149,6 +151,64 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
     }
 }
 
+TEST_F(TillTest, PutsMoneyWhereItsMethodHasItAndTheRestOnTheClient)
+{
+    const auto account = [&](const char *title) {
+        return run([title](DatabaseService &db) { return readRecords<FundAccount>(db, "WHERE title = ?", QString(title)).first(); });
+    };
+    const FundAccount safe = account("Main Safe"), bank = account("Bank Account");
+    const Client ali = run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
+    const auto pay = [&](const QString &methodId) {
+        const QString key = bill()->key();
+        scanTea();
+        till->pay(methodId);
+        EXPECT_TRUE(comes([&] { return bill()->key() != key; }));
+    };
+    pay(method("Credit Card").id);
+    answers = {{"SplitBill", QVariantList{mapOf(Payment{{}, 4, method("Cash"), safe})}}, {"BillClientDialog", mapOf(ali)}};
+    pay({});
+    EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 10}, {safe.id, 4}}));
+    EXPECT_EQ(run([](DatabaseService &db) { return readAllClientBalances(db); }), (QHash<QString, double>{{ali.id, -6}}));
+}
+
+TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
+{
+    PrintStation station;
+    station.printer = Printer{"gone", "gone"}; // whatever should reach it says that it didn't
+    station.supportedTemplates = {PrintTemplate::Invoice, PrintTemplate::Voucher, PrintTemplate::KitchenTicket};
+    Settings settings = session.settings();
+    settings.defaultPrintStation = run([station](DatabaseService &db) { return insertRecord(db, station); }).id;
+    settings.defaultPrinter = station.printer;
+    settings.cashDrawerCommand = "27,112";
+    session.setSettings(settings);
+    scanTea();
+    till->pay(method("Cash").id);
+    const auto said = [&](const char *key) {
+        const QString text = qtTrId(key).section(u'{', 0, 0);
+        int count = 0;
+        for (int row = 0; row < messages.rowCount(); ++row)
+            count += messages.data(messages.index(row), messages.roleNames().key("message")).toString().startsWith(text);
+        return count;
+    };
+    EXPECT_TRUE(comes([&] { return said("Printing failed: {error}") == 3; })) << "voucher, bill and kitchen ticket";
+    EXPECT_TRUE(comes([&] { return said("Failed to open cash drawer: {error}") == 1; }));
+    EXPECT_EQ(said("saved successfully: {amount}"), 1);
+    EXPECT_TRUE(asked.isEmpty()) << asked.join(u' ').toStdString();
+}
+
+TEST_F(TillTest, LosesNoBillThatIsBeingPaidAndStoresNoEmptyOne)
+{
+    till->confirm(); // nothing was ordered
+    bool isUnsaved = false;
+    QObject::connect(&forms, &Forms::requested, &forms, [&] { isUnsaved = documents->hasUnsaved(); });
+    scanTea();
+    till->pay();
+    ASSERT_TRUE(comes([&] { return asked.contains("SplitBill") && bill()->editable(); }));
+    EXPECT_TRUE(isUnsaved) << "the program would have ended without a word";
+    EXPECT_EQ(bill()->total(), 10);
+    EXPECT_EQ(rows("Documents"), 0);
+}
+
 TEST_F(TillTest, SellsNothingForLessThanNothing)
 {
     const QString key = bill()->key();
@@ -209,6 +269,29 @@ TEST_F(TillTest, WhatIsBeingBookedIsBookedWhenTheUserLeaves)
     EXPECT_EQ(rows("Documents"), 2);
 }
 
+TEST_F(TillTest, WhatIsPickedAfterThePaymentIsTheNextCustomers)
+{
+    const QString cash = method("Cash").id, key = bill()->key();
+    OpenDocument *parked = documents->till()->openNew(DocumentType::Sale);
+    scanTea();
+    ASSERT_TRUE(comes([&] { return parked->total() == 10; }));
+    documents->till()->setCurrentIndex(0);
+    scanTea();
+    documents->till()->expectItem(1); // is looked up while the customer pays
+    std::binary_semaphore isFree(0);  // something long holds the database, as an import does
+    session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+    till->pay(cash);
+    scanTea();
+    documents->till()->addItem(mapOf(tea), 1);
+    documents->till()->expectNoMore(1);
+    isFree.release();
+    ASSERT_TRUE(comes([&] { return !documents->till()->find(key); }));
+    EXPECT_TRUE(comes([&] { return bill()->lineCount() == 1; }));
+    EXPECT_EQ(bill()->total(), 10);
+    EXPECT_EQ(parked->total(), 10) << "the next customer's tea is on somebody else's bill";
+    EXPECT_EQ(rows("Payments WHERE value = 20"), 1);
+}
+
 TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
 {
     scanTea();
@@ -222,7 +305,7 @@ TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
         EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
         session.signIn("admin", "secret");
         EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
-        documents = static_cast<DocumentsList *>(session.lists().list("documents"));
+        documents = &DocumentsList::of(session);
         till = std::make_unique<Till>();
         EXPECT_TRUE(comes([&] { return !till->methods().toList().isEmpty(); }));
     };

@@ -23,7 +23,7 @@ UiTestCase {
     function initTestCase() {
         tryVerify(() => editor.ready)
         editor.set("name", "Tea")
-        editor.set("codes", ["6001000000017"])
+        editor.set("codes", ["6001000000017", "1001"])
         editor.set("isService", true) // of which there is always enough
         editor.set("salePriceList.0.value", 10)
         editor.save()
@@ -69,17 +69,38 @@ UiTestCase {
         type("6001000000017") // its Enter must not press the button
         tryCompare(bill, "total", 30)
         compare(sold.count, 0)
-        press("Delete")
-        tryVerify(() => named("Yes").activeFocus)
-        for (const letter of "6001000000017")
-            keyClick(letter)
-        keyClick(Qt.Key_Return) // is no yes
-        press("No")
-        tryVerify(() => !isShown("No"))
-        compare(bill.total, 30)
         const key = bill.key
         press("Cash")
         tryVerify(() => bill.key !== key)
+    }
+    function test_aScanAnswersNothingAndWaits() {
+        scanTea()
+        const key = bill.key
+        const questions = [
+            { open: () => press("Delete"), close: () => press("No") },
+            { open: () => press("Close"), close: () => press("Cancel") },
+            { open: () => press("Pay with"), close: () => press("Cancel") },
+            { open: () => doubleClick("Tea"), close: () => press("Cancel") }
+        ]
+        for (const code of ["1001", "6001000000017"]) {
+            for (const question of questions) {
+                const before = bill.total, search = window.activeFocusItem
+                closeMessages() // they have buttons to close, too
+                question.open()
+                tryVerify(() => window.activeFocusItem !== search)
+                wait(300) // until it stands
+                const focus = window.activeFocusItem, text = (focus as TextField)?.text
+                type(code)
+                wait(150)
+                compare(window.activeFocusItem, focus)
+                compare((focus as TextField)?.text, text)
+                compare(bill.total, before)
+                question.close()
+                tryVerify(() => bill.total === before + 10)
+            }
+        }
+        compare(bill.key, key)
+        bills.close(key)
     }
     function test_inANarrowWindow() {
         resize(900)

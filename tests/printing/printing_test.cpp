@@ -77,7 +77,7 @@ TEST_F(PrintingJobs, SayWhenTheyFail)
     EXPECT_EQ(m_messages.rowCount(), 1);
     EXPECT_FALSE(hasPrinted(printing().openCashDrawer(Printer{"till", "till"}, "27,x")));
     EXPECT_EQ(m_messages.rowCount(), 2);
-    EXPECT_FALSE(hasPrinted(printing().printDirectly(samples::document(DocumentType::Inventory))));
+    EXPECT_FALSE(hasPrinted(printing().printDirectly({samples::document(DocumentType::Inventory)})));
     EXPECT_EQ(m_messages.rowCount(), 3);
 }
 

@@ -23,3 +23,25 @@ TEST(ScaleLabels, KeepTheirPatternThroughItsParts)
     EXPECT_EQ(readLabelPattern("xxcccccqq.qqqx"), (LabelLayout{5, 5, 3})) << "one without separators";
     EXPECT_EQ(labelLength("999-cccc-qq.qqq-x"), 13);
 }
+
+TEST(ScaleLabels, HaveTheirPrefixWhereThePatternHasIt)
+{
+    const struct
+    {
+        QString prefix, pattern, code, itemCode;
+    } cases[] = {
+        {"21", "21-cccc-qq.qqq-x", "210042012500", "42"}, {"21", "cccc-21-qq.qqq-x", "004221012500", "42"},
+        {"21", "cccc-qq.qqq-21-x", "004201250210", "42"}, {"21", "cccc-21-qq.qqq-x", "210042012500", ""},
+        {"21", "xxccccqq.qqqx", "210042012500", "42"}, // it may only say where it stands
+        {"", "-cccc-qq.qqq-x", "0042012500", "42"},
+    };
+    for (const auto &[prefix, pattern, code, itemCode] : cases) {
+        LabelScale scale;
+        scale.prefix = prefix;
+        scale.pattern = pattern;
+        scale.barcodeLength = int(code.size());
+        const std::optional<ScaleLabel> label = readScaleLabel(scale, code);
+        EXPECT_EQ(label ? label->itemCode : QString(), itemCode) << pattern.toStdString();
+        EXPECT_EQ(label ? label->quantity.value_or(0) : 1.25, 1.25) << pattern.toStdString();
+    }
+}

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/allfeatures.h"
-#include "data/recordsql.h"
+#include "data/heavyrecords.h"
 #include "documents/documentslist.h"
 #include "session/recordlists.h"
 #include "testing/printing.h"
@@ -26,7 +26,7 @@ public:
         if (PosProfiles(m_folders.data).currentPos().isEmpty())
             makeShop(m_folders, "Oasis");
         signIn(session);
-        documents = static_cast<DocumentsList *>(session.lists().list("documents"));
+        documents = &DocumentsList::of(session);
         QObject::connect(&messages, &Messages::questionAsked, &messages, [this](int id, const QVariantMap &question) {
             questions.append(question);
             QMetaObject::invokeMethod(
@@ -110,14 +110,15 @@ public:
         EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
         session.signIn("cashier", "secret");
         EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
-        documents = static_cast<DocumentsList *>(session.lists().list("documents"));
+        documents = &DocumentsList::of(session);
     }
     static QVariantMap mapOf(const auto &item) { return toJson(item).toVariant().toMap(); }
     void settle()
     {
         for (OpenDocuments *open : {documents->till(), documents->opened()}) {
-            bool isSettled = false;
-            open->settle().then([&] { isSettled = true; });
+            bool isSettled = !open->current();
+            if (open->current())
+                open->settle(open->current()->key()).then([&] { isSettled = true; });
             EXPECT_TRUE(comes([&] { return isSettled; }));
         }
     }

@@ -1,4 +1,4 @@
-#include "data/recordsql.h"
+#include "data/heavyrecords.h"
 #include "records/reminders.h"
 #include "session/recordlists.h"
 #include "testing/shopuitest.h"

@@ -99,9 +99,20 @@ TEST(Settings, KeepWhatStandsBesideTheirRow)
     EXPECT_EQ(saved.currentPOS, "POS-1");
     EXPECT_EQ(saved.defaultPrice, "");
 
+    db.executeBatch("UPDATE Settings SET appScale = 17");
+    EXPECT_EQ(readSettings(db)->appScale, 1.5) << "nobody could use the window to mend it";
+    db.executeBatch("UPDATE Settings SET appScale = 1.0");
+
     const int before = sqlite3_total_changes(db.connection());
     EXPECT_EQ(saveSettings(db, saved), saved);
     EXPECT_EQ(sqlite3_total_changes(db.connection()), before) << "nothing changed, so nothing is written";
+
+    PrintStation kitchen;
+    kitchen.name = "Kitchen";
+    kitchen = insertRecord(db, kitchen);
+    changed.defaultPrintStation = kitchen.id;
+    saveSettings(db, changed);
+    EXPECT_THROW(removeRecord(db, kitchen), Failure) << "the settings name it";
 
     db.executeBatch("UPDATE Settings SET defaultLanguageId = 'damaged'");
     EXPECT_THROW(readSettings(db), Failure) << "an unreadable row must not look like a new installation";

@@ -9,37 +9,45 @@ ButtonBase {
     signal edited(value: real)
 
     readonly property real black: 0xFF000000
-    readonly property color shown: Colours.fromNumber(value ?? black)
-    readonly property color contrast: Colours.inkOn(shown)
+    readonly property bool chosen: value !== null && value !== undefined && value !== black
 
     width: (parent as SectionSlot)?.width ?? implicitWidth
     implicitWidth: 240
-    implicitHeight: 100
+    implicitHeight: Theme.rowHeight
     text: qsTrId("Change Color")
     onClicked: Forms.show("Ui/ColourDialog", { value: root.value ?? root.black }, value => root.edited(value))
 
     background: Rectangle {
         radius: Theme.controlRadius
-        color: root.shown
-        border { width: 1; color: "#757575" }
+        color: Theme.sheet
+        border { width: 1; color: Theme.edge }
 
-        HoverFace { control: root; anchors.fill: parent; radius: parent.radius; color: root.contrast }
+        HoverFace { control: root; anchors.fill: parent; radius: parent.radius }
         FocusRing { control: root }
     }
     contentItem: Item {
-        Column {
-            anchors.centerIn: parent
-            spacing: 8
+        Rectangle {
+            id: swatch
 
-            Icon { anchors.horizontalCenter: parent.horizontalCenter; size: 32; name: "palette"; color: root.contrast }
-            Label { text: root.text; font.weight: Font.Bold; color: root.contrast; Accessible.ignored: true }
+            anchors { left: parent.left; leftMargin: 12; verticalCenter: parent.verticalCenter }
+            width: 24
+            height: 24
+            radius: Theme.controlRadius
+            color: Colours.fromNumber(root.value ?? root.black)
+            border { width: 1; color: Theme.rule }
+        }
+        Label {
+            anchors { left: swatch.right; leftMargin: 12; right: reset.left; verticalCenter: parent.verticalCenter }
+            text: root.text
+            font.pixelSize: Theme.textSize
+            Accessible.ignored: true
         }
         IconButton {
-            visible: root.value !== null && root.value !== undefined && root.value !== root.black
-            anchors { right: parent.right; top: parent.top; margins: 8 }
-            size: 32
-            fill: Qt.alpha("white", 0.24)
-            icon { name: "trash"; color: root.contrast }
+            id: reset
+
+            visible: root.chosen
+            anchors { right: parent.right; rightMargin: 4; verticalCenter: parent.verticalCenter }
+            icon { name: "trash"; color: Theme.bad }
             text: qsTrId("Reset Color?")
             onClicked: Messages.ask({ text: qsTrId("Reset Color?"), detail: qsTrId("Are you sure you want to reset the color to default (black)?"), icon: "palette", no: qsTrId("cancel") },
                                     () => root.edited(root.black))

@@ -31,7 +31,9 @@ TextField {
         readonly property bool chosen: root.discount.type === type
 
         implicitWidth: Math.max(44, caption.implicitWidth + 12)
-        implicitHeight: Theme.controlHeight
+        implicitHeight: Theme.rowHeight
+        topInset: 4
+        bottomInset: 4
         checked: chosen
         autoExclusive: false // the discount says which one holds
         Accessible.name: text

@@ -9,7 +9,7 @@ TextField {
     property var number: null
     signal numberEdited(number: var)
 
-    function textOf(number: var): string { return number === null || number === undefined || isNaN(number) ? "" : Numbers.formatNumberTrimmed(number, Math.max(0, root.decimals)) }
+    function textOf(number: var): string { return number === null || number === undefined || !isFinite(number) ? "" : Numbers.formatNumberTrimmed(number, Math.max(0, root.decimals)) }
     function typed(): var {
         const number = Numbers.parseDecimal(root.text)
         return isNaN(number) || (root.decimals <= 0 && number !== Math.floor(number)) ? null : number

@@ -15,6 +15,7 @@ Page {
     property alias bar: view.bar
     property alias view: view
     property alias beside: beside.data ///< what the selected record leads to, where there is room for both
+    property real besideShare: 0.6     ///< of the page
     readonly property bool roomy: width >= 900
     property real listWidth: 1 ///< the share of the page that the list takes
     signal filtersClicked()
@@ -38,7 +39,7 @@ Page {
 
         visible: root.roomy && children.length > 1
         anchors { right: parent.right; top: parent.top; bottom: parent.bottom }
-        width: visible ? Math.round(parent.width * 0.6) : 0
+        width: visible ? Math.round(parent.width * root.besideShare) : 0
 
         Rule { anchors { left: parent.left; top: parent.top; bottom: parent.bottom } }
     }

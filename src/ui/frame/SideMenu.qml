@@ -55,7 +55,8 @@ Rectangle {
         }
     }
     IconButton {
-        anchors { right: parent.right; rightMargin: 12; verticalCenter: head.verticalCenter }
+        anchors { right: parent.right; rightMargin: 8; verticalCenter: head.verticalCenter }
+        size: Theme.rowHeight
         icon { name: "sign-out"; color: Theme.spineSoft }
         text: qsTrId("logout")
         onClicked: root.signOutClicked()

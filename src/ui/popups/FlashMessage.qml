@@ -37,6 +37,7 @@ Popup {
     contentItem: Item {
         Accessible.role: Accessible.AlertMessage
         Accessible.name: root.message
+        Accessible.onPressAction: Messages.tap(root.messageId)
 
         T.AbstractButton {
             id: face
@@ -49,8 +50,8 @@ Popup {
                     return Array.of(label, closing, footer).some(part => part.visible && part.contains(part.mapFromItem(face, point)))
                 }
             }
-            text: root.message
             focusPolicy: Qt.NoFocus
+            Accessible.ignored: true // the message is said once
             onClicked: Messages.tap(root.messageId)
 
             Rectangle { anchors { fill: parent; bottomMargin: root.hasFooter ? -12 : 0 } radius: Theme.messageRadius; color: root.tone }
@@ -65,7 +66,7 @@ Popup {
             Paragraph {
                 id: label
 
-                anchors { left: parent.left; right: parent.right; leftMargin: 44; rightMargin: 44; verticalCenter: parent.verticalCenter }
+                anchors { left: parent.left; right: parent.right; leftMargin: Theme.rowHeight; rightMargin: Theme.rowHeight; verticalCenter: parent.verticalCenter }
                 text: root.message
                 color: "white"
                 font.weight: Font.Bold
@@ -90,15 +91,17 @@ Popup {
             IconButton {
                 id: closing
 
-                anchors { right: parent.right; rightMargin: 8; top: parent.top; topMargin: 8 }
-                size: 28
+                anchors { right: parent.right; top: parent.top }
+                size: Theme.rowHeight
                 focusPolicy: Qt.NoFocus
                 icon { name: "x"; color: "white" }
                 iconStyle: "bold"
                 text: qsTrId("close")
                 onClicked: Messages.close(root.messageId)
 
-                background: Rectangle { radius: 14; color: Qt.rgba(0, 0, 0, 50 / 255) }
+                background: Item {
+                    Rectangle { anchors.centerIn: parent; width: 28; height: 28; radius: 14; color: Qt.rgba(0, 0, 0, 50 / 255) }
+                }
             }
         }
         Button {

@@ -1,9 +1,9 @@
-#include "clients/clientslists.h"
+#include "clients/clientsfeature.h"
 #include "clients/clientslist.h"
 #include "session/recordlists.h"
 #include "session/sections.h"
 
-void addClientsLists(RecordLists &lists)
+void addClientsFeature(RecordLists &lists)
 {
     const auto &clients = lists.session().repository<ClientsRepository>();
     RecordList *list = lists.add("clients", new ClientsList(clients,

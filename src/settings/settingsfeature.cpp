@@ -1,4 +1,4 @@
-#include "settings/administrationlists.h"
+#include "settings/settingsfeature.h"
 #include "data/languagesrepository.h"
 #include "lists/fixedlist.h"
 #include "records/flags.h"
@@ -15,7 +15,7 @@ static QList<FixedList::Row> flagRows()
     return rows;
 }
 
-void addAdministrationLists(RecordLists &lists)
+void addSettingsFeature(RecordLists &lists)
 {
     Session &session = lists.session();
     lists.add("company", new SingleRecord<Company>(session.repository<Repository<Company>>(),

@@ -1,4 +1,4 @@
-#include "scales/scaleslists.h"
+#include "scales/scalesfeature.h"
 #include "base/flow.h"
 #include "scales/labelscaleslist.h"
 #include "session/recordlists.h"
@@ -15,7 +15,7 @@ static QCoro::Task<> forgetDefaultScale(Session &session, QString id)
     co_await saving;
 }
 
-void addScalesLists(RecordLists &lists)
+void addScalesFeature(RecordLists &lists)
 {
     Session &session = lists.session();
     RecordList *smart = lists.addTable<SmartScale>("smartScales", {.titleField = "name",

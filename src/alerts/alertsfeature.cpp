@@ -1,4 +1,4 @@
-#include "alerts/alertslists.h"
+#include "alerts/alertsfeature.h"
 #include "alerts/alertslist.h"
 #include "alerts/alertwatch.h"
 #include "alerts/notificationslist.h"
@@ -7,7 +7,7 @@
 #include "records/reminders.h"
 #include "session/recordlists.h"
 
-void addAlertsLists(RecordLists &lists)
+void addAlertsFeature(RecordLists &lists)
 {
     const RecordKind alerts{.titleField = "title",
                             .translated = false,

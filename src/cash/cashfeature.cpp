@@ -1,9 +1,9 @@
-#include "cash/cashlists.h"
+#include "cash/cashfeature.h"
 #include "cash/fundaccountslist.h"
 #include "session/recordlists.h"
 #include "session/sections.h"
 
-void addCashLists(RecordLists &lists)
+void addCashFeature(RecordLists &lists)
 {
     const auto &accounts = lists.session().repository<FundAccountsRepository>();
     lists.add("fundAccounts", new FundAccountsList(accounts,

@@ -1,4 +1,4 @@
-#include "printing/printinglists.h"
+#include "printing/printingfeature.h"
 #include "lists/fixedlist.h"
 #include "printing/printing.h"
 #include "session/recordlists.h"
@@ -44,7 +44,7 @@ static QList<FixedList::Row> templateRows()
     return rows;
 }
 
-void addPrintingLists(RecordLists &lists)
+void addPrintingFeature(RecordLists &lists)
 {
     lists.addTable<PrintStation>("printStations", {.titleField = "name",
                                                    .translated = false,

@@ -1,4 +1,4 @@
-#include "documents/documentslists.h"
+#include "documents/documentsfeature.h"
 #include "documents/documentslist.h"
 #include "documents/inventoriesrepository.h"
 #include "lists/fixedlist.h"
@@ -14,7 +14,7 @@ static QList<FixedList::Row> documentTypeRows()
     return rows;
 }
 
-void addDocumentsLists(RecordLists &lists)
+void addDocumentsFeature(RecordLists &lists)
 {
     lists.add("documents", new DocumentsList({.titleField = "title",
                                               .addRight = "canAddDocuments",

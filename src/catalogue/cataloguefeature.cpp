@@ -1,11 +1,11 @@
-#include "catalogue/cataloguelists.h"
+#include "catalogue/cataloguefeature.h"
 #include "catalogue/itemgroupslist.h"
 #include "catalogue/itemslist.h"
 #include "records/namedrecords.h"
 #include "session/recordlists.h"
 #include "session/sections.h"
 
-void addCatalogueLists(RecordLists &lists)
+void addCatalogueFeature(RecordLists &lists)
 {
     Session &session = lists.session();
     auto *items = lists.add("items", new ItemsList({.titleField = "name",
@@ -22,13 +22,17 @@ void addCatalogueLists(RecordLists &lists)
     RecordList *groups = lists.add("itemGroups", new ItemGroupsList(session.repository<ItemGroupsRepository>(),
                                                                     {.titleField = "title",
                                                                      .translated = false,
-                                                                     .addRight = "canShowItems",
-                                                                     .editRight = "canShowItems",
+                                                                     .addRight = "canAddItems",
+                                                                     .editRight = "canEditItems",
                                                                      .deleteRight = "canDeleteItems",
                                                                      .emptyText = QT_TRID_NOOP("no itemGroups found"),
                                                                      .where = {{"deletedAt", QVariant::fromValue(nullptr)}},
                                                                      .form = pageUrl("Catalogue/ItemGroupForm"),
                                                                      .row = pageUrl("Catalogue/ItemGroupRow")}));
+    groups->setPermissionCheck([&session, &kind = groups->kind()](const QString &right) { // whoever enters or changes items sorts them
+        return session.hasPermission(right) ||
+               (right != kind.deleteRight && (session.hasPermission(kind.addRight) || session.hasPermission(kind.editRight)));
+    });
     RecordList *prices = lists.addTable<Price>("prices", {.titleField = "name",
                                                           .addRight = "canAddPricesList",
                                                           .editRight = "canEditPricesList",

@@ -1,0 +1,15 @@
+#pragma once
+#include "records/document.h"
+#include <QCoroTask>
+#include <QHash>
+
+// What is asked before a document is stored. Whoever closes a question gives up.
+
+/// Whether a voucher can be stored: it says where the money goes, and its user knows what is odd about it. Other documents always can.
+QCoro::Task<bool> isVoucherSound(Document document, bool isFinal);
+
+/// Everything before a document is confirmed. The answer is the document as it is to be stored then.
+///
+/// `quantityTimes` tells when the quantities of a count were typed, by the ids of the lines; a line that isn't there has been typed
+/// when it was added.
+QCoro::Task<std::optional<Document>> askToConfirm(Document document, QHash<QString, QDateTime> quantityTimes);

@@ -1,5 +1,0 @@
-#pragma once
-
-class RecordLists;
-
-void addDocumentsLists(RecordLists &lists);
