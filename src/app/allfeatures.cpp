@@ -4,7 +4,9 @@
 #include "catalogue/cataloguefeature.h"
 #include "clients/clientsfeature.h"
 #include "documents/documentsfeature.h"
+#include "mail/mailfeature.h"
 #include "printing/printingfeature.h"
+#include "reports/reportsfeature.h"
 #include "scales/scalesfeature.h"
 #include "session/recordlists.h"
 #include "settings/settingsfeature.h"
@@ -20,5 +22,5 @@ void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
     RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
-                              addPrintingFeature, addScalesFeature, addAlertsFeature, askBeforeAllDeletions});
+                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, addReportsFeature, askBeforeAllDeletions});
 }

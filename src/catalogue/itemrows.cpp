@@ -3,7 +3,7 @@
 #include "session/recordlists.h"
 
 ItemRows::ItemRows(PagedList<Item> &list, Session &session)
-    : WithFigures(list), m_session(session), m_costRole(PagedRowsOf::roleNames().key("costPrice"))
+    : WithFigures(list), m_session(session), m_costRole(WithFigures::roleNames().key("costPrice"))
 {
     showFigures("stock", new RowFigures(list, {}, [this](const QStringList &ids) {
                     return m_session.worker().readOnDatabaseWorker(

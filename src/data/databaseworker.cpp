@@ -60,20 +60,19 @@ void DatabaseWorker::read(ReadingThread &thread, std::exception_ptr failure, con
         job([&]() -> DatabaseService & { return *m_service; });
         return m_service->setReadOnly(false);
     }
-    thread.thread.run([=, this, &service = thread.service, path = m_service->path(), dataFolder = m_service->dataFolder(),
-                       user = m_service->signedInUserId] {
+    thread.thread.run([=, this, &thread, path = m_service->path(), dataFolder = m_service->dataFolder(), user = m_service->signedInUserId] {
         job([&]() -> DatabaseService & {
             const auto mustEnd = [this, isUnwanted] { return m_isClosing || isUnwanted(); };
             if (mustEnd())
                 throw GivenUp();
-            if (!service)
-                service = DatabaseService::openReadOnly(path, dataFolder);
-            service->signedInUserId = user;
-            service->giveUpWhen(mustEnd);
-            return *service;
+            if (!thread.service)
+                thread.service = DatabaseService::openReadOnly(path, dataFolder);
+            thread.service->signedInUserId = user;
+            thread.service->giveUpWhen(mustEnd);
+            return *thread.service;
         });
-        if (service)
-            service->giveUpWhen({}); // lets go of what the condition holds
+        if (thread.service)
+            thread.service->giveUpWhen({}); // lets go of what the condition holds
     });
 }
 
@@ -81,8 +80,8 @@ void DatabaseWorker::closeService()
 {
     // The writing connection goes last: it settles the log, so that a shop at rest is one file.
     m_isClosing = true;
-    for (ReadingThread *reading : {&m_reports, &m_lookUps})
-        reading->thread.run([reading] { reading->service.reset(); }).waitForFinished();
+    for (ReadingThread *thread : {&m_pages, &m_reports})
+        thread->thread.run([thread] { thread->service.reset(); }).waitForFinished();
     m_isClosing = false;
     m_service.reset();
 }

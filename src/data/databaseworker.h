@@ -9,8 +9,8 @@
 #include <mutex>
 #include <vector>
 
-/// The thread that works with the database, and two beside it that only read. Tasks of one thread run in the order in which they
-/// are sent, each in a transaction.
+/// The thread that works with the database, and two beside it that only read. Tasks run in the order in which they are sent,
+/// each in a transaction.
 ///
 /// Tasks sent while no database is open wait for the next opening; when that fails they fail with its error, and when it
 /// never comes, with "Not initialized yet".
@@ -36,19 +36,18 @@ public:
         });
     }
 
-    /// Runs a `task(DatabaseService &)` that only reads and may take long, such as a report, on the second thread: no sale waits
-    /// for it. It sees all that the tasks sent before it have written, as of one moment.
+    /// Runs a `task(DatabaseService &)` that only reads and may take a while, on the second thread: no sale waits for it. It sees all
+    /// that the tasks sent before it have written, as of one moment.
     ///
     /// When `page` is destroyed, the future is cancelled or the shop is closed, the task is given up and fails with `GivenUp`.
     template <class Task> auto readOnDatabaseWorker(Task task, const QObject *page = nullptr)
     {
-        return startReading(m_reports, std::move(task), page);
+        return startReading(m_pages, std::move(task), page);
     }
-
-    /// The same for what somebody waits for, such as the rows of a list: it has a thread of its own, so that no report holds it up.
-    template <class Task> auto lookUpOnDatabaseWorker(Task task, const QObject *page = nullptr)
+    /// The same for what may take many seconds, such as a report, on the third thread: no page waits for it either.
+    template <class Task> auto reportOnDatabaseWorker(Task task, const QObject *page = nullptr)
     {
-        return startReading(m_lookUps, std::move(task), page);
+        return startReading(m_reports, std::move(task), page);
     }
 
     /// Runs a task that no transaction may hold (a backup, VACUUM), or that works without an open database.
@@ -64,8 +63,6 @@ private:
     using Waiting = std::function<void(std::exception_ptr)>;
     /// Gives the connection to read from, or throws why there is none.
     using Reader = std::function<DatabaseService &()>;
-
-    /// A thread that only reads, by a connection of its own.
     struct ReadingThread
     {
         std::unique_ptr<DatabaseService> service; ///< only touched on the thread
@@ -129,5 +126,5 @@ private:
     std::exception_ptr m_failure;
     std::vector<Waiting> m_waiting;
 
-    ReadingThread m_reports, m_lookUps; // the last members: they end before what their jobs use
+    ReadingThread m_pages, m_reports; // the last members: they end before what their jobs use
 };

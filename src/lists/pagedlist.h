@@ -172,7 +172,7 @@ public:
     }
     QFuture<QStringList> allIds(const QVariantMap &where, const QString &text) const override
     {
-        return m_list.repository().worker().lookUpOnDatabaseWorker(
+        return m_list.repository().worker().readOnDatabaseWorker(
             [query = m_list.query(where, text)](DatabaseService &db) { return findAllIds(db, Record::table, query); });
     }
 
@@ -195,7 +195,7 @@ protected:
             return answer;
         };
         const auto [found, records] =
-            co_await whileAlive(this, m_list.repository().worker().lookUpOnDatabaseWorker(read, this->readingMark()));
+            co_await whileAlive(this, m_list.repository().worker().readOnDatabaseWorker(read, this->readingMark()));
         if (search != this->m_search)
             co_return;
         if (startsAnew) {
