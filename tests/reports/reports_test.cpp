@@ -8,7 +8,7 @@
 #include "testing/papertexts.h"
 #include "testing/printing.h"
 
-class Reports : public PaperTest
+class ReportsOfAMonth : public PaperTest
 {
 protected:
     void SetUp() override { Translator::instance().setLocale("en"); }
@@ -39,7 +39,7 @@ protected:
     TradeMonth shop;
 };
 
-TEST_F(Reports, SayTheSameAsTheRestOfTheProgram)
+TEST_F(ReportsOfAMonth, SayTheSameAsTheRestOfTheProgram)
 {
     const TradeMonth::Sold &sales = shop.sales;
     const SalesSummary dashboard = readSalesSummary(shop.db, {});
@@ -66,7 +66,7 @@ TEST_F(Reports, SayTheSameAsTheRestOfTheProgram)
     }
 }
 
-TEST_F(Reports, TellEachItemsShareOfTheSales)
+TEST_F(ReportsOfAMonth, TellEachItemsShareOfTheSales)
 {
     double total = 0;
     for (const GroupFigures &item : readSales(shop.db, {}, By::Item)) {
@@ -79,7 +79,7 @@ TEST_F(Reports, TellEachItemsShareOfTheSales)
     EXPECT_EQ(amountText(toAmount(total)), text(shop.sales.total));
 }
 
-TEST_F(Reports, AgreeWithTheBalancesOfClientsAndAccounts)
+TEST_F(ReportsOfAMonth, AgreeWithTheBalancesOfClientsAndAccounts)
 {
     const QHash<QString, double> balances = readAllClientBalances(shop.db), accounts = readFundBalances(shop.db);
     const PaperFrame sheet = frame(PageSize::A4Portrait);
@@ -103,7 +103,7 @@ TEST_F(Reports, AgreeWithTheBalancesOfClientsAndAccounts)
         }
 }
 
-TEST_F(Reports, CountWhatWentInAndOut)
+TEST_F(ReportsOfAMonth, CountWhatWentInAndOut)
 {
     const QString quantities = read(ReportKind::TradedQuantitiesReport, frame(PageSize::A4Portrait)),
                   stock = read(ReportKind::InventoryReport, frame(PageSize::A4Portrait));
@@ -115,7 +115,7 @@ TEST_F(Reports, CountWhatWentInAndOut)
     }
 }
 
-TEST_F(Reports, SayWhenThereIsNothing)
+TEST_F(ReportsOfAMonth, SayWhenThereIsNothing)
 {
     for (const ReportKind kind : kinds()) {
         ReportRequest request{.kind = kind};
@@ -126,7 +126,7 @@ TEST_F(Reports, SayWhenThereIsNothing)
     }
 }
 
-TEST_F(Reports, TellCostsAndBalancesToThoseWhoMayKnow)
+TEST_F(ReportsOfAMonth, TellCostsAndBalancesToThoseWhoMayKnow)
 {
     for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait}) {
         PaperFrame paper = frame(size);
