@@ -24,10 +24,7 @@ RecordRow {
             visible: root.rows?.list.canDelete ?? false
             icon { name: "trash"; color: root.selected ? Theme.primaryInk : Theme.bad }
             text: qsTrId("delete")
-            onClicked: {
-                const [list, id] = [root.rows.list, root.model.id]
-                Messages.askForDeletion(() => list.remove([id]))
-            }
+            onClicked: root.rows.list.planRemoval([root.model.id])
         }
     }
 }
