@@ -18,6 +18,8 @@ static const char *groupColumn(By by)
     Q_UNREACHABLE();
 }
 
+static const QByteArray listedSql = amountSql("p.value * l.quantity");
+
 /// Reckons document by document.
 static QByteArray wholeDocumentsSql(By by)
 {
@@ -26,11 +28,12 @@ static QByteArray wholeDocumentsSql(By by)
            " AS grp, d.id AS doc, d.type AS type, d.discount AS discount, total(l.quantity) AS quantity, " +
            amountSql("total(" + lineGrossSql() + ")") + " AS gross, CASE" + isVoucher +
            " THEN (SELECT total(value) FROM Payments WHERE voucherId = d.id) ELSE " + amountSql("total(" + lineNetSql() + ")") +
-           " END AS net, " + amountSql("total(" + amountSql("l.costPrice * l.quantity") + ")") +
-           " AS cost FROM chosen d LEFT JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql +
-           " GROUP BY d.id) SELECT grp, type, count(*), total(quantity), total(CASE" + QByteArray(isVoucher).replace("d.type", "type") +
-           " THEN net ELSE gross END), total(net), total(" + amountSql(afterDiscountSql("net", "discount")) +
-           "), total(cost) FROM whole GROUP BY grp, type";
+           " END AS net, " + amountSql("total(" + amountSql("l.costPrice * l.quantity") + ")") + " AS cost, " +
+           amountSql("total(" + listedSql + ")") + " AS listed FROM chosen d LEFT JOIN DocumentItems l ON l.documentId = d.id " +
+           priceOfLineSql + " GROUP BY d.id) SELECT grp, type, count(*), total(quantity), total(CASE" +
+           QByteArray(isVoucher).replace("d.type", "type") + " THEN net ELSE gross END), total(net), total(" +
+           amountSql(afterDiscountSql("net", "discount")) + "), total(cost), total(CASE" + QByteArray(isVoucher).replace("d.type", "type") +
+           " THEN net ELSE listed END) FROM whole GROUP BY grp, type";
 }
 
 /// Reckons line by line, each with its share of the bill's discount: the shares add up to it, as those of discountShares() do.
@@ -38,19 +41,19 @@ static QByteArray singleLinesSql(By by, const QByteArray &where)
 {
     return QByteArray(", lines AS (SELECT ") + groupColumn(by) +
            " AS grp, d.id AS doc, d.type AS type, d.discount AS discount, l.itemId AS item, l.quantity AS quantity, " + lineGrossSql() +
-           " AS gross, " + lineNetSql() + " AS net, " + amountSql("l.costPrice * l.quantity") +
-           " AS cost, l.rowid AS place FROM chosen d JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql +
+           " AS gross, " + lineNetSql() + " AS net, " + amountSql("l.costPrice * l.quantity") + " AS cost, " + listedSql +
+           " AS listed, l.rowid AS place FROM chosen d JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql +
            ")"
            ", shared AS (SELECT *, sum(net) OVER (PARTITION BY doc) AS subtotal, sum(net) OVER (PARTITION BY doc ORDER BY place) AS reached"
            " FROM lines WHERE discount IS NOT NULL)"
            ", cut AS (SELECT *, " +
            amountSql("subtotal - " + amountSql(afterDiscountSql("subtotal", "discount"))) +
            " AS taken FROM shared)"
-           ", whole AS (SELECT grp, doc, type, item, quantity, gross, net, net AS total, cost FROM lines WHERE discount IS NULL UNION ALL"
+           ", whole AS (SELECT grp, doc, type, item, quantity, gross, net, net AS total, cost, listed FROM lines WHERE discount IS NULL UNION ALL"
            " SELECT grp, doc, type, item, quantity, gross, net, net - CASE WHEN subtotal = 0 THEN 0 ELSE " +
            amountSql("taken * reached / subtotal") + " - " + amountSql("taken * (reached - net) / subtotal") +
-           " END, cost FROM cut)"
-           " SELECT grp, type, count(DISTINCT doc), total(quantity), total(gross), total(net), total(total), total(cost) FROM whole" +
+           " END, cost, listed FROM cut)"
+           " SELECT grp, type, count(DISTINCT doc), total(quantity), total(gross), total(net), total(total), total(cost), total(listed) FROM whole" +
            where + " GROUP BY grp, type";
 }
 
@@ -75,7 +78,8 @@ QList<GroupFigures> readFigures(DatabaseService &db, const DocumentFilter &filte
         group.id = row.text(0);
         readColumn(row, 1, group.type);
         group.documents = int(row.integer(2));
-        group.figures = {row.real(3), toAmount(row.real(4)), toAmount(row.real(5)), toAmount(row.real(6)), toAmount(row.real(7))};
+        group.figures = {row.real(3),           toAmount(row.real(4)), toAmount(row.real(5)),
+                         toAmount(row.real(6)), toAmount(row.real(7)), toAmount(row.real(8))};
         groups.append(group);
     }
     return groups;

@@ -46,6 +46,7 @@ public:
     void setHiddenColumns(const QStringList &keys);
     /// Asked for the kind's right by every control, and again before every change. Whoever sets it emits `rightsChanged`.
     void setPermissionCheck(std::function<bool(const QString &right)> hasPermission) { m_hasPermission = std::move(hasPermission); }
+    bool isAllowed(const QString &right) const { return !m_hasPermission || m_hasPermission(right); }
     bool canAdd() const { return isAllowed(m_kind.addRight); }
     bool canAddWhilePicking() const { return m_kind.pickerAddRight.isEmpty() ? canAdd() : isAllowed(m_kind.pickerAddRight); }
     bool canEdit() const { return isAllowed(m_kind.editRight); }
@@ -113,7 +114,6 @@ signals:
 
 protected:
     void setLoading(bool loading, const QString &error = {});
-    bool isAllowed(const QString &right) const { return !m_hasPermission || m_hasPermission(right); }
     static void demand(bool permission); ///< throws when it is missing
     bool m_loaded = false;
 
