@@ -4,7 +4,9 @@
 #include "catalogue/cataloguefeature.h"
 #include "clients/clientsfeature.h"
 #include "documents/documentsfeature.h"
+#include "mail/mailfeature.h"
 #include "printing/printingfeature.h"
+#include "reports/reportsfeature.h"
 #include "scales/scalesfeature.h"
 #include "session/recordlists.h"
 #include "settings/settingsfeature.h"
@@ -21,6 +23,6 @@ static void tellRefusals(RecordLists &lists)
 void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
-    RecordLists::setFeatures({addSettingsFeature, addCashFeature, addCatalogueFeature, addDocumentsFeature, addClientsFeature,
-                              addPrintingFeature, addScalesFeature, addAlertsFeature, tellRefusals});
+    RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
+                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, addReportsFeature, tellRefusals});
 }

@@ -8,6 +8,6 @@ class FundAccountsRepository : public Repository<FundAccount>
 public:
     using Repository::Repository;
 
-    /// By account. One that has never seen money is missing.
-    QFuture<QHash<QString, double>> balances() const;
+    /// By account. One that has never seen money is missing. Given up when the `page` has gone.
+    QFuture<QHash<QString, double>> balances(const QObject *page = nullptr) const;
 };

@@ -1,50 +1,29 @@
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Catalogue
-import Talvoro.Lists
 import Talvoro.Ui
 
 /// An item in a list.
-T.ItemDelegate {
+RecordRow {
     id: root
 
-    required property int index
-    required property var model
     required property ItemsLook look
     property bool infoOffered: false
     signal infoClicked()
     signal menuAsked(place: point)
 
-    readonly property RecordFilter rows: ListView.view.model as RecordFilter
-    readonly property bool selected: model.selected === true // a row that waits to be used again has no model
     readonly property bool inactive: model.isActive === false
     readonly property bool pictured: !!model.picture
     readonly property bool service: model.isService === true
     readonly property bool showsStock: look.stock && !service
     readonly property color soft: selected ? Theme.primaryInk : Theme.soft
 
-    width: ListView.view.width
     implicitHeight: Math.max(60, figures.height + 16) + 1
     text: model.name ?? ""
-    focusPolicy: ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
-    Accessible.name: text
-    Accessible.selected: selected
-    Accessible.description: inactive ? qsTrId("inactive") : ""
-    Keys.onReturnPressed: root.doubleClicked()
-    Keys.onEnterPressed: root.doubleClicked()
-    onClicked: {
-        ListView.view.currentIndex = root.index // the arrow keys go on from here
-        root.rows.choose(root.index)
-    }
-    onDoubleClicked: root.rows.open(root.index)
     onPressAndHold: root.menuAsked(Qt.point(root.pressX, root.pressY))
-    ListView.onPooled: visible = false // else screen readers still find it
-    ListView.onReused: visible = true
-    ListView.onRemove: visible = false // the view may keep the one that had the focus
 
     TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) }
 
-    background: RowFace { control: root; selected: root.selected; reachedByKeys: root.activeFocus && root.focusReason !== Qt.MouseFocusReason }
+    background: RowFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys }
     contentItem: Item {
         Label { id: place; anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter } width: 32; text: root.index + 1; font.pixelSize: Theme.hintSize; color: root.soft; Accessible.ignored: true }
         ItemPicture {

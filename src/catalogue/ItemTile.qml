@@ -1,51 +1,28 @@
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Catalogue
-import Talvoro.Lists
 import Talvoro.Ui
 
 /// An item in a grid: what it looks like, what it costs and how much of it is left.
-T.ItemDelegate {
+RecordCell {
     id: root
 
-    required property int index
-    required property var model
     required property ItemsLook look
     property bool infoOffered: false
     signal infoClicked()
     signal menuAsked(place: point)
 
-    readonly property GridView grid: GridView.view as GridView
-    readonly property RecordFilter rows: grid.model as RecordFilter
-    readonly property bool selected: model.selected === true // a tile that waits to be used again has no model
     readonly property bool inactive: model.isActive === false
     readonly property bool pictured: !!model.picture
     readonly property color ink: inactive ? Theme.warn : Theme.ink
     readonly property bool showsStock: look.stock && model.isService !== true
 
-    width: grid.cellWidth
-    height: grid.cellHeight
     padding: 2
     topInset: 2
     bottomInset: 2
     leftInset: 2
     rightInset: 2
     text: model.name ?? ""
-    focusPolicy: GridView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
-    Accessible.name: text
-    Accessible.selected: selected
-    Accessible.description: inactive ? qsTrId("inactive") : ""
-    Keys.onReturnPressed: root.doubleClicked()
-    Keys.onEnterPressed: root.doubleClicked()
-    onClicked: {
-        root.grid.currentIndex = root.index // the arrow keys go on from here
-        root.rows.choose(root.index)
-    }
-    onDoubleClicked: root.rows.open(root.index)
     onPressAndHold: root.menuAsked(Qt.point(root.pressX, root.pressY))
-    GridView.onPooled: visible = false // else screen readers still find it
-    GridView.onReused: visible = true
-    GridView.onRemove: visible = false // the view may keep the one that had the focus
 
     background: Rectangle {
         radius: Theme.cardRadius

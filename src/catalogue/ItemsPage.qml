@@ -13,6 +13,8 @@ Page {
     readonly property var filter: browser.look.filter
     /// The deleted ones among those chosen. In a view of both, nobody chooses more than a few of them one by one.
     readonly property var deleted: filter.deletedStatus === "deleted" ? chosen : filter.deletedStatus === "undeleted" || chosen.length > 100 ? [] : chosen.filter(id => !!root.list.record(id).deletedAt)
+    readonly property bool narrow: width < 900 ///< no room for buttons of one width
+    readonly property real longWidth: narrow ? 92 : tools.buttonWidth ///< of buttons with two words
     readonly property string openGroup: browser.inGroups ? browser.openGroup : ""
 
     /// Where the user is, else the new one would be out of sight.
@@ -27,10 +29,10 @@ Page {
 
         list: root.list
         addText: qsTrId("add item")
-        buttonWidth: Math.max(72, Math.min(112, Math.floor((root.width - 216) / 7))) // the menu button and the title have to stand beside them
+        buttonWidth: root.narrow ? 72 : Math.min(112, Math.floor((root.width - 216) / 7)) // the menu button and the title have to stand beside them
         editable: list.canEdit && root.chosen.length === 1 && root.deleted.length === 0
         deletable: list.canDelete && root.chosen.length > 0 && root.deleted.length === 0
-        behindAdd: ToolButton { width: tools.buttonWidth; text: qsTrId("addGroup"); icon.name: "folder-plus"; enabled: Session.lists.itemGroups.canAdd; onClicked: root.addGroup() }
+        behindAdd: ToolButton { width: root.longWidth; text: qsTrId("addGroup"); icon.name: "folder-plus"; enabled: Session.lists.itemGroups.canAdd; onClicked: root.addGroup() }
 
         ToolButton {
             width: tools.buttonWidth
@@ -41,7 +43,7 @@ Page {
             onClicked: Session.lists.items.restore(root.chosen)
         }
         ToolButton {
-            width: tools.buttonWidth
+            width: root.longWidth
             text: qsTrId("print barcode")
             icon.name: "barcode"
             enabled: Session.rights.canPrintBarcode && root.chosen.length === 1 && root.deleted.length === 0

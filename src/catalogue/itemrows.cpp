@@ -3,24 +3,30 @@
 #include "session/recordlists.h"
 
 ItemRows::ItemRows(PagedList<Item> &list, Session &session)
-    : PagedRowsOf(list), m_session(session), m_costRole(PagedRowsOf::roleNames().key("costPrice"))
+    : WithFigures(list), m_session(session), m_costRole(WithFigures::roleNames().key("costPrice"))
 {
-    connect(&session, &Session::settingsChanged, this, [this] { renewStock(); });
+    showFigures("stock", new RowFigures(list, {}, [this](const QStringList &ids) {
+                    return m_session.worker().readOnDatabaseWorker(
+                        [place = inventory(), ids](DatabaseService &db) { return readStock(db, place, ids); }, this);
+                }));
+    connect(&session, &Session::settingsChanged, figures(), &RowFigures::renew);
     if (const RecordList *documents = session.lists().list(QStringLiteral("documents")))
-        for (const auto change : {&RecordList::added, &RecordList::edited, &RecordList::removed})
-            connect(documents, change, this, [this] { renewStock(); });
+        figures()->follow(*documents);
+    connect(figures(), &RowFigures::changed, this, [this] {
+        if (const int count = rowCount())
+            emit dataChanged(index(0), index(count - 1), {TotalCost, TotalSale});
+    });
 }
 
 QHash<int, QByteArray> ItemRows::roleNames() const
 {
-    QHash<int, QByteArray> names = PagedRowsOf::roleNames();
+    QHash<int, QByteArray> names = WithFigures::roleNames();
     names.insert({{Picture, "picture"},
                   {SalePrice, "price"},
                   {SaleDiscount, "discount"},
                   {PriceList, "priceList"},
                   {UnitName, "unitName"},
                   {GroupTitle, "groupTitle"},
-                  {Stock, "stock"},
                   {TotalCost, "totalCost"},
                   {TotalSale, "totalSale"}});
     return names;
@@ -36,7 +42,7 @@ QVariant ItemRows::data(const QModelIndex &index, int role) const
     if (isHidden(role))
         return {};
     if (role < Picture || role > TotalSale || !checkIndex(index, CheckIndexOption::IndexIsValid))
-        return PagedRowsOf::data(index, role);
+        return WithFigures::data(index, role);
     const Item &item = rows()[index.row()];
     const ItemPrice &price = priceOf(item);
     switch (OwnRole(role)) {
@@ -48,10 +54,8 @@ QVariant ItemRows::data(const QModelIndex &index, int role) const
     case GroupTitle: return item.group ? item.group->title : QString();
     default: break;
     }
-    const QVariant stock = stockOf(item);
-    if (role == Stock || !stock.isValid())
-        return stock;
-    return toAmount(stock.toDouble() * (role == TotalCost ? item.costPrice : price.value));
+    const QVariant stock = figureAt(index.row());
+    return stock.isValid() ? toAmount(stock.toDouble() * (role == TotalCost ? item.costPrice : price.value)) : QVariant();
 }
 
 const ItemPrice &ItemRows::priceOf(const Item &item) const
@@ -66,69 +70,13 @@ const ItemPrice &ItemRows::priceOf(const Item &item) const
 
 QString ItemRows::inventory() const { return m_where.value(QStringLiteral("inventory"), m_session.settings().defaultInventory).toString(); }
 
-QVariant ItemRows::stockOf(const Item &item) const
+QVariant ItemRows::figureAt(int row) const
 {
-    if (item.isService)
+    if (rows()[row].isService)
         return {};
-    const bool isKnown = m_inventory == inventory();
-    if (!isKnown || !m_current.contains(item.id)) {
-        m_unread.insert(item.id);
-        if (!std::exchange(m_isReading, true)) // later, so that all rows which appear together are read together
-            QMetaObject::invokeMethod(
-                const_cast<ItemRows *>(this), [self = const_cast<ItemRows *>(this)] { launch(self->readStock()); }, Qt::QueuedConnection);
+    if (const QString place = inventory(); m_inventory != place) {
+        m_inventory = place;
+        figures()->forget();
     }
-    const auto stock = m_stock.constFind(item.id);
-    return isKnown && stock != m_stock.constEnd() ? QVariant(*stock) : QVariant(); // what was known stays until the new figure is there
-}
-
-/// Makes the views ask again, each for what it shows.
-void ItemRows::renewStock()
-{
-    m_current.clear();
-    showStock();
-}
-
-void ItemRows::showStock()
-{
-    if (const int count = rowCount())
-        emit dataChanged(index(0), index(count - 1), {Stock, TotalCost, TotalSale});
-}
-
-QCoro::Task<> ItemRows::readStock()
-{
-    const QPointer self = this;
-    while (!m_unread.isEmpty()) {
-        const QStringList ids = std::exchange(m_unread, {}).values();
-        const QString place = inventory();
-        if (m_inventory != place) {
-            m_inventory = place;
-            m_stock.clear();
-            m_current.clear();
-        }
-        for (const QString &id : ids)
-            m_current.insert(id); // whatever moves from now on takes it out again
-        const QFuture<QHash<QString, double>> reading =
-            m_session.worker().readOnDatabaseWorker([=](DatabaseService &db) { return ::readStock(db, place, ids); }, this);
-        QHash<QString, double> stock;
-        try {
-            stock = co_await reading;
-        } catch (const GivenUp &) {
-            co_return;
-        } catch (const std::exception &e) {
-            reportError(e);
-            if (self) {
-                m_isReading = false;
-                m_current.clear(); // whoever asks next tries again
-            }
-            co_return;
-        }
-        if (!self)
-            co_return;
-        if (m_inventory != place)
-            continue;
-        for (const QString &id : ids)
-            m_stock.insert(id, stock.value(id));
-        showStock();
-    }
-    m_isReading = false;
+    return WithFigures::figureAt(row);
 }

@@ -26,8 +26,7 @@ RecordRow {
             anchors.verticalCenter: parent.verticalCenter
             client: root.model
             selected: root.selected
-            places: Session.lists.clients.balancePlaces
-            decimals: Session.lists.clients.balanceDecimals
+            inLine: true
         },
         Item {
             visible: root.onPage

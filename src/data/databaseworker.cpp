@@ -46,7 +46,7 @@ DatabaseService &DatabaseWorker::openService() const
     return *m_service;
 }
 
-void DatabaseWorker::read(std::exception_ptr failure, const std::function<bool()> &isUnwanted,
+void DatabaseWorker::read(ReadingThread &thread, std::exception_ptr failure, const std::function<bool()> &isUnwanted,
                           const std::function<void(const Reader &)> &job)
 {
     if (failure || !m_service)
@@ -60,19 +60,19 @@ void DatabaseWorker::read(std::exception_ptr failure, const std::function<bool()
         job([&]() -> DatabaseService & { return *m_service; });
         return m_service->setReadOnly(false);
     }
-    m_readingThread.run([=, this, path = m_service->path(), dataFolder = m_service->dataFolder(), user = m_service->signedInUserId] {
+    thread.thread.run([=, this, &thread, path = m_service->path(), dataFolder = m_service->dataFolder(), user = m_service->signedInUserId] {
         job([&]() -> DatabaseService & {
             const auto mustEnd = [this, isUnwanted] { return m_isClosing || isUnwanted(); };
             if (mustEnd())
                 throw GivenUp();
-            if (!m_reader)
-                m_reader = DatabaseService::openReadOnly(path, dataFolder);
-            m_reader->signedInUserId = user;
-            m_reader->giveUpWhen(mustEnd);
-            return *m_reader;
+            if (!thread.service)
+                thread.service = DatabaseService::openReadOnly(path, dataFolder);
+            thread.service->signedInUserId = user;
+            thread.service->giveUpWhen(mustEnd);
+            return *thread.service;
         });
-        if (m_reader)
-            m_reader->giveUpWhen({}); // lets go of what the condition holds
+        if (thread.service)
+            thread.service->giveUpWhen({}); // lets go of what the condition holds
     });
 }
 
@@ -80,7 +80,8 @@ void DatabaseWorker::closeService()
 {
     // The writing connection goes last: it settles the log, so that a shop at rest is one file.
     m_isClosing = true;
-    m_readingThread.run([this] { m_reader.reset(); }).waitForFinished();
+    for (ReadingThread *thread : {&m_pages, &m_reports})
+        thread->thread.run([thread] { thread->service.reset(); }).waitForFinished();
     m_isClosing = false;
     m_service.reset();
 }

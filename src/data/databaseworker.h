@@ -9,7 +9,7 @@
 #include <mutex>
 #include <vector>
 
-/// The thread that works with the database, and one beside it that only reads. Tasks run in the order in which they are sent,
+/// The thread that works with the database, and two beside it that only read. Tasks run in the order in which they are sent,
 /// each in a transaction.
 ///
 /// Tasks sent while no database is open wait for the next opening; when that fails they fail with its error, and when it
@@ -36,27 +36,18 @@ public:
         });
     }
 
-    /// Runs a `task(DatabaseService &)` that only reads and may take long, such as a report, on the second thread: no sale waits
-    /// for it. It sees all that the tasks sent before it have written, as of one moment.
+    /// Runs a `task(DatabaseService &)` that only reads and may take a while, on the second thread: no sale waits for it. It sees all
+    /// that the tasks sent before it have written, as of one moment.
     ///
     /// When `page` is destroyed, the future is cancelled or the shop is closed, the task is given up and fails with `GivenUp`.
     template <class Task> auto readOnDatabaseWorker(Task task, const QObject *page = nullptr)
     {
-        using Result = std::invoke_result_t<Task, DatabaseService &>;
-        const auto promise = std::make_shared<QPromise<Result>>();
-        promise->start();
-        std::function<bool()> isUnwanted = [promise, page = QPointer(page), hasPage = page != nullptr] {
-            return promise->isCanceled() || (hasPage && !page);
-        };
-        sendWhenOpen([this, promise, isUnwanted, task = std::move(task)](std::exception_ptr failure) {
-            read(failure, isUnwanted, [promise, task](const Reader &reader) mutable {
-                fulfil(*promise, [&]() -> Result {
-                    DatabaseService &db = reader();
-                    return db.inTransaction([&]() -> Result { return task(db); });
-                });
-            });
-        });
-        return promise->future();
+        return startReading(m_pages, std::move(task), page);
+    }
+    /// The same for what may take many seconds, such as a report, on the third thread: no page waits for it either.
+    template <class Task> auto reportOnDatabaseWorker(Task task, const QObject *page = nullptr)
+    {
+        return startReading(m_reports, std::move(task), page);
     }
 
     /// Runs a task that no transaction may hold (a backup, VACUUM), or that works without an open database.
@@ -72,6 +63,30 @@ private:
     using Waiting = std::function<void(std::exception_ptr)>;
     /// Gives the connection to read from, or throws why there is none.
     using Reader = std::function<DatabaseService &()>;
+    struct ReadingThread
+    {
+        std::unique_ptr<DatabaseService> service; ///< only touched on the thread
+        BackgroundThread thread;                  ///< the last member: it ends before what its jobs use
+    };
+
+    template <class Task> auto startReading(ReadingThread &thread, Task task, const QObject *page)
+    {
+        using Result = std::invoke_result_t<Task, DatabaseService &>;
+        const auto promise = std::make_shared<QPromise<Result>>();
+        promise->start();
+        std::function<bool()> isUnwanted = [promise, page = QPointer(page), hasPage = page != nullptr] {
+            return promise->isCanceled() || (hasPage && !page);
+        };
+        sendWhenOpen([this, &thread, promise, isUnwanted, task = std::move(task)](std::exception_ptr failure) {
+            read(thread, failure, isUnwanted, [promise, task](const Reader &reader) mutable {
+                fulfil(*promise, [&]() -> Result {
+                    DatabaseService &db = reader();
+                    return db.inTransaction([&]() -> Result { return task(db); });
+                });
+            });
+        });
+        return promise->future();
+    }
 
     template <class Result, class Job> QFuture<Result> start(bool needsDatabase, Job job)
     {
@@ -95,14 +110,14 @@ private:
     void post(std::function<void()> job);
     void sendWhenOpen(Waiting task);
     DatabaseService &openService() const;
-    void read(std::exception_ptr failure, const std::function<bool()> &isUnwanted, const std::function<void(const Reader &)> &job);
+    void read(ReadingThread &thread, std::exception_ptr failure, const std::function<bool()> &isUnwanted,
+              const std::function<void(const Reader &)> &job);
     void closeService(); ///< gives up what still reads
 
     QThread m_thread;
     QObject m_onThread;
     std::unique_ptr<DatabaseService> m_service; ///< only touched on the thread
 
-    std::unique_ptr<DatabaseService> m_reader; ///< only touched on the reading thread
     std::atomic_bool m_isClosing = false;
 
     std::mutex m_mutex; ///< guards what follows
@@ -111,5 +126,5 @@ private:
     std::exception_ptr m_failure;
     std::vector<Waiting> m_waiting;
 
-    BackgroundThread m_readingThread; // the last member: it ends before what its jobs use
+    ReadingThread m_pages, m_reports; // the last members: they end before what their jobs use
 };

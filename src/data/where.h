@@ -25,9 +25,17 @@ public:
     /// Runs `head`, the conditions and `tail`, in which no other `?` may stand.
     Statement select(DatabaseService &db, const QByteArray &head, const QByteArray &tail = {}) const
     {
-        Statement statement = db.prepare(head + m_sql + tail);
-        for (size_t i = 0; i < m_values.size(); ++i)
-            m_values[i](statement, int(i) + 1);
+        return select(db, head, tail, Where());
+    }
+    /// The same for a query with conditions at a second place: `second` between `middle` and `tail`.
+    Statement select(DatabaseService &db, const QByteArray &head, const QByteArray &middle, const Where &second,
+                     const QByteArray &tail = {}) const
+    {
+        Statement statement = db.prepare(head + m_sql + middle + second.m_sql + tail);
+        int place = 0;
+        for (const Where *part : {this, &second})
+            for (const auto &bind : part->m_values)
+                bind(statement, ++place);
         return statement;
     }
 

@@ -9,8 +9,6 @@ Item {
 
     property string documentId ///< empty for none
 
-    readonly property var formats: holder.formats
-
     function show() {
         if (root.visible && root.documentId !== "")
             holder.document = root.documentId
@@ -38,19 +36,13 @@ Item {
         visible: root.documentId !== ""
         anchors.fill: parent
 
-        ComboField {
-            id: formats
+        PaperFormatField { id: formats; anchors { left: parent.left; leftMargin: 12; top: parent.top; topMargin: (Theme.toolbarHeight - height) / 2 } width: 200; formats: holder.formats }
+        Row {
+            anchors { right: parent.right; rightMargin: 8; verticalCenter: formats.verticalCenter }
 
-            anchors { left: parent.left; leftMargin: 12; top: parent.top; topMargin: (Theme.toolbarHeight - height) / 2 }
-            width: 200
-            label: qsTrId("Page Size")
-            model: holder.formats
-            textRole: "text"
-            valueRole: "value"
-            currentIndex: root.formats.findIndex(format => format.value === holder.format)
-            onActivated: holder.format = currentValue
+            IconButton { size: Theme.rowHeight; icon.name: "download-simple"; text: qsTrId("save as file"); onClicked: holder.startSaving() }
+            IconButton { size: Theme.rowHeight; icon.name: "printer"; text: qsTrId("print"); onClicked: holder.startPrinting() }
         }
-        IconButton { anchors { right: parent.right; rightMargin: 8; verticalCenter: formats.verticalCenter } size: Theme.rowHeight; icon.name: "printer"; text: qsTrId("print"); onClicked: holder.startPrinting() }
         PaperView { anchors { fill: parent; topMargin: Theme.toolbarHeight } preview: holder.preview }
     }
 }

@@ -13,14 +13,9 @@ Column {
     required property LineEditor line
     readonly property RecordList notes: Session.lists.kitchenNotes
 
+    /// Also for whoever saves while a note is still being typed.
     function add() {
         root.line.addNote(field.text)
-        field.clear()
-    }
-    /// For whoever saves while a note is still being typed: it is stored with the bill.
-    function finish() {
-        if (field.text.trim() !== "")
-            root.line.toggleNote({ value: field.text.trim() })
         field.clear()
     }
 
@@ -39,7 +34,7 @@ Column {
         anchors.left: parent.left
         width: Math.min(350, parent.width)
         hint: qsTrId("notes")
-        tail: IconButton { icon { name: "check"; color: Theme.primary } text: qsTrId("add"); onClicked: root.add() }
+        tail: IconButton { height: Theme.rowHeight; icon { name: "check"; color: Theme.primary } text: qsTrId("add"); onClicked: root.add() }
         Keys.onReturnPressed: root.add()
         Keys.onEnterPressed: root.add()
     }
@@ -53,7 +48,7 @@ Column {
                 id: note
 
                 required property var model
-                readonly property bool chosen: root.line.noteIds.includes(model.id)
+                readonly property bool chosen: root.line.notes.includes(model.value)
 
                 Button {
                     text: note.model.value

@@ -19,7 +19,7 @@ DialogFrame {
     function save() {
         const panel = notes.itemAt(0) as KitchenNotesPanel
         sum.finish()
-        panel?.finish()
+        panel?.add()
         if (!root.edited.asking)
             root.answer(root.edited.line)
     }
@@ -28,6 +28,7 @@ DialogFrame {
         property bool closed
 
         icon { name: closed ? "lock" : "lock-open"; color: closed ? Theme.primary : Theme.soft }
+        height: Theme.rowHeight
         focusPolicy: Qt.NoFocus
         Accessible.checked: closed
     }

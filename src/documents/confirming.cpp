@@ -6,9 +6,7 @@
 #include "ledger/documentsrepository.h"
 #include "ledger/stock.h"
 #include "records/documentfigures.h"
-#include "records/recordjson.h"
 #include "session/session.h"
-#include "ui/forms.h"
 #include "ui/messages.h"
 #include <QCoroFuture>
 
@@ -39,14 +37,6 @@ static bool needsClient(const Document &document)
     const DocumentRules &rules = rulesOf(document.type);
     const bool isForClient = rules.isSaleOrReturn() || (rules.isBill() && rules.clientSign < 0);
     return isForClient && !document.client && unpaidOf(document) > 0;
-}
-
-static QCoro::Task<Maybe<Client>> askForClient(Document document)
-{
-    const QVariantMap properties{{QStringLiteral("title"), documentTitle(document)},
-                                 {QStringLiteral("error"), qtTrId("You must have to specify the client")}};
-    const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Documents/BillClientDialog"), properties);
-    co_return answer.isValid() ? Maybe<Client>(fromJson<Client>(Json::fromVariant(answer))) : Maybe<Client>();
 }
 
 /// How much the stock of a count's lines has changed since their quantities were typed, as texts.
@@ -103,11 +93,8 @@ QCoro::Task<std::optional<Document>> askToConfirm(Document document, QHash<QStri
     document.by = Author(*Session::instance()->user());
     if (!co_await isVoucherSound(document, true))
         co_return std::nullopt;
-    if (needsClient(document)) {
+    if (needsClient(document))
         document.client = co_await askForClient(document);
-        if (!document.client)
-            co_return std::nullopt;
-    }
     if (!co_await askAboutChanges(document, quantityTimes) || !co_await askFinalConfirmation(document))
         co_return std::nullopt;
     document.submittedAt = QDateTime::currentDateTime();

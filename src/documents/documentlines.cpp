@@ -23,10 +23,10 @@ static bool areEqual(const Maybe<ItemPrice> &one, const Maybe<ItemPrice> &other)
 
 static QSet<QString> notesOf(const Line &line)
 {
-    QSet<QString> ids;
+    QSet<QString> texts; // new ones have no ids yet
     for (const KitchenNote &note : line.kitchenNotes)
-        ids.insert(note.id);
-    return ids;
+        texts.insert(note.value);
+    return texts;
 }
 
 /// Whether two lines say the same but for how much, so that one does for both.

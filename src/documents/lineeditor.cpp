@@ -229,34 +229,38 @@ void LineEditor::setPriceList(int index)
     emit changed();
 }
 
-QStringList LineEditor::noteIds() const
+QStringList LineEditor::notes() const
 {
-    QStringList ids;
+    QStringList texts;
     for (const KitchenNote &note : m_line.kitchenNotes)
-        ids.append(note.id);
-    return ids;
+        texts.append(note.value);
+    return texts;
 }
 
 void LineEditor::toggleNote(const QVariantMap &map)
 {
     const auto note = fromJson<KitchenNote>(Json::fromVariant(map));
-    if (const int place = int(noteIds().indexOf(note.id)); place >= 0)
+    if (const int place = int(notes().indexOf(note.value)); place >= 0)
         m_line.kitchenNotes.removeAt(place);
     else
         m_line.kitchenNotes.append(note);
     emit changed();
 }
 
-void LineEditor::addNote(const QString &text) { perform(doAddNote(text)); }
-
-QCoro::Task<> LineEditor::doAddNote(QString text)
+/// Goes on when the line is saved meanwhile.
+static QCoro::Task<> offerNote(QString text)
 {
-    if (text.trimmed().isEmpty())
-        co_return;
-    RecordList *notes = Session::instance()->lists().list(QStringLiteral("kitchenNotes"));
-    const QVariantMap note = co_await whileAlive(this, notes->save({{QStringLiteral("value"), text.trimmed()}}));
-    if (!noteIds().contains(note[QStringLiteral("id")].toString()))
-        toggleNote(note);
+    co_await Session::instance()->lists().list(QStringLiteral("kitchenNotes"))->save({{QStringLiteral("value"), text}});
+}
+
+void LineEditor::addNote(const QString &typed)
+{
+    const QString text = typed.trimmed();
+    if (text.isEmpty())
+        return;
+    if (!notes().contains(text))
+        toggleNote({{QStringLiteral("value"), text}});
+    perform(offerNote(text));
 }
 
 QCoro::Task<> LineEditor::doSetExpiration(QDateTime time)

@@ -30,7 +30,7 @@ class LineEditor : public QObject
     Q_PROPERTY(bool keepsQuantity READ keepsQuantity WRITE setKeepsQuantity NOTIFY changed)
     Q_PROPERTY(QStringList priceLists READ priceLists NOTIFY changed) ///< those that the item has a price in
     Q_PROPERTY(int priceList READ priceList WRITE setPriceList NOTIFY changed)
-    Q_PROPERTY(QStringList noteIds READ noteIds NOTIFY changed) ///< of what the kitchen is told
+    Q_PROPERTY(QStringList notes READ notes NOTIFY changed) ///< what the kitchen is told
     Q_PROPERTY(QVariantMap inventory READ inventory WRITE setInventory NOTIFY changed)
     Q_PROPERTY(QVariant stock READ stock NOTIFY stockChanged) ///< what lies there; nothing until it is known
 
@@ -78,7 +78,7 @@ public:
     QStringList priceLists() const;
     int priceList() const;
     void setPriceList(int index);
-    QStringList noteIds() const;
+    QStringList notes() const;
     Q_INVOKABLE void toggleNote(const QVariantMap &note);
     Q_INVOKABLE void addNote(const QString &text); ///< also to those that are offered from now on
     /// Adds an alert that the line's item expires then, and says how that has ended.
@@ -107,7 +107,6 @@ private:
     void putPrice(const ItemPrice &price);
     QCoro::Task<> askToRound(double quantity);
     QCoro::Task<> doReadStock(QDateTime before);
-    QCoro::Task<> doAddNote(QString text);
     QCoro::Task<> doSetExpiration(QDateTime time);
 
     Line m_line;

@@ -3,12 +3,23 @@
 #include "base/soundcues.h"
 #include "base/translator.h"
 #include "ledger/balances.h"
-#include "records/money.h"
+#include "records/recordjson.h"
 #include "session/session.h"
+#include "ui/forms.h"
 #include "ui/messages.h"
 #include <QCoroFuture>
 
 static Messages::Answer cancel() { return Messages::no(qtTrId("cancel")); }
+
+QCoro::Task<Client> askForClient(Document document)
+{
+    const QVariantMap properties{{QStringLiteral("title"), documentTitle(document)},
+                                 {QStringLiteral("error"), qtTrId("You must have to specify the client")}};
+    const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Documents/BillClientDialog"), properties);
+    if (!answer.isValid())
+        throw GivenUp();
+    co_return fromJson<Client>(Json::fromVariant(answer));
+}
 
 QCoro::Task<bool> askZeroPayments(QList<Payment> payments)
 {

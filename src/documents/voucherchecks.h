@@ -4,6 +4,9 @@
 
 // What is asked before money is booked. Each gives whether to go on; closing the question means no.
 
+/// Whose a document is. Without an answer the flow ends.
+QCoro::Task<Client> askForClient(Document document);
+
 /// About payments of nothing.
 QCoro::Task<bool> askZeroPayments(QList<Payment> payments);
 

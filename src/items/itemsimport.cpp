@@ -290,7 +290,8 @@ static QStringList completeRow(Json &map)
     const Json price = map[pricesKey].as<Json::Array>()->front();
     for (const Json &amount : {map[QStringLiteral("costPrice")], price[valueKey]})
         if (const auto *text = amount.as<QString>())
-            throw Failure({Failure::key(QStringLiteral("amount can't be read")), Failure::fixed(QStringLiteral(" (%1)").arg(*text))});
+            throw Failure(
+                {Failure::fixed(QStringLiteral("\u2068%1\u2069: ").arg(*text)), Failure::key(QStringLiteral("amount can't be read"))});
     map.set(QStringLiteral("defaultSalePrice"), price);
     map.set(QStringLiteral("isSalable"), true);
     map.set(QStringLiteral("isPriceFixed"), true);

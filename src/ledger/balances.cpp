@@ -11,39 +11,50 @@ static QHash<QString, double> balances(Statement row)
     return found;
 }
 
-/// ?1 is the last moment that counts.
-static QByteArray clientBalancesSql(const QByteArray &clients)
+/// What documents do to the balances of their clients, as `changes`. ?1 is the last moment that counts.
+static QByteArray clientChangesSql(const QByteArray &clients)
 {
     const QByteArray where = " WHERE " + QByteArray(countsSql) + " AND " + clients +
                              " AND (?1 IS NULL OR d.submittedAt <= ?1) AND +d.type IN "; // the plus leaves the index to the clients
-    return "WITH bills AS (SELECT d.client, " + signSql(&DocumentRules::clientSign) + " AS sign, d.discount, " +
+    return "WITH bills AS (SELECT d.id, d.client, d.submittedAt, " + signSql(&DocumentRules::clientSign) + " AS sign, d.discount, " +
            amountSql("total(" + lineNetSql() + ")") +
            " AS subtotal"
            " FROM Documents d LEFT JOIN DocumentItems l ON l.documentId = d.id " +
            priceOfLineSql + where + typesSql(&DocumentRules::isBill) +
-           " GROUP BY d.id)"
-           " SELECT client, sum(change) FROM (SELECT client, sign * " +
-           amountSql(afterDiscountSql("subtotal", "discount")) +
-           " AS change FROM bills"
-           " UNION ALL SELECT d.client, " +
-           signSql(&DocumentRules::clientSign) + " * payment.value FROM Documents d JOIN Payments payment ON payment.voucherId = d.id" +
-           where + typesSql(&DocumentRules::isVoucher) + ") GROUP BY client";
+           " GROUP BY d.id), changes AS (SELECT id, client, submittedAt, sign * " + amountSql(afterDiscountSql("subtotal", "discount")) +
+           " AS change FROM bills UNION ALL SELECT d.id, d.client, d.submittedAt, " + signSql(&DocumentRules::clientSign) +
+           " * payment.value FROM Documents d JOIN Payments payment ON payment.voucherId = d.id" + where +
+           typesSql(&DocumentRules::isVoucher) + ")";
 }
+static constexpr char balancesSql[] = " SELECT client, sum(change) FROM changes GROUP BY client";
+static constexpr char ofSomeClients[] = "d.client IN (SELECT value FROM json_each(?2))";
 
 QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds, const QDateTime &upTo)
 {
-    static const QByteArray sql = clientBalancesSql("d.client IN (SELECT value FROM json_each(?2))");
+    static const QByteArray sql = clientChangesSql(ofSomeClients) + balancesSql;
     return balances(db.selectWithArguments(sql, upTo, clientIds));
 }
 
 QHash<QString, double> readAllClientBalances(DatabaseService &db, const QDateTime &upTo)
 {
-    static const QByteArray sql = clientBalancesSql("d.client IS NOT NULL");
+    static const QByteArray sql = clientChangesSql("d.client IS NOT NULL") + balancesSql;
     return balances(db.selectWithArguments(sql, upTo));
 }
 
-/// What a voucher does to the accounts that its payments name. What a transfer takes away arrives in another one.
-static int fundSign(const DocumentRules &rules) { return !rules.isVoucher() ? 0 : rules.clientSign > 0 ? +1 : -1; }
+QHash<QString, BalanceChange> readBalanceChanges(DatabaseService &db, const QStringList &clientIds, const QStringList &documentIds)
+{
+    static const QByteArray sql =
+        clientChangesSql(ofSomeClients) +
+        " SELECT id, reached - own, reached FROM (SELECT id, sum(change) OVER (PARTITION BY client, submittedAt) AS own,"
+        " sum(change) OVER (PARTITION BY client ORDER BY submittedAt) AS reached FROM changes)"
+        " WHERE id IN (SELECT value FROM json_each(?3))";
+    QHash<QString, BalanceChange> changes;
+    for (Statement row = db.selectWithArguments(sql, QDateTime(), clientIds, documentIds); row.next();)
+        changes.insert(row.text(0), {toAmount(row.real(1)), toAmount(row.real(2))});
+    return changes;
+}
+
+int fundSign(const DocumentRules &rules) { return !rules.isVoucher() ? 0 : rules.clientSign > 0 ? +1 : -1; }
 
 /// From one text of a time to another one, which is not included.
 struct Span

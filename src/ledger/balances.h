@@ -11,6 +11,14 @@
 QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds, const QDateTime &upTo = {});
 QHash<QString, double> readAllClientBalances(DatabaseService &db, const QDateTime &upTo = {});
 
+/// A client's balance before a document and after it, together with what was confirmed in the same moment: a bill and its own payment.
+struct BalanceChange
+{
+    double before = 0, after = 0;
+};
+/// By document. Those that don't count are missing.
+QHash<QString, BalanceChange> readBalanceChanges(DatabaseService &db, const QStringList &clientIds, const QStringList &documentIds);
+
 /// When documents were confirmed: in a shift, whose end says which one it is, or from when to when, both included. What is missing
 /// bounds nothing.
 struct ConfirmedIn
@@ -18,6 +26,9 @@ struct ConfirmedIn
     QDateTime from, to;
     QDateTime shiftEnd = {};
 };
+
+/// What a voucher does to the accounts that its payments name. What a transfer takes away arrives in another one.
+int fundSign(const DocumentRules &rules);
 
 /// What vouchers have put into fund accounts and taken out of them; bills count through the vouchers that pay them. Accounts
 /// that have never seen money are missing.

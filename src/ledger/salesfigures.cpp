@@ -25,14 +25,11 @@ QList<TopProductEntry> readTopProducts(DatabaseService &db, const DocumentFilter
     const qsizetype shown = std::min<qsizetype>(count, items.size());
     std::partial_sort(items.begin(), items.begin() + shown, items.end(),
                       [](const GroupFigures &a, const GroupFigures &b) { return a.figures.total > b.figures.total; });
+    items.resize(shown);
+    const QHash<QString, QString> names = readItemNames(db, items);
     QList<TopProductEntry> products;
-    for (const GroupFigures &item : items.first(shown)) {
-        Statement name = db.selectWithArguments("SELECT ifnull((SELECT name FROM Items WHERE id = ?1),"
-                                                " (SELECT name FROM DocumentItems WHERE itemId = ?1 ORDER BY rowid DESC LIMIT 1))",
-                                                item.id);
-        name.next();
-        products.append({item.id, name.text(0), item.figures.quantity, item.figures.total});
-    }
+    for (const GroupFigures &item : std::as_const(items))
+        products.append({item.id, names.value(item.id), item.figures.quantity, item.figures.total});
     return products;
 }
 

@@ -85,18 +85,28 @@ QHash<QString, double> readWholeStock(DatabaseService &db, const QString &invent
     return quantities(db.selectWithArguments(sql, inventoryId, before));
 }
 
+QList<StockedItem> readStockedItems(DatabaseService &db, const QString &inventoryId, const QDateTime &before)
+{
+    static const QByteArray sql = "WITH stock AS (" + stockSql(Extent::ManyItems) +
+                                  ") SELECT i.id, i.groupId, i.name, ifnull(stock.quantity, 0), i.costPrice, " +
+                                  afterDiscountSql("p.value", "p.discount") +
+                                  " FROM Items i LEFT JOIN stock ON stock.item = i.id LEFT JOIN ItemPrices p ON p.id = i.defaultSalePrice"
+                                  " WHERE NOT i.isService AND i.deletedAt IS NULL ORDER BY i.rowid";
+    QList<StockedItem> items;
+    for (Statement row = db.selectWithArguments(sql, inventoryId, before); row.next();)
+        items.append({row.text(0), row.text(1), row.text(2), row.real(3), row.real(4), row.real(5)});
+    return items;
+}
+
 StockValue readStockValue(DatabaseService &db, const QString &inventoryId)
 {
-    static const QByteArray sql =
-        "WITH stock AS (" + stockSql(Extent::ManyItems) +
-        ")"
-        " SELECT round(total(quantity), 6), " +
-        amountSql("total(quantity * i.costPrice)") + ", " +
-        amountSql("total(quantity * " + afterDiscountSql("p.value", "p.discount") + ")") +
-        " FROM stock JOIN Items i ON i.id = stock.item LEFT JOIN ItemPrices p ON p.id = i.defaultSalePrice WHERE NOT i.isService AND i.deletedAt IS NULL";
-    Statement row = db.selectWithArguments(sql, inventoryId, QString());
-    row.next();
-    return {row.real(0), row.real(1), row.real(2)};
+    StockValue value;
+    for (const StockedItem &item : readStockedItems(db, inventoryId)) {
+        value.quantity += item.quantity;
+        value.cost += item.totalCost();
+        value.sale += item.totalSale();
+    }
+    return {std::round(value.quantity * 1e6) / 1e6, toAmount(value.cost), toAmount(value.sale)};
 }
 
 StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from,

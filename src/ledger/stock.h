@@ -1,6 +1,7 @@
 #pragma once
 #include "data/databaseservice.h"
 #include "records/documenttype.h"
+#include "records/money.h"
 #include <QHash>
 
 // Stock isn't stored: it follows from the lines of confirmed documents. An item's latest count says what was there, and what
@@ -15,6 +16,17 @@ QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &it
 
 /// The same as the first of all items. In a large shop this takes seconds.
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before = {});
+
+/// An item as it lies in an inventory, at what it has cost and at the shop's own price.
+struct StockedItem
+{
+    QString itemId, group, name;
+    double quantity = 0, costPrice = 0, salePrice = 0;
+    double totalCost() const { return toAmount(quantity * costPrice); }
+    double totalSale() const { return toAmount(quantity * salePrice); }
+};
+/// All goods of the catalogue, in its order, with those of which none is there.
+QList<StockedItem> readStockedItems(DatabaseService &db, const QString &inventoryId, const QDateTime &before = {});
 
 /// All that lies in an inventory, at what it has cost and at the shop's own prices.
 struct StockValue

@@ -172,7 +172,7 @@ public:
     }
     QFuture<QStringList> allIds(const QVariantMap &where, const QString &text) const override
     {
-        return m_list.repository().worker().runOnDatabaseWorker(
+        return m_list.repository().worker().readOnDatabaseWorker(
             [query = m_list.query(where, text)](DatabaseService &db) { return findAllIds(db, Record::table, query); });
     }
 
@@ -180,7 +180,6 @@ protected:
     QCoro::Task<> fulfil(RowsRequest request, int search) override
     {
         using Answer = std::pair<FoundRows, QList<Record>>;
-        const QPointer self = this;
         const bool startsAnew = request.part < RowsRequest::Before;
         QSet<QString> known;
         for (const Record &row : std::as_const(this->m_rows))
@@ -195,9 +194,9 @@ protected:
             answer.second = repository.readInOrder(db, unknown);
             return answer;
         };
-        const QFuture<Answer> reading = m_list.repository().worker().runOnDatabaseWorker(read);
-        const auto [found, records] = co_await reading;
-        if (!self || search != this->m_search)
+        const auto [found, records] =
+            co_await whileAlive(this, m_list.repository().worker().readOnDatabaseWorker(read, this->readingMark()));
+        if (search != this->m_search)
             co_return;
         if (startsAnew) {
             if (request.part == RowsRequest::Around && found.ids.isEmpty()) { // there is no such row here
@@ -220,12 +219,14 @@ protected:
     }
 
 private:
-    /// The rows with these ids: those that were read, and the others as they are.
+    /// The rows with these ids: those that were read, and as they are the others and what has changed since.
     QList<Record> withKnown(const QStringList &ids, const QList<Record> &read) const
     {
         QHash<QString, Record> byId;
-        for (const QList<Record> &records : {this->m_rows, read})
-            for (const Record &record : records)
+        for (const Record &record : read)
+            byId.insert(record.id, record);
+        for (const Record &record : this->m_rows)
+            if (!byId.contains(record.id) || this->m_outdated.contains(record.id))
                 byId.insert(record.id, record);
         QList<Record> rows;
         for (const QString &id : ids)

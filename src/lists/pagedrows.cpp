@@ -11,6 +11,7 @@ void PagedRows::search(const QVariantMap &where, const QString &text)
     m_where = where;
     m_text = text;
     ++m_search;
+    m_readingMark = std::make_unique<QObject>();
     m_goal = RowsRequest{RowsRequest::First};
     work();
 }
@@ -102,7 +103,8 @@ QCoro::Task<> PagedRows::doWork()
             co_await fulfil(*request, search);
         } catch (const std::exception &e) {
             reportError(e);
-            error = messageOf(e);
+            if (!dynamic_cast<const GivenUp *>(&e))
+                error = messageOf(e);
         }
         if (!self)
             co_return;

@@ -41,6 +41,8 @@ protected:
     /// A view reads this row, and will soon read those beside it.
     void noteSeen(int row) const;
     void setEdges(const FoundRows &found, RowsRequest::Part part);
+    /// Goes with the latest search: what is read for an older one is given up then.
+    const QObject *readingMark() const { return m_readingMark.get(); }
 
     QVariantMap m_where;
     QString m_text;
@@ -54,6 +56,7 @@ private:
     std::optional<RowsRequest> nextRequest();
     QCoro::Task<> doWork();
 
+    std::unique_ptr<QObject> m_readingMark = std::make_unique<QObject>();
     int m_shown = -1;        ///< the search whose rows are there
     RowPlace m_begin, m_end; ///< of the rows that are there; see `RowsRequest`
     bool m_isOutdated = false;

@@ -57,7 +57,7 @@ struct TextStyle
     QColor colour; ///< black on paper that knows no other
     enum Line { NoLine, Through, Under } line = NoLine;
     int maxLines = 0;       ///< what doesn't fit ends with an ellipsis; 0: as many as it takes
-    bool isHeading = false; ///< stays on the page of what follows it
+    bool isHeading = false; ///< stays on the page of what follows it, with its row or box
 };
 
 inline const QColor dividerGrey(158, 158, 158), lineGrey(189, 189, 189), headerGrey(238, 238, 238);
@@ -87,6 +87,9 @@ Block column(int count, std::function<Block(int index)> block, const TextStyle &
 enum class Arrange { Start, Centre, End, Between, Around };
 /// Blocks beside each other, all centred on one line. Where they are too wide, the widest wrap first.
 Block row(std::vector<Block> blocks, Arrange arrange = Arrange::Start, const TextStyle &style = {});
+
+/// The same block, which begins and ends further inside. Unlike in a row, it may go on to the next page.
+Block indented(const Block &content, double start, double end = 0);
 
 struct BoxLook
 {

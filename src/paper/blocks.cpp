@@ -229,6 +229,11 @@ public:
         return std::make_unique<CellsFlow>(std::move(cells));
     }
 
+    bool leads() const override
+    {
+        return std::any_of(m_blocks.begin(), m_blocks.end(), [](const Block &block) { return block->leads(); });
+    }
+
 private:
     /// Before the first block and between each two.
     std::pair<double, double> distances(double free) const
@@ -249,6 +254,44 @@ private:
     const TextStyle m_own;
 };
 Block row(std::vector<Block> blocks, Arrange arrange, const TextStyle &style) { return made<Row>(std::move(blocks), arrange, style); }
+
+class IndentedFlow : public Flow
+{
+public:
+    IndentedFlow(std::unique_ptr<Flow> content, double x) : m_content(std::move(content)), m_x(x) {}
+    std::optional<Part> next(double room, bool isWholePage) override
+    {
+        std::optional<Part> inside = m_content->next(room, isWholePage);
+        if (!inside)
+            return {};
+        Part part{inside->height};
+        part.add({m_x, 0}, std::move(*inside));
+        return part;
+    }
+    bool isAtEnd() const override { return m_content->isAtEnd(); }
+
+private:
+    const std::unique_ptr<Flow> m_content;
+    const double m_x;
+};
+
+class Indented : public Element
+{
+public:
+    Indented(const Block &content, double start, double end) : m_content(content), m_start(start), m_end(end) {}
+    double naturalWidth(const Style &style) const override { return m_content->naturalWidth(style) + m_start + m_end; }
+    QString longestWord() const override { return m_content->longestWord(); }
+    std::unique_ptr<Flow> flow(double width, const Style &style) const override
+    {
+        return std::make_unique<IndentedFlow>(m_content->flow(width - m_start - m_end, style), style.isRightToLeft ? m_end : m_start);
+    }
+    bool leads() const override { return m_content->leads(); }
+
+private:
+    const Block m_content;
+    const double m_start, m_end;
+};
+Block indented(const Block &content, double start, double end) { return content ? made<Indented>(content, start, end) : Block(); }
 
 class BoxFlow : public Flow
 {
@@ -307,6 +350,7 @@ public:
     {
         return std::make_unique<BoxFlow>(m_content, m_look, m_horizontal, width, style);
     }
+    bool leads() const override { return m_content->leads(); }
 
 private:
     const Block m_content;

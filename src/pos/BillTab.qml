@@ -3,7 +3,8 @@ import QtQuick.Templates as T
 import Talvoro.Documents
 import Talvoro.Ui
 
-/// The tab of an open bill. That of the current one is a piece with its sheet, and has the buttons to edit and to close it.
+/// The tab of an open bill. That of the current one is a piece with its sheet. A double click edits what it says, as its button does where
+/// there is room for one.
 T.TabButton {
     id: root
 
@@ -34,6 +35,8 @@ T.TabButton {
 
             anchors { left: mark.visible ? mark.right : parent.left; leftMargin: 8; right: tools.left; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.checked ? -2 : 0 }
             horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.Wrap
+            maximumLineCount: 2
             text: root.text
             font: root.font
             color: root.checked ? Theme.ink : Theme.soft
@@ -41,8 +44,8 @@ T.TabButton {
         }
         DoubleRule {
             visible: root.checked
-            anchors { top: label.bottom; topMargin: 5; horizontalCenter: label.horizontalCenter }
-            width: Math.min(label.width, label.implicitWidth)
+            anchors { top: label.bottom; topMargin: label.lineCount > 1 ? 1 : 5; horizontalCenter: label.horizontalCenter }
+            width: label.contentWidth
             color: Theme.primary
         }
         Row {
@@ -52,7 +55,7 @@ T.TabButton {
 
             component Tool: IconButton { size: Theme.rowHeight; focusPolicy: Qt.NoFocus; icon { width: 18; color: Theme.soft } }
 
-            Tool { visible: root.checked; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
+            Tool { visible: root.checked && root.width >= 216; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
             Tool { icon.name: "x"; text: qsTrId("close"); onClicked: root.closeClicked() }
         }
     }

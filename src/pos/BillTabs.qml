@@ -28,7 +28,7 @@ ListView {
     delegate: BillTab {
         required property int index
 
-        width: Math.max(216, Math.min(360, root.width / root.count))
+        width: Math.max(158, Math.min(360, root.width / root.count))
         checked: root.bills.current === document
         onClicked: root.bills.currentIndex = index
         onEditClicked: Forms.show("Documents/BillClientDialog", { document: document })

@@ -57,13 +57,7 @@ public:
     {
         if (document.client)
             co_return;
-        const QVariantMap properties{{QStringLiteral("title"), documentTitle(document)},
-                                     {QStringLiteral("error"), qtTrId("You must have to specify the client")}};
-        const QVariant answer =
-            co_await whileAlive(&m_till, Forms::instance()->show(QStringLiteral("Documents/BillClientDialog"), properties));
-        if (!answer.isValid())
-            throw GivenUp();
-        document.client = fromJson<Client>(Json::fromVariant(answer));
+        document.client = co_await whileAlive(&m_till, askForClient(document));
     }
 
     OpenDocument *bill() const { return m_bill; }

@@ -1,14 +1,16 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import QtQuick.Templates as T
 import Talvoro.Printing
 import Talvoro.Ui
 
-/// Shows a document or report as it is printed, on any paper of the shop, and prints it. C++ opens it: `Printing::preview(document)`.
+/// Shows a document or report as it is printed, on any paper of the shop, prints it and saves it as a file. C++ opens it:
+/// `Printing::preview(document)`.
 Popup {
     id: root
 
     required property var document
-    readonly property var formats: holder.formats
 
     parent: T.Overlay.overlay
     anchors.centerIn: parent
@@ -16,7 +18,9 @@ Popup {
     height: windowHeight - 32
     modal: true
 
-    DocumentPreviewHolder { id: holder; document: root.document }
+    DocumentPreviewHolder { id: holder; document: root.document; onOpened: root.close() }
+
+    ProgressDialog { visible: holder.writing; text: qsTrId("Generating PDF...") }
 
     contentItem: FocusScope {
         focus: true
@@ -36,18 +40,30 @@ Popup {
             anchors { right: parent.right; rightMargin: 16; top: parent.top; topMargin: (64 - Theme.rowHeight) / 2 }
             spacing: 12
 
-            ComboField {
-                width: 200
-                label: qsTrId("Page Size")
-                model: root.formats
-                textRole: "text"
-                valueRole: "value"
-                currentIndex: root.formats.findIndex(format => format.value === holder.format)
-                onActivated: holder.format = currentValue
-            }
+            PaperFormatField { width: 200; formats: holder.formats }
+            Button { visible: holder.printed; text: qsTrId("save as file"); icon.name: "download-simple"; busy: holder.busy; implicitHeight: Theme.rowHeight; onClicked: holder.startSaving() }
+            Button { visible: holder.printed; text: qsTrId("send"); icon.name: "paper-plane-tilt"; implicitHeight: Theme.rowHeight; onClicked: holder.startSending() }
             Button { visible: holder.printed; kind: Button.Main; focus: true; text: qsTrId("print"); icon.name: "printer"; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
             IconButton { anchors.verticalCenter: parent.verticalCenter; icon.name: "x"; text: qsTrId("close"); onClicked: root.close() }
         }
-        PaperView { anchors { fill: parent; topMargin: 64 } preview: holder.preview }
+        PaperView {
+            anchors { fill: parent; topMargin: 64 }
+            preview: holder.preview
+            waiting: holder.steps.length === 0 && !holder.tooLarge && holder.error === ""
+
+            ComponentLoader { anchors.fill: parent; component: holder.tooLarge ? tooLarge : holder.steps.length > 0 ? steps : null }
+            Problem { anchors { left: parent.left; right: parent.right; margins: 24; verticalCenter: parent.verticalCenter } text: holder.tooLarge ? "" : holder.error }
+        }
+    }
+
+    Component {
+        id: steps
+
+        ReadingSteps { steps: holder.steps; onCancelled: root.close() }
+    }
+    Component {
+        id: tooLarge
+
+        TooLargeView { busy: holder.busy; openOffered: holder.printed; error: holder.error; onOpenClicked: holder.openOutside(); onCancelled: root.close() }
     }
 }

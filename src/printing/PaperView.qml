@@ -12,6 +12,7 @@ Rectangle {
     required property PaperPreview preview
     property bool whole: false ///< each page fits into the view
     property real largest: 2   ///< how much larger than on paper it may get
+    property bool waiting: preview.busy ///< for the first page
 
     readonly property Printing painter: Printing ///< must be there before the first picture is asked for
 
@@ -63,6 +64,6 @@ Rectangle {
 
         Binding on topMargin { delayed: true; value: Math.max(24, (pages.height - pages.contentHeight) / 2) } // at once, it would lay out what it is reckoned from
     }
-    Spinner { anchors.centerIn: parent; visible: root.preview.busy && pages.count === 0; size: 32; color: Theme.primary }
+    Spinner { anchors.centerIn: parent; visible: root.waiting && pages.count === 0 && root.preview.error === ""; size: 32; color: Theme.primary }
     Problem { anchors { left: parent.left; right: parent.right; margins: 24; verticalCenter: parent.verticalCenter } text: root.preview.error }
 }

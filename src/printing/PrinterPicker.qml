@@ -19,5 +19,6 @@ PickerDialog {
         icon.name: "printer"
         text: name
         onClicked: root.pick(id)
+        onDoubleClicked: root.pick(id) // so does Enter
     }
 }

@@ -24,6 +24,7 @@ PickerDialog {
         icon.name: "printer"
         text: name
         onClicked: root.pick(station.id)
+        onDoubleClicked: root.pick(station.id) // so does Enter
         tail: Column {
             width: 220
 

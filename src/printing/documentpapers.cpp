@@ -1,15 +1,25 @@
 #include "printing/documentpapers.h"
-#include "ledger/balances.h"
 #include "ledger/stock.h"
 #include "printing/reportblocks.h"
 
 using namespace paper;
 
+/// Of a draft, what the balance will be once it counts.
+static BalanceChange balanceAround(DatabaseService &db, const Document &document)
+{
+    const QString client = document.client->id;
+    const QHash<QString, BalanceChange> known = readBalanceChanges(db, {client}, {document.id});
+    if (!known.isEmpty())
+        return *known.begin();
+    const double now = readClientBalances(db, {client}).value(client);
+    return {now, toAmount(now + signedTotal(document))};
+}
+
 DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document)
 {
     DocumentFacts facts;
     if (document.client && !document.client->id.isEmpty())
-        facts.clientBalance = readClientBalances(db, {document.client->id}, document.submittedAt).value(document.client->id);
+        facts.balance = balanceAround(db, document);
     if (!rulesOf(document.type).setsStock)
         return facts;
     QHash<QString, QStringList> items; // by inventory
@@ -18,15 +28,6 @@ DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document)
     for (auto inventory = items.cbegin(); inventory != items.cend(); ++inventory)
         facts.stock.insert(readStock(db, inventory.key(), inventory.value(), document.inventoryDate));
     return facts;
-}
-
-/// What is written below something struck through, where both differ.
-static Block correctedAmount(double before, double after, const TextStyle &style, double struckSize = 8)
-{
-    const Block amount = text(amountText(after), style);
-    return before == after
-               ? amount
-               : column({text(amountText(before), {.size = struckSize, .align = style.align, .line = TextStyle::Through}), amount});
 }
 
 /// The document's parts, in the order in which every paper has them. Only their looks differ between a sheet and a roll.
@@ -42,25 +43,28 @@ public:
     {
         Printout printout{.title = documentTitle(m_document), .paper = m_frame.paper()};
         if (m_isRoll) {
-            const Block company = m_frame.companyBlock();
-            std::vector<Block> blocks{company, company ? divider({.height = 4, .thickness = 0.5, .inset = 64}) : Block(),
-                                      m_frame.stationHeader(4), head(), gap(8)};
-            addRows(blocks);
-            blocks.insert(blocks.end(),
-                          {gap(8), totals(), gap(8), balances(), notes(), divider({.height = 4}), payments(), m_frame.rollFooter()});
-            printout.body = column(std::move(blocks));
+            printout.body = column({m_frame.companyBlock(), divider({.height = 4, .thickness = 0.5, .inset = 64}), m_frame.stationHeader(4),
+                                    content(gap(8)), m_frame.rollFooter()});
             return printout;
         }
-        std::vector<Block> blocks{head(), gap(8)};
-        addRows(blocks);
-        blocks.insert(blocks.end(), {gap(20), row({stretch(3), column({totals(), payments()}).shared(2)}), stretch(), balances(), notes()});
-        printout.body = column(std::move(blocks));
+        printout.body = content(stretch());
         printout.header = [frame = m_frame](int page) {
-            return page > 1 ? gap(20)
-                            : column({frame.companyBlock(), frame.company ? divider({.height = 8}) : Block(), frame.stationHeader(8)});
+            return page > 1 ? gap(20) : column({frame.companyBlock(), divider({.height = 8}), frame.stationHeader(8)});
         };
         printout.footer = [frame = m_frame](int page, int pages) { return frame.sheetFooter(page, pages); };
         return printout;
+    }
+
+    /// Without what stands on every paper. `space` is above its last words.
+    Block content(const Block &space) const
+    {
+        std::vector<Block> blocks{head(), gap(8)};
+        addRows(blocks);
+        if (m_isRoll)
+            blocks.insert(blocks.end(), {gap(8), totals(), space, balances(), notes(), divider({.height = 4}), payments()});
+        else
+            blocks.insert(blocks.end(), {gap(20), row({stretch(3), column({totals(), payments()}).shared(2)}), space, balances(), notes()});
+        return column(std::move(blocks));
     }
 
 private:
@@ -87,15 +91,11 @@ private:
     {
         switch (m_rules.party) {
         case DocumentParty::None: return {};
-        case DocumentParty::FundAccount:
-            return row({labelled(qtTrId("toFundAccount")), gap(4), translated(m_document.toFundAccount.title)});
-        case DocumentParty::Inventory: return row({labelled(qtTrId("to")), gap(4), translated(m_document.inventory.name)});
+        case DocumentParty::FundAccount: return row({labelled(qtTrId("toFundAccount")), gap(4), ownName(m_document.toFundAccount.title)});
+        case DocumentParty::Inventory: return row({labelled(qtTrId("to")), gap(4), ownName(m_document.inventory.name)});
         default: return m_document.client ? row({qtTrId("client : "), gap(4), m_document.client->name}) : Block();
         }
     }
-
-    /// Names that a new shop starts with are keys.
-    static QString translated(const QString &name) { return name.isEmpty() ? name : qtTrId(name.toUtf8().constData()); }
 
     void addRows(std::vector<Block> &blocks) const
     {
@@ -142,7 +142,7 @@ private:
         const bool isCount = m_rules.setsStock;
         const double share = m_isRoll ? 0 : 1;
         return {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
-                {.title = qtTrId("inventory"), .cell = [](const Line &line) { return translated(line.inventory.name); }, .share = share},
+                {.title = qtTrId("inventory"), .cell = [](const Line &line) { return ownName(line.inventory.name); }, .share = share},
                 {.title = qtTrId("from"), .cell = before, .share = share, .isShown = isCount && !m_isRoll},
                 {.title = qtTrId("qty"),
                  .cell = isCount && m_isRoll ? std::function<Block(const Line &)>(corrected) : quantity,
@@ -152,10 +152,10 @@ private:
     std::vector<Column<Payment>> paymentColumns() const
     {
         return {{.title = qtTrId("methode"),
-                 .cell = [](const Payment &payment) { return translated(payment.method.title); },
+                 .cell = [](const Payment &payment) { return ownName(payment.method.title); },
                  .align = Align::Start},
                 {.title = qtTrId("FundAccount"),
-                 .cell = [](const Payment &payment) { return translated(payment.fundAccount.title); },
+                 .cell = [](const Payment &payment) { return ownName(payment.fundAccount.title); },
                  .share = 0,
                  .isShown = m_rules.party == DocumentParty::FundAccount},
                 {.title = qtTrId("value"),
@@ -168,18 +168,17 @@ private:
     {
         if ((!m_rules.isBill() && !m_rules.isVoucher()) || !m_showsSums)
             return {};
-        const TextStyle style{.size = m_isRoll ? 13.0 : 12.0, .isBold = true, .align = Align::End};
-        return row(
-            {text(qtTrId("total"), style), gap(8), correctedAmount(m_figures.subtotal, m_figures.total, style, style.size).shared()});
+        const TextStyle style{.size = m_isRoll ? 13.0 : 20.0, .isBold = true, .align = Align::End};
+        const Block total = row({text(qtTrId("total"), style), gap(8),
+                                 correctedAmount(m_figures.subtotal, m_figures.total, style, m_isRoll ? 13 : 12).shared()});
+        const Block rule = divider({.height = 3, .colour = Qt::black});
+        return m_isRoll ? total : column({total, rule, rule, gap(4)});
     }
 
     Block balances() const
     {
-        if (!m_rules.hasClient() || !m_document.client || !m_facts.clientBalance || !m_showsSums)
-            return {};
-        const auto line = [](const QString &label, double balance) { return row({labelled(label), gap(5), amountText(balance)}); };
-        return column({line(qtTrId("Previous Balance"), toAmount(*m_facts.clientBalance - signedTotal(m_document))),
-                       line(qtTrId("Current Balance"), *m_facts.clientBalance), gap(8)});
+        const bool isShown = m_frame.showsBalances && m_showsSums && m_rules.hasClient() && m_document.client;
+        return isShown && m_facts.balance ? column({balanceRows(*m_facts.balance), gap(8)}) : Block();
     }
 
     Block notes() const { return m_document.notes.isEmpty() ? Block() : column({qtTrId("notes"), m_document.notes, gap(4)}); }
@@ -190,7 +189,7 @@ private:
             return {};
         std::vector<Block> rows;
         for (const PaymentDetail &detail : m_document.paymentDetails)
-            rows.push_back(row({translated(detail.payment.method.title), stretch(), amountText(detail.value)}));
+            rows.push_back(row({ownName(detail.payment.method.title), stretch(), amountText(detail.value)}));
         rows.insert(m_isRoll ? rows.end() : rows.begin(), divider({.height = 4}));
         return column(std::move(rows));
     }
@@ -209,6 +208,11 @@ Printout documentPrintout(const Document &document, const DocumentFacts &facts, 
     if (rulesOf(document.type).rows == DocumentRows::None)
         throw Failure(QStringLiteral("bill type not supported yet !!!"));
     return DocumentPaper(document, facts, frame).printout();
+}
+
+Block documentBlock(const Document &document, const DocumentFacts &facts, const PaperFrame &frame)
+{
+    return DocumentPaper(document, facts, frame).content(gap(8));
 }
 
 Printout kitchenTicket(const Document &sale, const PaperFrame &frame)

@@ -1,4 +1,5 @@
 #pragma once
+#include "ledger/balances.h"
 #include "printing/paperframe.h"
 #include "records/document.h"
 
@@ -7,14 +8,17 @@ class DatabaseService;
 /// What a document's paper says beside what the document itself holds.
 struct DocumentFacts
 {
-    std::optional<double> clientBalance; ///< when the document was confirmed, that included
-    QHash<QString, double> stock;        ///< of each item before it was counted
+    std::optional<BalanceChange> balance; ///< its client's
+    QHash<QString, double> stock;         ///< of each item before it was counted
 };
 /// Runs on a thread of the database, inside a task.
 DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document);
 
 /// A bill, a stock document or a voucher as its station prints it: as sheets or on a roll. Throws for a type that has no paper.
 paper::Printout documentPrintout(const Document &document, const DocumentFacts &facts, const PaperFrame &frame);
+
+/// The same among others: without what stands on every paper.
+paper::Block documentBlock(const Document &document, const DocumentFacts &facts, const PaperFrame &frame);
 
 /// What a kitchen or a bar has to prepare: the lines of a sale that concern the station, with their notes and without prices.
 /// Negative quantities cancel.

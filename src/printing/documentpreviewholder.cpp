@@ -1,17 +1,23 @@
 #include "printing/documentpreviewholder.h"
+#include "base/outcome.h"
+#include "base/translator.h"
 #include "ledger/documentsrepository.h"
+#include "mail/mailer.h"
 #include "records/recordjson.h"
 #include "session/session.h"
-#include <QPointer>
+#include "ui/forms.h"
+#include <QGuiApplication>
 
-DocumentPreviewHolder::DocumentPreviewHolder(QObject *parent)
-    : QObject(parent), m_format(Session::instance()->userPrefs().state().reportFormat)
-{}
+DocumentPreviewHolder::DocumentPreviewHolder(QObject *parent) : QObject(parent)
+{
+    connect(&m_formats, &PaperFormats::changed, this, &DocumentPreviewHolder::start);
+    connect(&m_preview, &PaperPreview::changed, this, &DocumentPreviewHolder::changed);
+}
 
 void DocumentPreviewHolder::setDocument(const QVariant &document)
 {
     if (document.metaType() == QMetaType::fromType<QString>()) {
-        launch(load(document.toString()));
+        perform(load(document.toString()));
         return;
     }
     if (document.metaType() == QMetaType::fromType<Report>())
@@ -19,104 +25,78 @@ void DocumentPreviewHolder::setDocument(const QVariant &document)
     else
         m_document = document.metaType() == QMetaType::fromType<Document>() ? document.value<Document>()
                                                                             : fromJson<Document>(Json::fromVariant(document.toMap()));
-    launch(start());
+    const auto report = std::get_if<Report>(&*m_document);
+    if (report && !report->make)
+        perform(read());
+    start();
+    emit changed();
 }
 
 QVariant DocumentPreviewHolder::document() const
 {
-    return std::visit([](const auto &shown) { return QVariant::fromValue(shown); }, m_document);
+    return m_document ? std::visit([](const auto &shown) { return QVariant::fromValue(shown); }, *m_document) : QVariant();
 }
 
 QString DocumentPreviewHolder::title() const
 {
-    const auto report = std::get_if<Report>(&m_document);
-    return report ? report->title : documentTitle(std::get<Document>(m_document));
+    if (!m_document)
+        return {};
+    const auto report = std::get_if<Report>(&*m_document);
+    return report ? report->title : documentTitle(std::get<Document>(*m_document));
 }
 
 bool DocumentPreviewHolder::isPrinted() const
 {
-    const auto report = std::get_if<Report>(&m_document);
-    return !report || report->isPrinted;
+    const auto report = m_document ? std::get_if<Report>(&*m_document) : nullptr;
+    return m_document && (!report || report->isPrinted);
 }
 
 QCoro::Task<> DocumentPreviewHolder::load(QString id)
 {
-    const QPointer self = this;
     const int request = ++m_request;
-    const QFuture<QList<Document>> loading =
-        Session::instance()->worker().readOnDatabaseWorker([id](DatabaseService &db) { return readDocuments(db, {id}); }, this);
-    const QList<Document> documents = co_await loading;
-    if (self && request == m_request && !documents.isEmpty())
+    const QList<Document> documents = co_await whileAlive(
+        this, Session::instance()->worker().readOnDatabaseWorker([id](DatabaseService &db) { return readDocuments(db, {id}); }, this));
+    if (request == m_request && !documents.isEmpty())
         setDocument(QVariant::fromValue(documents.first()));
 }
 
-static bool hasSamePaper(const PrintStation &a, const PrintStation &b)
+/// Reads a report once: whatever the paper, it says the same.
+QCoro::Task<> DocumentPreviewHolder::read()
 {
-    return std::tie(a.pageSize, a.left, a.top, a.right, a.bottom) == std::tie(b.pageSize, b.left, b.top, b.right, b.bottom);
-}
-
-/// What a shop can print on without any station.
-static PrintStation plainStation(PageSize size)
-{
-    constexpr double margin = 20 * 72 / 25.4;
-    PrintStation station;
-    station.id = station.name = enumText(size);
-    station.pageSize = size;
-    if (size == PageSize::A4Portrait)
-        station.left = station.top = station.right = station.bottom = margin;
-    return station;
-}
-
-QCoro::Task<> DocumentPreviewHolder::start()
-{
-    const QPointer self = this;
-    const QFuture<QList<PrintStation>> reading = Session::instance()->repository<Repository<PrintStation>>().all();
-    const QList<PrintStation> stations = co_await reading;
-    if (!self)
-        co_return;
-    m_stations = {plainStation(PageSize::A4Portrait), plainStation(PageSize::Roll80)};
-    for (const PrintStation &station : stations)
-        if (std::none_of(m_stations.begin(), m_stations.end(), [&](const PrintStation &other) { return hasSamePaper(station, other); }))
-            m_stations.append(station);
-    if (station().id != m_format)
-        m_format = station().id;
+    Report report = std::get<Report>(*m_document);
+    m_steps = report.steps;
+    std::exception_ptr failure;
+    try {
+        report.make = co_await whileAlive(this, report.read(true, this));
+    } catch (const GivenUp &) {
+        throw;
+    } catch (const paper::PageLimitExceeded &) {
+        m_isTooLarge = true;
+    } catch (const std::exception &error) {
+        reportError(error);
+        m_error = messageOf(error);
+    }
+    m_steps.clear();
+    if (report.make)
+        m_document = report;
+    start();
     emit changed();
-    launch(render());
 }
 
-PrintStation DocumentPreviewHolder::station() const
+/// Once there is something to show, and a paper to show it on.
+void DocumentPreviewHolder::start()
 {
-    const auto chosen =
-        std::find_if(m_stations.begin(), m_stations.end(), [this](const PrintStation &station) { return station.id == m_format; });
-    return chosen == m_stations.end() ? m_stations.value(0) : *chosen;
-}
-
-QVariantList DocumentPreviewHolder::formats() const
-{
-    QVariantList formats;
-    for (const PrintStation &station : m_stations)
-        formats.append(
-            QVariantMap{{QStringLiteral("text"), qtTrId(station.name.toUtf8().constData())}, {QStringLiteral("value"), station.id}});
-    return formats;
-}
-
-void DocumentPreviewHolder::setFormat(const QString &format)
-{
-    if (m_format == format)
-        return;
-    m_format = format;
-    emit changed();
-    Session::instance()->userPrefs().updateUserPrefs([format](UserPrefsState &state) { state.reportFormat = format; });
-    launch(render());
+    const auto report = m_document ? std::get_if<Report>(&*m_document) : nullptr;
+    if (m_document && m_formats.isKnown() && (!report || report->make))
+        perform(render());
 }
 
 QCoro::Task<> DocumentPreviewHolder::render()
 {
-    const QPointer self = this;
     const int request = ++m_request;
-    const QFuture<std::function<paper::Printout()>> reading = Printing::of(*Session::instance()).makerOf(m_document, station());
-    const std::function<paper::Printout()> make = co_await reading;
-    if (self && request == m_request)
+    const std::function<paper::Printout()> make =
+        co_await whileAlive(this, Printing::of(*Session::instance()).makerOf(*m_document, station()));
+    if (request == m_request)
         m_preview.show(make);
 }
 
@@ -124,12 +104,89 @@ QCoro::Task<> DocumentPreviewHolder::doPrint()
 {
     if (!isPrinted())
         co_return;
-    const QPointer self = this;
     Printing &printing = Printing::of(*Session::instance());
-    const QCoro::Task<std::optional<PrintStation>> picking = printing.pickStation();
-    const std::optional<PrintStation> station = co_await picking;
-    if (!self || !station)
+    const std::optional<PrintStation> station = co_await whileAlive(this, printing.pickStation());
+    if (station)
+        co_await printing.printDocument(*m_document, *station);
+}
+
+void DocumentPreviewHolder::setBusy(bool isBusy)
+{
+    m_isBusy = isBusy;
+    emit changed();
+}
+
+QCoro::Task<> DocumentPreviewHolder::doSave()
+{
+    if (!isPrinted())
         co_return;
-    const QCoro::Task<bool> sending = printing.printDocument(m_document, *station);
-    co_await sending;
+    setBusy(true);
+    co_await whileAlive(this, Printing::of(*Session::instance()).saveAsFile(*m_document, station()));
+    setBusy(false);
+}
+
+QCoro::Task<> DocumentPreviewHolder::doOpen()
+{
+    if (!isPrinted())
+        co_return;
+    m_error.clear();
+    setBusy(true);
+    m_error = (co_await whileAlive(this, outcomeOf(Printing::of(*Session::instance()).openOutside(*m_document, station())))).error;
+    setBusy(false);
+    if (m_error.isEmpty())
+        emit opened();
+}
+
+/// Where the one can be reached whom the document is about.
+QStringList DocumentPreviewHolder::clientAddresses() const
+{
+    QStringList addresses;
+    const auto document = m_document ? std::get_if<Document>(&*m_document) : nullptr;
+    if (document && document->client)
+        for (const Contact &contact : document->client->contacts)
+            if (contact.type == ContactType::Email)
+                addresses.append(contact.value);
+    return addresses;
+}
+
+void DocumentPreviewHolder::setWriting(bool isWriting)
+{
+    m_isWriting = isWriting;
+    emit changed();
+}
+
+/// Says what becomes of a mail, also when the preview has been closed meanwhile.
+static QCoro::Task<> sent(QFuture<void> sending)
+{
+    const Outcome<void> outcome = co_await outcomeOf(sending);
+    if (outcome.error.isEmpty())
+        Messages::instance()->showSuccessToast(qtTrId("Email sent successfully!"), Messages::Footer());
+    else
+        Messages::instance()->showErrorToast(
+            Translator::filled(qtTrId("Failed to send email"), {{QStringLiteral("error"), outcome.error}}));
+}
+
+QCoro::Task<> DocumentPreviewHolder::doSend()
+{
+    if (!isPrinted())
+        co_return;
+    const QVariant channel = co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Mail/SendChannelDialog")));
+    if (!channel.isValid())
+        co_return;
+    const QVariant answer = co_await whileAlive(
+        this, Forms::instance()->show(QStringLiteral("Mail/MailDialog"), {{QStringLiteral("addresses"), clientAddresses()}}));
+    if (!answer.isValid())
+        co_return;
+    setWriting(true);
+    const Outcome<QByteArray> pdf = co_await whileAlive(this, outcomeOf(Printing::of(*Session::instance()).pdfOf(*m_document, station())));
+    setWriting(false);
+    if (!pdf.error.isEmpty())
+        throw Failure({Failure::fixed(pdf.error)});
+    const QVariantMap mail = answer.toMap();
+    launch(sent(Mailer::of(*Session::instance())
+                    .send({.to = mail.value(QStringLiteral("address")).toString(),
+                           .subject = title(),
+                           .text = mail.value(QStringLiteral("body")).toString(),
+                           .files = {{title() + QStringLiteral(".pdf"), pdf.value}},
+                           .isRightToLeft = QGuiApplication::layoutDirection() == Qt::RightToLeft})));
 }

@@ -1,12 +1,21 @@
 #include "printing/paperframe.h"
 #include "base/dateformat.h"
+#include "base/translator.h"
+#include "records/money.h"
 
 using namespace paper;
 
 QString labelled(const QString &text) { return text + u':'; }
+QString ownName(const QString &name) { return name.isEmpty() ? name : qtTrId(name.toUtf8().constData()); }
 Block makerLine(double size) { return text(qtTrId("Powered by Talvoro Ltd"), {.size = size, .align = Align::Centre}); }
 
 QString PaperFrame::time(const QDateTime &time) const { return formatDateTime(time, locale); }
+
+QString PaperFrame::money(double amount) const
+{
+    const QString sign = Currency{{}, settings.currencyName, settings.currencySymbol, settings.currencyCode}.sign();
+    return sign.isEmpty() ? amountText(amount) : Translator::isolated(amountText(amount)) + u' ' + sign; // else "-5" ends with its minus
+}
 
 Paper PaperFrame::paper() const
 {
@@ -19,17 +28,15 @@ Paper PaperFrame::paper() const
 
 Block PaperFrame::companyBlock() const
 {
-    if (!company)
-        return {};
-    const Address address = company->address ? *company->address : Address();
+    const Company shop = company.value_or(Company());
+    const Address address = shop.address ? *shop.address : Address();
     const Align align = isRoll() ? Align::Centre : Align::End;
-    const Block lines =
-        column({gap(4), text(company->name, {.size = 14}), gap(4), address.line1,
-                text(address.line2, {.isBold = false, .colour = dividerGrey}), company->tel, company->email, company->website},
-               {.align = align});
+    const Block lines = column({gap(4), text(shop.name.isEmpty() ? settings.posName : shop.name, {.size = 14}), gap(4), address.line1,
+                                text(address.line2, {.isBold = false, .colour = dividerGrey}), shop.tel, shop.email, shop.website},
+                               {.align = align});
     if (isRoll())
-        return column({image(company->logoUri, 120, 80), lines}, {.align = align});
-    return column({row({image(company->logoUri, 100, 70), lines.shared()}), gap(10)});
+        return column({image(shop.logoUri, 120, 80), lines}, {.align = align});
+    return column({row({image(shop.logoUri, 100, 70), lines.shared()}), gap(10)});
 }
 
 Block PaperFrame::stationHeader(double bandHeight) const
@@ -70,19 +77,15 @@ static Block titleBlock(const ReportHead &head, const PaperFrame &frame)
     return column(std::move(blocks), {.size = frame.isRoll() ? 0.0 : 15.0});
 }
 
-Printout reportPrintout(const ReportHead &head, const PaperFrame &given, const Block &body)
+Printout reportPrintout(const ReportHead &head, const PaperFrame &frame, const Block &body)
 {
-    PaperFrame frame = given;
-    if (!body)
-        frame.station.pageSize = PageSize::Roll80; // a few words need no sheet
     const Block notes = head.shiftNotes.isEmpty() ? Block() : column({gap(8), qtTrId("notes"), head.shiftNotes}, {.size = 8});
     const Block content = body ? body : column({gap(20), text(qtTrId("No data available."), {.align = Align::Centre}), gap(20)});
     const Block company = frame.companyBlock();
 
     Printout report{.title = head.title, .paper = frame.paper(), .body = column({content, frame.isRoll() ? Block() : stretch(), notes})};
     report.header = [=](int page) {
-        return page > 1 ? gap(frame.isRoll() ? 10 : 20)
-                        : column({company, company ? divider({.height = 8}) : Block(), titleBlock(head, frame)});
+        return page > 1 ? gap(frame.isRoll() ? 10 : 20) : column({company, divider({.height = 8}), titleBlock(head, frame)});
     };
     report.footer = [=](int page, int pages) {
         if (!frame.isRoll())
@@ -99,4 +102,16 @@ Printout reportPrintout(const ReportHead &head, const PaperFrame &given, const B
 TableLook reportTable(const PaperFrame &frame)
 {
     return frame.isRoll() ? TableLook{.padding = 3, .grid = dividerGrey, .headerFill = QColor()} : TableLook();
+}
+
+Block rollSlices(const PaperFrame &frame, int rows, std::function<Block(int from, int count)> slice, const RollCut &cut)
+{
+    if (!frame.isRoll() || rows <= cut.most)
+        return slice(0, rows);
+    const int pages = (rows + cut.most - 1) / cut.most;
+    const int onPage = cut.isEven ? (rows + pages - 1) / pages : cut.most;
+    return column(2 * pages - 1, [=](int index) {
+        const int from = index / 2 * onPage;
+        return index % 2 ? pageBreak() : slice(from, std::min(onPage, rows - from));
+    });
 }

@@ -12,10 +12,13 @@ struct PaperFrame
     QString userName; ///< who prints
     QString locale;
     QDateTime now = QDateTime::currentDateTime();
-    bool showsCosts = true; ///< else who prints may not know what the shop has paid
+    bool showsCosts = true;    ///< else who prints may not know what the shop has paid
+    bool showsBalances = true; ///< nor, without this, what clients owe
 
     bool isRoll() const { return station.pageSize != PageSize::A4Portrait; }
     QString time(const QDateTime &time) const;
+    /// An amount in the currency of the shop.
+    QString money(double amount) const;
 
     /// The paper of the station. Reads its font file, so it belongs on a thread that may take its time.
     paper::Paper paper() const;
@@ -32,6 +35,8 @@ struct PaperFrame
 
 /// "Created by:"
 QString labelled(const QString &text);
+/// What somebody called an account, a method or an inventory. The names that a new shop starts with are keys.
+QString ownName(const QString &name);
 /// The maker's line.
 paper::Block makerLine(double size);
 
@@ -59,3 +64,29 @@ struct ReportHead
 paper::Printout reportPrintout(const ReportHead &head, const PaperFrame &frame, const paper::Block &body);
 /// How the tables of reports look on the station's paper.
 paper::TableLook reportTable(const PaperFrame &frame);
+
+/// How a roll is cut, so that no page is longer than a person can handle.
+struct RollCut
+{
+    int most = 50;       ///< rows on a page
+    bool isEven = false; ///< all pages have about as many; else only the last has fewer
+};
+/// Rows that a roll has in slices, each on a page of its own. A sheet has them in one, which goes over its pages by itself.
+paper::Block rollSlices(const PaperFrame &frame, int rows, std::function<paper::Block(int from, int count)> slice, const RollCut &cut = {});
+
+/// A table that is cut on a roll. Its totals stand at its very end.
+template <class Row>
+paper::Block reportRows(const PaperFrame &frame, const QList<Row> &rows, const std::vector<paper::Column<Row>> &columns,
+                        const paper::TableLook &look, const RollCut &cut = {})
+{
+    const auto slice = [=](int from, int count) {
+        std::vector<paper::Column<Row>> shown = columns;
+        if (from + count < rows.size())
+            for (paper::Column<Row> &column : shown)
+                column.total = {};
+        paper::TableLook own = look;
+        own.firstNumber += look.firstNumber > 0 ? from : 0;
+        return paper::table<Row>(rows.mid(from, count), shown, own);
+    };
+    return rollSlices(frame, int(rows.size()), slice, cut);
+}

@@ -31,32 +31,31 @@ void PaperPreview::show(std::function<paper::Printout()> make)
         start();
 }
 
+PaperPreview::Result PaperPreview::layOut(const std::function<paper::Printout()> &make)
+{
+    Result result;
+    try {
+        paper::forEachPage(
+            make(), [&](const paper::Page &page) { result.pages.append(page); }, paper::previewPageLimit);
+    } catch (const paper::PageLimitExceeded &) {
+        result.isTooLarge = true;
+    } catch (const std::exception &error) {
+        reportError(error);
+        result.error = messageOf(error);
+    }
+    return result;
+}
+
 void PaperPreview::start()
 {
     m_isBusy = true;
     emit changed();
-    struct Result
-    {
-        QList<paper::Page> pages;
-        QString error;
-    };
-    m_thread
-        .run([make = std::exchange(m_wish, {})] {
-            Result result;
-            try {
-                paper::forEachPage(
-                    make(), [&](const paper::Page &page) { result.pages.append(page); }, paper::previewPageLimit);
-            } catch (const std::exception &error) {
-                reportError(error);
-                result.error = messageOf(error);
-            }
-            return result;
-        })
-        .then(this, [this](const Result &result) { finish(result.pages, result.error); });
+    m_thread.run([make = std::exchange(m_wish, {})] { return layOut(make); }).then(this, [this](const Result &result) { finish(result); });
 }
 
-void PaperPreview::finish(const QList<paper::Page> &pages, const QString &error)
+void PaperPreview::finish(const Result &result)
 {
+    const QList<paper::Page> &pages = result.pages;
     {
         const std::lock_guard lock(s_mutex);
         s_shown.erase(m_shown);
@@ -68,7 +67,8 @@ void PaperPreview::finish(const QList<paper::Page> &pages, const QString &error)
         m_pages.append(QVariantMap{{QStringLiteral("source"), QStringLiteral("image://paper/%1/%2").arg(m_shown).arg(i)},
                                    {QStringLiteral("width"), pages[i].size().width()},
                                    {QStringLiteral("height"), pages[i].size().height()}});
-    m_error = error;
+    m_error = result.error;
+    m_isTooLarge = result.isTooLarge;
     m_isBusy = false;
     emit changed();
     if (m_wish)

@@ -14,7 +14,8 @@ class PaperPreview : public QObject
     QML_ELEMENT
     Q_PROPERTY(QVariantList pages READ pages NOTIFY changed) ///< objects with `source` for an image, `width` and `height` in points
     Q_PROPERTY(bool busy READ isBusy NOTIFY changed)
-    Q_PROPERTY(QString error READ error NOTIFY changed) ///< why there are no pages
+    Q_PROPERTY(QString error READ error NOTIFY changed)      ///< why there are no pages
+    Q_PROPERTY(bool tooLarge READ isTooLarge NOTIFY changed) ///< there are more pages than one can look at
 public:
     explicit PaperPreview(QObject *parent = nullptr);
     ~PaperPreview() override;
@@ -25,18 +26,26 @@ public:
     QVariantList pages() const { return m_pages; }
     bool isBusy() const { return m_isBusy; }
     QString error() const { return m_error; }
+    bool isTooLarge() const { return m_isTooLarge; }
 
 signals:
     void changed();
 
 private:
+    struct Result
+    {
+        QList<paper::Page> pages;
+        QString error;
+        bool isTooLarge = false;
+    };
+    static Result layOut(const std::function<paper::Printout()> &make);
     void start();
-    void finish(const QList<paper::Page> &pages, const QString &error);
+    void finish(const Result &result);
 
     std::function<paper::Printout()> m_wish; ///< what comes after the one under way
     QVariantList m_pages;
     QString m_error;
-    bool m_isBusy = false;
+    bool m_isBusy = false, m_isTooLarge = false;
     int m_shown = 0; ///< among all that are shown
     BackgroundThread m_thread;
 };

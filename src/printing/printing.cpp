@@ -14,6 +14,7 @@
 #include "ui/messages.h"
 #include <QBuffer>
 #include <QCoroFuture>
+#include <QDesktopServices>
 #include <QPagedPaintDevice>
 #include <QPointer>
 #include <QQmlEngine>
@@ -49,6 +50,7 @@ PaperFrame Printing::bareFrame(const PrintStation &station) const
 {
     PaperFrame frame{{}, m_session.settings(), station, nameOf(m_session.user()), Translator::instance().locale()};
     frame.showsCosts = m_session.hasPermission(PermissionKey::canShowCostPrices);
+    frame.showsBalances = m_session.hasPermission(PermissionKey::canShowClientsBalance);
     return frame;
 }
 
@@ -73,9 +75,14 @@ QFuture<Printing::Paper> Printing::paperOf(const Document &document, const Print
 QFuture<std::function<paper::Printout()>> Printing::makerOf(const Printable &printable, const PrintStation &station) const
 {
     using Maker = std::function<paper::Printout()>;
-    if (const auto report = std::get_if<Report>(&printable))
-        return frame(station).then(
-            [make = report->make](const PaperFrame &frame) -> Maker { return [make, frame] { return make(frame); }; });
+    if (const auto report = std::get_if<Report>(&printable)) {
+        QFuture<Report::Make> reading = report->make ? QtFuture::makeReadyFuture(report->make) : report->read(false, this);
+        return reading
+            .then([framing = frame(station)](const Report::Make &make) mutable {
+                return framing.then([make](const PaperFrame &frame) -> Maker { return [make, frame] { return make(frame); }; });
+            })
+            .unwrap();
+    }
     return paperOf(std::get<Document>(printable), station).then([](const Paper &paper) -> Maker {
         return [paper] { return paper.printout(); };
     });
@@ -96,12 +103,19 @@ QFuture<std::optional<PrintStation>> Printing::onlyStation() const
     });
 }
 
+static constexpr QLatin1String filePrinter("Print to File");
+
+/// Some printers stand for a file. They are asked for one here, because text that goes through them is no text any more.
+static bool isFile(const Printer &printer) { return printer.url == filePrinter || printer.url == QLatin1String("Microsoft Print to PDF"); }
+
 QFuture<QList<Printer>> Printing::printers()
 {
     return m_thread.run([] {
         QList<Printer> printers;
         for (const SystemPrinter &found : systemPrinters())
             printers.append({found.queue, found.name, found.model, found.location, found.comment, found.isDefault, found.isAvailable});
+        if (std::none_of(printers.begin(), printers.end(), isFile)) // every shop can have its papers, also without a printer
+            printers.append({.url = filePrinter, .name = qtTrId("Print to File")});
         return printers;
     });
 }
@@ -113,6 +127,8 @@ static QCoro::Task<bool> told(QCoro::Task<> work, const char *failureKey)
     try {
         co_await work;
         co_return true;
+    } catch (const GivenUp &) {
+        co_return false;
     } catch (const std::exception &error) {
         reportError(error);
         problem = messageOf(error);
@@ -126,38 +142,66 @@ static QCoro::Task<> done(QCoro::Task<bool> work) { co_await work; }
 
 static constexpr char printingFailed[] = QT_TRID_NOOP("Printing failed: {error}");
 
-/// Some printers stand for a file. They are asked for one here, because text that goes through them is no text any more.
-static bool isFile(const Printer &printer)
+static QByteArray pdf(const paper::Printout &printout)
 {
-    return printer.url == QLatin1String("Print to File") || printer.url == QLatin1String("Microsoft Print to PDF");
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    paper::writePdf(printout, file);
+    return file.data();
 }
 
-static void save(const paper::Printout &printout, const QString &file)
+QCoro::Task<QByteArray> Printing::pdfOf(Printable printable, PrintStation station)
 {
-    QBuffer pdf;
-    pdf.open(QIODevice::WriteOnly);
-    paper::writePdf(printout, pdf);
-    replaceFile(file, pdf.data());
+    const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(printable, station));
+    co_return co_await whileAlive(this, m_patientThread.run([make] { return pdf(make()); }));
+}
+
+/// Tells apart what was saved at different times.
+static QString fileNameOf(const paper::Printout &printout)
+{
+    const QString time =
+        formatDateTime(QDateTime::currentDateTime(), Translator::instance().locale(), QStringLiteral("E yyyy-MM-dd a HH;mm;ss"));
+    return safeFileName(QStringLiteral("%1 - %2").arg(printout.title, time)) + QStringLiteral(".pdf");
 }
 
 QCoro::Task<> Printing::saveAsked(std::function<paper::Printout()> make)
 {
-    const QPointer self = this;
-    const QFuture<paper::Printout> making = m_thread.run(make);
-    const paper::Printout printout = co_await making;
-    const QString time =
-        formatDateTime(QDateTime::currentDateTime(), Translator::instance().locale(), QStringLiteral("E yyyy-MM-dd a HH;mm;ss"));
-    const QString name = safeFileName(QStringLiteral("%1 - %2").arg(printout.title, time)) + QStringLiteral(".pdf");
-    const QFuture<QVariant> asking = Forms::instance()->show(
-        QStringLiteral("Printing/SavePdf"), {{QStringLiteral("file"), QUrl::fromLocalFile(documentsFolder() + u'/' + name)}});
-    const QVariant file = co_await asking;
-    if (!self || !file.isValid())
+    const paper::Printout printout = co_await whileAlive(this, m_patientThread.run(make));
+    const QUrl proposed = QUrl::fromLocalFile(documentsFolder() + u'/' + fileNameOf(printout));
+    const QVariant file =
+        co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Printing/SavePdf"), {{QStringLiteral("file"), proposed}}));
+    if (!file.isValid())
         co_return;
-    const QFuture<void> saving = m_thread.run([printout, path = file.toUrl().toLocalFile()] { save(printout, path); });
-    co_await saving;
+    co_await whileAlive(this, m_patientThread.run([printout, path = file.toUrl().toLocalFile()] { replaceFile(path, pdf(printout)); }));
+    Messages::instance()->showSuccessToast(qtTrId("saved successfully"), Messages::Footer());
 }
 
-QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail)
+QCoro::Task<> Printing::doSaveAsFile(Printable printable, PrintStation station)
+{
+    const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(printable, station));
+    co_await whileAlive(this, saveAsked(make));
+}
+
+QCoro::Task<bool> Printing::saveAsFile(Printable printable, PrintStation station)
+{
+    return told(doSaveAsFile(printable, station), "The file was not saved: {error}");
+}
+
+QCoro::Task<> Printing::openOutside(Printable printable, PrintStation station)
+{
+    const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(printable, station));
+    const QString file = co_await whileAlive(this, m_patientThread.run([make, folder = m_opened.path()] {
+        const paper::Printout printout = make();
+        const QString file = folder + u'/' + fileNameOf(printout);
+        replaceFile(file, pdf(printout));
+        return file;
+    }));
+    if (!QDesktopServices::openUrl(QUrl::fromLocalFile(file)))
+        throw Failure(QStringLiteral("no program opens PDF files"));
+}
+
+QCoro::Task<> Printing::send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,
+                             QByteArray tail)
 {
     if (!printer)
         throw Failure(QStringLiteral("Invalid printer"));
@@ -166,7 +210,7 @@ QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printe
         co_await saving;
         co_return;
     }
-    const QFuture<void> sending = m_thread.run([=] {
+    const QFuture<void> sending = thread.run([=] {
         const paper::Printout printout = make();
         for (int copy = 0; copy < copies; ++copy) {
             printPages(printer->url, printout.title, [&](QPagedPaintDevice &device) { return paper::print(printout, device); });
@@ -179,7 +223,7 @@ QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printe
 
 QCoro::Task<bool> Printing::print(std::function<paper::Printout()> make, Printer printer, int copies)
 {
-    return told(send(make, printer, copies, {}), printingFailed);
+    return told(send(m_thread, make, printer, copies, {}), printingFailed);
 }
 
 QCoro::Task<std::optional<PrintStation>> Printing::pickStation(QString title)
@@ -231,7 +275,8 @@ QCoro::Task<> Printing::doPrintDocument(Printable document, PrintStation station
     if (!self)
         co_return;
     const bool isRoll = bareFrame(station).isRoll();
-    const QCoro::Task<> sending = send(make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray());
+    BackgroundThread &thread = std::holds_alternative<Document>(document) ? m_thread : m_patientThread;
+    const QCoro::Task<> sending = send(thread, make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray());
     co_await sending;
 }
 QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation station)
@@ -253,8 +298,9 @@ QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Doc
             co_return false;
         const PaperFrame frame = bareFrame(ticket.station);
         const bool isCut = ticket.station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
-        const QCoro::Task<bool> sending = told(send([sale = ticket.sale, frame] { return kitchenTicket(sale, frame); },
-                                                    ticket.station.printer, 1, isCut ? cutAfterKitchenTicket() : QByteArray()),
+        const QCoro::Task<bool> sending = told(send(
+                                                   m_thread, [sale = ticket.sale, frame] { return kitchenTicket(sale, frame); },
+                                                   ticket.station.printer, 1, isCut ? cutAfterKitchenTicket() : QByteArray()),
                                                printingFailed);
         const bool isSent = co_await sending;
         isDone = isDone && isSent;
@@ -269,8 +315,8 @@ QCoro::Task<> Printing::doPrintTestPage(PrintStation station)
     const PaperFrame frame = co_await reading;
     if (!self)
         co_return;
-    const QCoro::Task<> sending =
-        send([frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray());
+    const QCoro::Task<> sending = send(
+        m_thread, [frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray());
     co_await sending;
     Messages::instance()->showSuccessToast(qtTrId("The print command was sent"), Messages::Footer());
 }

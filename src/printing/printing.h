@@ -3,6 +3,7 @@
 #include "printing/documentpapers.h"
 #include <QCoroTask>
 #include <QObject>
+#include <QTemporaryDir>
 #include <QVariantMap>
 #include <qqmlintegration.h>
 
@@ -13,9 +14,14 @@ class Session;
 /// What is printed on any paper of the shop and is no document, such as a list of records.
 struct Report
 {
+    using Make = std::function<paper::Printout(const PaperFrame &)>;
     QString title;
-    std::function<paper::Printout(const PaperFrame &)> make; ///< runs on the printing thread
-    bool isPrinted = true;                                   ///< the user may print what they look at
+    Make make;             ///< runs on a printing thread
+    bool isPrinted = true; ///< the user may print what they look at
+    /// Starts to read what a report without `make` says, and gives that up when `page` has gone. Too much to look at fails with
+    /// `PageLimitExceeded` where it is `forPreview`.
+    std::function<QFuture<Make>(bool forPreview, const QObject *page)> read = {};
+    QStringList steps = {}; ///< what it does meanwhile, in words
 };
 using Printable = std::variant<Document, Report>;
 
@@ -48,6 +54,9 @@ public:
     /// What lays a document or report out as the station prints it.
     QFuture<std::function<paper::Printout()>> makerOf(const Printable &printable, const PrintStation &station) const;
 
+    /// The same as a file, to be sent.
+    QCoro::Task<QByteArray> pdfOf(Printable printable, PrintStation station);
+
     /// Prints documents that belong together as the shop's settings say: on its station, or on one that the user picks where it has
     /// none. Stock papers are printed from their own page only.
     QCoro::Task<bool> printDirectly(QList<Document> documents);
@@ -55,6 +64,11 @@ public:
     void preview(const Printable &printable);
     /// Lets the user pick a station, where there are several. Nothing when they don't.
     QCoro::Task<std::optional<PrintStation>> pickStation(QString title = {});
+
+    /// Writes a document or report into a file that the user names, on the paper of the station. It needs no printer.
+    QCoro::Task<bool> saveAsFile(Printable printable, PrintStation station);
+    /// The same for the system's own reader of such files, in one that goes with the program. Fails in words.
+    QCoro::Task<> openOutside(Printable printable, PrintStation station);
 
     /// All copies that the station makes.
     QCoro::Task<bool> printDocument(Printable document, PrintStation station);
@@ -79,12 +93,16 @@ private:
     QFuture<std::optional<PrintStation>> onlyStation() const; ///< nothing where there are several
     explicit Printing(Session &session);
     PaperFrame bareFrame(const PrintStation &station) const;
-    QCoro::Task<> send(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail);
+    QCoro::Task<> send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,
+                       QByteArray tail);
     QCoro::Task<> saveAsked(std::function<paper::Printout()> make);
+    QCoro::Task<> doSaveAsFile(Printable printable, PrintStation station);
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
     QCoro::Task<> doPrintTestPage(PrintStation station);
     QCoro::Task<> doTestCashDrawer(Printer printer, QString command);
 
     Session &m_session;
-    BackgroundThread m_thread;
+    QTemporaryDir m_opened;           ///< holds what was opened outside
+    BackgroundThread m_thread;        ///< for what a customer waits for
+    BackgroundThread m_patientThread; ///< for files and reports, which may have a thousand pages
 };

@@ -4,8 +4,11 @@ using namespace paper;
 
 Block documentTitleRow(const QString &title, std::optional<int> number, std::optional<int> order)
 {
-    return row({title, gap(8), number ? text(QStringLiteral("(%1)").arg(*number), {.size = 15}) : Block(), stretch(),
-                order ? box(text(QString::number(*order), {.size = 15}), {.border = 1, .horizontalPadding = 6}) : Block()});
+    const Block orderBox = order
+                               ? box(row({text(qtTrId("order number"), {.size = 9}), gap(4), text(QString::number(*order), {.size = 15})}),
+                                     {.border = 1, .horizontalPadding = 6})
+                               : Block();
+    return row({title, gap(8), number ? text(QStringLiteral("(%1)").arg(*number), {.size = 15}) : Block(), stretch(), orderBox});
 }
 
 Block billHead(const Document &bill, const Settings &settings)
@@ -15,56 +18,48 @@ Block billHead(const Document &bill, const Settings &settings)
                    gap(8), bill.client ? row({qtTrId("client : "), gap(4), bill.client->name}) : Block()});
 }
 
-Figures salesFigures(const QList<Document> &documents)
+Block correctedAmount(double before, double after, const TextStyle &style, double struckSize)
 {
-    Figures figures;
-    for (const Document &document : documents)
-        if (const DocumentRules &rules = rulesOf(document.type); rules.isSaleOrReturn())
-            figures.add(figuresOf(document), -rules.stockSign);
-    return figures;
+    const Block amount = text(amountText(after), style);
+    return std::abs(before) <= std::abs(after)
+               ? amount
+               : column({text(amountText(before), {.size = struckSize, .align = style.align, .line = TextStyle::Through}), amount});
 }
 
-Block profitRow(const QList<Document> &documents)
+QString percentText(double percent, int digits) { return formatNumberTrimmed(percent, digits) + u'%'; }
+
+Block balanceRows(const BalanceChange &balance)
 {
-    const Figures sales = salesFigures(documents);
-    const bool isLowered = sales.discount() > 0;
-    const auto figure = [](const QString &label, const Block &value) { return column({label, value}, {.align = Align::Centre}); };
-    const Block figures =
-        row({figure(qtTrId("totalCost"), amountText(sales.cost)), gap(5),
-             figure(qtTrId("total"), column({isLowered ? text(amountText(sales.gross), {.size = 8, .line = TextStyle::Through}) : Block(),
-                                             amountText(sales.total)})),
-             gap(5), figure(qtTrId("profit"), amountText(sales.profit())), gap(5),
-             figure(qtTrId("margin"), formatNumberTrimmed(sales.margin(), 3) + u'%')},
-            Arrange::Around);
-    return isLowered ? column({gap(8), figures, gap(8)}) : figures;
+    const auto line = [](const QString &label, double amount) { return row({labelled(label), gap(5), amountText(amount)}); };
+    return column({line(qtTrId("Previous Balance"), balance.before), line(qtTrId("Current Balance"), balance.after)});
 }
 
-double paidExpenses(const QList<Expense> &expenses, const QList<Document> &documents)
+Block profitRow(const Figures &sales, const PaperFrame &frame)
 {
-    double paid = 0;
-    for (const Expense &expense : expenses) {
-        const auto voucher =
-            std::find_if(documents.begin(), documents.end(), [&](const Document &document) { return document.id == expense.voucher; });
-        if (voucher != documents.end())
-            paid += figuresOf(*voucher).total;
-    }
-    return toAmount(paid);
+    const auto figure = [](const char *label, const Block &value) { return column({qtTrId(label), value}, {.align = Align::Centre}); };
+    return row({frame.showsCosts ? figure(QT_TRID_NOOP("totalCost"), amountText(sales.cost)) : Block(), gap(5),
+                figure(QT_TRID_NOOP("total"), correctedAmount(sales.subtotal, sales.total)), gap(5),
+                figure(QT_TRID_NOOP("profit"), amountText(sales.profit())), gap(5),
+                figure(QT_TRID_NOOP("margin"), percentText(sales.margin()))},
+               Arrange::Around);
 }
 
-Block netProfits(const QList<Document> &documents, const QList<Expense> &expenses)
+Block netProfits(const Figures &sales, double expenses, const PaperFrame &frame)
 {
-    static const QColor gain(0x4CAF50), loss(0xF44336);
-    const Figures sales = salesFigures(documents);
-    const double spent = paidExpenses(expenses, documents);
+    static const QColor gain(0x2E7D32), loss(0xC62828);
     const auto line = [](const QString &label, const QString &sign, const QColor &colour, double amount) {
         return row({Block(label).shared(3), text(sign, {.align = Align::Centre, .colour = colour}).shared(),
                     text(amountText(amount), {.align = Align::Centre}).shared(2)});
     };
     const Block under = divider({.height = 8, .dash = 3});
-    return box(column({line(qtTrId("Total items sales"), QStringLiteral("+"), gain, sales.subtotal),
-                       line(qtTrId("Total items Cost"), QStringLiteral("-"), loss, sales.cost), under,
-                       line(qtTrId("Total profits"), QStringLiteral("="), {}, sales.profit()), under,
-                       line(qtTrId("Total expenses"), QStringLiteral("-"), loss, spent), under,
-                       line(qtTrId("netProfits"), QStringLiteral("="), {}, toAmount(sales.profit() - spent))}),
-               {.horizontalPadding = 5});
+    const double discount = sales.billDiscount(), left = toAmount(sales.profit() - expenses);
+    return box(
+        column({line(qtTrId("Total items sales"), QStringLiteral("+"), gain, sales.subtotal),
+                frame.showsCosts ? line(qtTrId("Total items Cost"), QStringLiteral("-"), loss, sales.cost) : Block(),
+                discount != 0 ? line(qtTrId("discount"), QStringLiteral("-"), loss, discount) : Block(), under,
+                line(qtTrId("Total profits"), QStringLiteral("="), {}, sales.profit()), under,
+                line(qtTrId("Total expenses"), QStringLiteral("-"), loss, expenses), under,
+                row({text(qtTrId("netProfits"), {.isBold = true}).shared(3), text(QStringLiteral("="), {.align = Align::Centre}).shared(),
+                     text(amountText(left), {.isBold = true, .align = Align::Centre, .colour = left < 0 ? loss : QColor()}).shared(2)})}),
+        {.horizontalPadding = 5});
 }

@@ -1,6 +1,6 @@
 #pragma once
+#include "ledger/balances.h"
 #include "printing/paperframe.h"
-#include "records/cash.h"
 #include "records/documentfigures.h"
 
 // What several reports say.
@@ -10,12 +10,15 @@ paper::Block documentTitleRow(const QString &title, std::optional<int> number, s
 /// A bill among others: its title row and its client.
 paper::Block billHead(const Document &bill, const Settings &settings);
 
-/// What sales come to, less what was brought back.
-Figures salesFigures(const QList<Document> &documents);
-/// Their cost, total, profit and margin side by side.
-paper::Block profitRow(const QList<Document> &documents);
+/// An amount below what it was before its discount, which is struck through. Alone where none was given.
+paper::Block correctedAmount(double before, double after, const paper::TextStyle &style = {}, double struckSize = 8);
+/// "25%", or "INF%" of something that has cost nothing.
+QString percentText(double percent, int digits = 2);
 
-/// What expenses have cost, as far as `documents` hold the vouchers that paid them.
-double paidExpenses(const QList<Expense> &expenses, const QList<Document> &documents);
+/// What a client owed or had before and after something.
+paper::Block balanceRows(const BalanceChange &balance);
+
+/// Cost, total, profit and margin of sales side by side.
+paper::Block profitRow(const Figures &sales, const PaperFrame &frame);
 /// What sales leave after their goods and the expenses, as a sum that can be followed line by line.
-paper::Block netProfits(const QList<Document> &documents, const QList<Expense> &expenses);
+paper::Block netProfits(const Figures &sales, double expenses, const PaperFrame &frame);

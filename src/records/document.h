@@ -175,11 +175,15 @@ inline Document copyOf(const Document &source, const QDateTime &now)
     return copy;
 }
 
+/// "Sale bill (5)"
+inline QString documentLabel(DocumentType type, std::optional<int> number)
+{
+    const QString name = qtTrId(rulesOf(type).labelKey);
+    return number ? QStringLiteral("%1 (%2)").arg(name).arg(*number) : name;
+}
+
 /// What lists and tabs call a document: its title, else its type with its number.
 inline QString documentTitle(const Document &document)
 {
-    if (!document.title.isEmpty())
-        return document.title;
-    const QString type = qtTrId(documentTypeLabelKey(document.type).toUtf8().constData());
-    return document.number ? QStringLiteral("%1 (%2)").arg(type).arg(*document.number) : type;
+    return document.title.isEmpty() ? documentLabel(document.type, document.number) : document.title;
 }

@@ -15,7 +15,8 @@ struct Figures
     double discount() const { return toAmount(gross - total); }
     double billDiscount() const { return toAmount(subtotal - total); }
     double profit() const { return toAmount(total - cost); }
-    double margin() const { return markupOf(total, cost); } ///< in percent of the cost; infinite without one
+    /// In percent of the cost; infinite without one. What was brought back has lost what its sale had earned.
+    double margin() const { return cost < 0 ? -markupOf(-total, -cost) : markupOf(total, cost); }
 
     /// With sign -1, takes a return off the sales.
     Figures &add(const Figures &other, int sign = +1)

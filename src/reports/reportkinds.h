@@ -9,7 +9,19 @@ inline constexpr std::array reportGroupTitles{QT_TRID_NOOP("sales profits"), QT_
                                               QT_TRID_NOOP("documents reports"), QT_TRID_NOOP("expenses reports")};
 
 /// What a kind can be narrowed by beside its period and its users.
-enum ReportChoice : unsigned { ByClients = 1, ByTags = 2, ByGroups = 4, ByItems = 8, ByBills = 16, ByTypes = 32, ByExpenseCategories = 64 };
+enum ReportChoice : unsigned {
+    ByClients = 1,
+    ByTags = 2,
+    ByGroups = 4,
+    ByItems = 8,
+    ByBills = 16,
+    ByTypes = 32,
+    ByExpenseCategories = 64,
+    KeepsChoices = 128 ///< the form of the next report begins with what was chosen for this one
+};
+
+/// What has a row of its own on the pages.
+enum class ReportRows { Few, Documents, Lines, SoldItems, AllItems };
 
 /// Everything in which the kinds of reports differ, but for what stands on their pages. Their own names are translation keys, too.
 struct ReportRules
@@ -18,6 +30,7 @@ struct ReportRules
     PermissionKey right;
     const char *title;    ///< above the pages
     unsigned choices = 0; ///< of `ReportChoice`
+    ReportRows rows = ReportRows::Few;
     bool ReportRequest::*option = nullptr;
     const char *optionTitle = nullptr;
     const char *titleWithOption = nullptr; ///< where the option changes it
@@ -26,36 +39,38 @@ struct ReportRules
 inline constexpr std::array reportRules = [] {
     using enum ReportGroup;
     using enum PermissionKey;
-    constexpr unsigned trade = ByClients | ByTags | ByGroups | ByItems, goods = ByTags | ByGroups | ByItems | ByTypes,
+    constexpr unsigned trade = ByClients | ByTags | ByGroups | ByItems, goods = ByTags | ByGroups | ByItems | ByTypes | KeepsChoices,
                        people = ByClients | ByTypes;
     constexpr auto lines = &ReportRequest::showsLines, zeros = &ReportRequest::showsZeroStock, notes = &ReportRequest::showsDescriptions;
     constexpr const char *linesTitle = QT_TRID_NOOP("displayInvoicesDetails"),
                          *notesTitle = QT_TRID_NOOP("displayExpenseDescriptionsInReport");
     return std::array{
-        ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("ItemsProfits"), trade},
-        ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("InvoicesProfits"), ByClients | ByBills},
-        ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("InvoicesDetailsProfits"), ByClients | ByBills},
+        ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("ItemsProfits"), trade, ReportRows::SoldItems},
+        ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("InvoicesProfits"), ByClients | ByBills, ReportRows::Documents},
+        ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("InvoicesDetailsProfits"), ByClients | ByBills, ReportRows::Lines},
         ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("netProfits"), ByClients | ByBills},
         ReportRules{Quantities, canShowQuantitiesReports, QT_TRID_NOOP("tradedQuantitiesReport"), goods},
-        ReportRules{Quantities, canShowQuantitiesReports, QT_TRID_NOOP("detailedTradedQuantitiesReport"), goods},
-        ReportRules{Quantities, canShowInventoryReports, QT_TRID_NOOP("inventoryReport"), ByGroups | ByItems, zeros,
+        ReportRules{Quantities, canShowQuantitiesReports, QT_TRID_NOOP("detailedTradedQuantitiesReport"), goods, ReportRows::SoldItems},
+        ReportRules{Quantities, canShowInventoryReports, QT_TRID_NOOP("inventoryReport"), ByGroups | ByItems, ReportRows::AllItems, zeros,
                     QT_TRID_NOOP("Include all items")},
         ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("commercialTransactions"), people},
         ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("financialReport"), people},
         ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("financialReportSummary"), people},
         ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("customersAccounts (balances and debts)"), people},
-        ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("accountStatement"), people},
+        ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("accountStatement"), people, ReportRows::Documents},
         ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("summaryAccountStatement"), people},
-        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReport"), people, lines, linesTitle,
+        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReport"), people, ReportRows::Documents, lines, linesTitle,
                     QT_TRID_NOOP("detailedDocumentsReport")},
-        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReportByClient"), people, lines, linesTitle,
-                    QT_TRID_NOOP("detailedDocumentsReportByClient")},
-        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReportByType"), people, lines, linesTitle,
-                    QT_TRID_NOOP("detailedDocumentsReportByType")},
-        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReportByUser"), people, lines, linesTitle,
-                    QT_TRID_NOOP("detailedDocumentsReportByUser")},
-        ReportRules{Expenses, canShowExpensesReports, QT_TRID_NOOP("expensesReport"), ByExpenseCategories, notes, notesTitle},
-        ReportRules{Expenses, canShowExpensesReports, QT_TRID_NOOP("expensesReportByCategory"), ByExpenseCategories, notes, notesTitle}};
+        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReportByClient"), people, ReportRows::Documents, lines,
+                    linesTitle, QT_TRID_NOOP("detailedDocumentsReportByClient")},
+        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReportByType"), people, ReportRows::Documents, lines,
+                    linesTitle, QT_TRID_NOOP("detailedDocumentsReportByType")},
+        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReportByUser"), people, ReportRows::Documents, lines,
+                    linesTitle, QT_TRID_NOOP("detailedDocumentsReportByUser")},
+        ReportRules{Expenses, canShowExpensesReports, QT_TRID_NOOP("expensesReport"), ByExpenseCategories, ReportRows::Few, notes,
+                    notesTitle},
+        ReportRules{Expenses, canShowExpensesReports, QT_TRID_NOOP("expensesReportByCategory"), ByExpenseCategories, ReportRows::Few, notes,
+                    notesTitle}};
 }();
 static_assert(reportRules.size() == EnumTexts<ReportKind>::texts.size());
 

@@ -9,7 +9,8 @@ TEST(FundAccountsList, TellsTheMoneyAsLongAsOneMaySeeIt)
     const FundAccountsRepository accounts(worker);
     accounts.save({{}, "Safe"}).waitForFinished();
 
-    FundAccountsList list(accounts, {.titleField = "title"});
+    const ListHolder<FundAccount> documents(accounts);
+    FundAccountsList list(accounts, {.titleField = "title"}, documents);
     bool allowed = false;
     list.setPermissionCheck([&](const QString &right) { return allowed || right != u"canShowFundBalance"; });
     const auto balance = [&] { return list.data(list.index(0), list.roleNames().key("balance")); };

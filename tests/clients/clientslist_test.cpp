@@ -70,13 +70,14 @@ TEST_F(ClientsListTest, ShowsBalancesThatFollowTheDocuments)
     RecordFilter shown;
     shown.setList(list);
     ASSERT_TRUE(comes([&] { return shown.count() == 2; }));
-    const auto balance = [&](int row) { return shown.data(shown.index(row, 0), shown.roleNames().key("balance")); };
+    const auto value = [&](const char *role, int row) { return shown.data(shown.index(row, 0), shown.roleNames().key(role)); };
+    const auto balance = [&](int row) { return value("balance", row); };
     EXPECT_TRUE(comes([&] { return balance(0) == QVariant(0.0) && balance(1) == QVariant(0.0); }));
 
     receive(mona, 12.5);
     EXPECT_TRUE(comes([&] { return balance(1) == QVariant(12.5); }));
     EXPECT_EQ(balance(0), QVariant(0.0));
-    EXPECT_EQ(list->property("balanceDecimals"), 1);
+    EXPECT_EQ(value("balanceDecimals", 0), 1);
 
     list->setPermissionCheck([](const QString &right) { return right != u"canShowClientsBalance"; });
     emit list->rightsChanged();

@@ -292,16 +292,14 @@ TEST_F(OpenBills, TellTheKitchenWhatIsTyped)
     LineEditor editor;
     editor.setLine(QVariant::fromValue(lineFromItem({add("Tea", 10)}, rulesOf(DocumentType::Sale), {})));
     editor.addNote(" hot ");
-    ASSERT_TRUE(comes([&] { return editor.noteIds().size() == 1; }));
     editor.addNote("hot");
-    editor.toggleNote({{"value", "sweet"}}); // saved while it is typed
+    editor.addNote("sweet");
+    EXPECT_EQ(editor.notes(), (QStringList{"hot", "sweet"}));
+    ASSERT_TRUE(comes([&] { return rows("KitchenNotes") == 2; })) << "they are not offered again";
     Document sale = newDocument(DocumentType::Sale, Author(*session.user()));
     sale.lines = {editor.line().value<Line>()};
     sale = run([sale](DatabaseService &db) { return saveDocument(db, sale); });
-    QStringList notes;
-    for (const KitchenNote &note : sale.lines[0].kitchenNotes)
-        notes.append(note.value);
-    EXPECT_EQ(notes, (QStringList{"hot", "sweet"}));
+    EXPECT_EQ(sale.lines[0].kitchenNotes.size(), 2);
 }
 
 TEST_F(OpenBills, KnowTheCostThatTheirCashierMayNotSee)

@@ -150,7 +150,7 @@ TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
     ItemQuery typed;
     typed.searchText = "٤٢";
     typed.searchInNames = false;
-    EXPECT_EQ(inShop([&](DatabaseService &db) { return readItemPage(db, typed, 10); }).size(), 1);
+    EXPECT_EQ(namesFor(typed), QStringList{"Tea"});
     EXPECT_EQ(find("elf 4"), "Shelf 42") << "the only one";
     EXPECT_EQ(find("Shelf"), "Shelf");
     EXPECT_EQ(find("helf"), QString()) << "one of several";

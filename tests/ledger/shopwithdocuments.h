@@ -7,7 +7,8 @@ struct ShopWithDocuments
 {
     Document add(Document document)
     {
-        document.by = owner;
+        if (document.by.id.isEmpty())
+            document.by = owner;
         if (!document.date.isValid())
             document.date = document.inventoryDate = start.addSecs(3600 * ++hours);
         if (!document.inventoryDate.isValid())

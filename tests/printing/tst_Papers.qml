@@ -38,11 +38,13 @@ UiTestCase {
         tryVerify(() => !root.isShown("Width"))
     }
     function test_preview() {
-        Forms.open(Session.lists.printStations, "")
-        root.fill("Print station name", "Front desk")
-        root.choose("Printer", "Till printer")
-        root.press("Save")
-        tryVerify(() => !root.isShown("Save"))
+        for (const station of ["Front desk", "Store room"]) { // a single one is not asked for
+            Forms.open(Session.lists.printStations, "")
+            root.fill("Print station name", station)
+            root.choose("Printer", "Till printer")
+            root.press("Save")
+            tryVerify(() => !root.isShown("Save"))
+        }
 
         Forms.show("Printing/DocumentPreview", { document: root.bill })
         root.named("Sale bill (15)")

@@ -1,9 +1,16 @@
 #include "testing/printing.h"
+#include "testing/waiting.h"
+#include "ui/accessibleitem.h"
 #include "ui/uisetup.h"
 #include <QAccessible>
+#include <QGuiApplication>
 #include <QQmlComponent>
 #include <QQmlEngine>
+#include <QQuickWindow>
 #include <gtest/gtest.h>
+#include <private/qguiapplication_p.h>
+#include <qpa/qplatformaccessibility.h>
+#include <qpa/qplatformintegration.h>
 
 TEST(Accessibility, GivesOnlyTheDotsOfAPassword)
 {
@@ -33,4 +40,21 @@ TEST(Accessibility, GivesOnlyTheDotsOfAPassword)
     EXPECT_EQ(known->text(QAccessible::Value), "12-AB/7") << "it is on the screen as well";
     field->setProperty("enabled", false);
     EXPECT_TRUE(known->state().disabled);
+}
+
+TEST(Accessibility, SaysWhatChangesWhereNobodyIs)
+{
+    QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true); // somebody listens
+    QQuickWindow window;
+    window.show();
+    window.requestActivate();
+    ASSERT_TRUE(comes([&] { return QGuiApplication::focusWindow() == &window; }));
+    static QStringList said;
+    const auto before = QAccessible::installUpdateHandler([](QAccessibleEvent *event) {
+        if (event->type() == QAccessible::ValueChanged)
+            said.append(static_cast<QAccessibleValueChangeEvent *>(event)->value().toString());
+    });
+    announce("Tea: 2. Total 20");
+    QAccessible::installUpdateHandler(before);
+    EXPECT_EQ(said, QStringList("Tea: 2. Total 20"));
 }

@@ -23,6 +23,7 @@ UiTestCase {
         onOpened: row => root.pressed.push("opened " + row)
     }
     ListModel { id: model }
+    ListModel { id: nextBill }
 
     function init() {
         root.pressed = []
@@ -70,5 +71,16 @@ UiTestCase {
         model.setProperty(0, "name", "Cream")
         root.press("+Cream")
         compare(root.pressed, [1, "chosen 1", "opened 2", "chosen 0", 0])
+    }
+    function test_showsNoRowOfTheModelBefore() {
+        root.named("Milk")
+        table.rows = nextBill
+        tryVerify(() => !root.isShown("Milk"))
+        for (const name of ["Oil", "Salt"])
+            nextBill.append({ name: name, price: 1 })
+        root.named("Oil")
+        root.named("Salt")
+        verify(!root.isShown("Rice"))
+        table.rows = model
     }
 }

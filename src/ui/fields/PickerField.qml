@@ -58,7 +58,7 @@ ButtonBase {
             Row { id: tail; anchors.verticalCenter: parent.verticalCenter }
             IconButton {
                 visible: root.clearable && root.text !== "" && root.enabled
-                anchors.verticalCenter: parent.verticalCenter
+                height: Theme.rowHeight
                 focusPolicy: Qt.NoFocus
                 icon { name: "x"; color: Theme.soft }
                 text: qsTrId("clear")

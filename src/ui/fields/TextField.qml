@@ -88,6 +88,7 @@ T.TextField {
             model: root.password ? 1 : 0
 
             IconButton {
+                height: Theme.rowHeight
                 focusPolicy: Qt.NoFocus // Tab leads from a password to its confirmation
                 icon { name: root.obscured ? "eye-slash" : "eye"; color: Theme.soft }
                 text: root.obscured ? qsTrId("show password") : qsTrId("hide password")
@@ -99,6 +100,7 @@ T.TextField {
 
             IconButton {
                 visible: root.length > 0 && root.enabled
+                height: Theme.rowHeight
                 focusPolicy: Qt.NoFocus
                 icon { name: "x"; color: Theme.soft }
                 text: qsTrId("clear")

@@ -1,28 +1,19 @@
 import QtQuick
-import QtQuick.Templates as T
 
-/// A square of a grid of records: its picture, small marks for what is switched on, and its name. Used like a `ListRow`.
-T.ItemDelegate {
+/// A square of a grid of records: its picture, small marks for what is switched on, and its name.
+ViewRow {
     id: root
 
-    property bool selected: false
     property string warning          ///< why the record is not in use, in a word
     default property alias marks: marks.data
     property alias below: below.data ///< under the name of a cell without an icon
-    /// `visualFocus` leaves out what the arrow keys of a list do.
-    readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
     readonly property bool narrow: height < 160   ///< no room for the marks
     readonly property bool plain: icon.name === "" ///< nothing but the name, in the middle
 
     font { pixelSize: Theme.textSize; weight: Font.Bold }
     icon.color: warning !== "" ? Theme.soft : Theme.primary
-    focusPolicy: !GridView.view || GridView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
-    Accessible.name: text
-    Accessible.selected: selected
     Accessible.description: warning
-    Keys.onReturnPressed: root.doubleClicked()
-    Keys.onEnterPressed: root.doubleClicked()
 
     background: Rectangle {
         radius: Theme.cardRadius

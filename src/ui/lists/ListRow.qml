@@ -1,18 +1,14 @@
 import QtQuick
-import QtQuick.Templates as T
 
-/// A row of a list. A click or the space bar selects, a double click or Enter opens.
-T.ItemDelegate {
+/// A row of a list: an icon, a name, and what stands behind it.
+ViewRow {
     id: root
 
-    property bool selected: false
     property bool ruled: true        ///< a hairline to the next row
     property string warning          ///< why the record is not in use, in a word
     property string note             ///< a second line, below the name
     property alias lead: lead.data   ///< in place of an icon
     property alias tail: tail.data
-    /// `visualFocus` leaves out what the arrow keys of a list do.
-    readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
     readonly property color textColor: !enabled ? Theme.soft : warning !== "" && !selected ? Theme.warn : Theme.selectedForegroundColor(selected)
 
@@ -20,12 +16,7 @@ T.ItemDelegate {
     implicitWidth: label.x + label.implicitWidth + 20
     font { pixelSize: Theme.textSize; weight: selected ? Font.Bold : Font.Normal }
     icon.color: warning !== "" ? Theme.soft : Theme.primary
-    focusPolicy: !ListView.view || ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
-    Accessible.name: text
-    Accessible.selected: selected
     Accessible.description: warning
-    Keys.onReturnPressed: root.doubleClicked()
-    Keys.onEnterPressed: root.doubleClicked()
 
     background: RowFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys; ruled: root.ruled }
     contentItem: Item {

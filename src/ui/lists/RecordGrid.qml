@@ -23,6 +23,10 @@ GridView {
     cacheBuffer: 0
     reuseItems: true
     highlightMoveDuration: 0
+    onModelChanged: { // as in a `RowsView`
+        reuseItems = false
+        reuseItems = true
+    }
     cellWidth: Math.floor(width / columns)
     cellHeight: cellWidth
     header: ComponentLoader { // a view refuses the components of files whose behaviour is bound

@@ -46,6 +46,7 @@ PickerField {
     }
     tail: IconButton {
         visible: root.addOffered
+        height: Theme.rowHeight
         icon { name: "plus"; width: 24; color: Theme.primary }
         text: qsTrId("add")
         onClicked: root.add({})

@@ -56,15 +56,6 @@ FocusScope {
     /// Lets the user say which columns to show.
     function chooseColumns() { (chooser.createObject(root) as DialogFrame).open() }
 
-    function choose(row: int) {
-        root.records?.choose(row)
-        root.chosen(row)
-    }
-    function open(row: int) {
-        root.records?.open(row)
-        root.opened(row)
-    }
-
     Flickable {
         id: sideways
 
@@ -104,24 +95,13 @@ FocusScope {
             }
         }
         Rectangle { id: headRule; anchors { top: head.bottom; left: parent.left; right: parent.right; leftMargin: 8; rightMargin: 8 } height: 2; color: Theme.ink }
-        ListView {
+        RowsView {
             id: list
 
             anchors { top: headRule.bottom; bottom: parent.bottom; left: parent.left; right: parent.right }
-            focus: true
-            clip: true
-            boundsBehavior: Flickable.StopAtBounds
-            cacheBuffer: 0
-            reuseItems: true
-            highlightMoveDuration: 0
             model: root.rows
-            onModelChanged: { // rows that wait to be used again still show those of the model before
-                reuseItems = false
-                reuseItems = true
-            }
             delegate: row
             Keys.forwardTo: [keys]
-            T.ScrollBar.vertical: ScrollBar {}
         }
     }
     ListKeys { id: keys; view: list; records: root.records }
@@ -129,39 +109,30 @@ FocusScope {
     Component {
         id: row
 
-        T.ItemDelegate {
+        ViewRow {
             id: delegate
 
             required property int index
             required property var model
-            readonly property var record: model.modelData ?? model
-            readonly property bool selected: record.selected === true // a row that waits to be used again has no record
-            readonly property string warning: record.warning ?? ""
+            readonly property var record: model.modelData ?? model // null when the row ends, and empty while it waits to be used again
+            readonly property string warning: record?.warning ?? ""
             readonly property color ink: !enabled ? Theme.soft : selected ? Theme.primaryInk : warning !== "" ? Theme.warn : Theme.ink
 
+            position: index
+            selected: record?.selected === true
             width: list.width
             implicitHeight: root.rowHeight + 1
-            font { family: Theme.fontFamily; pixelSize: Theme.controlSize; strikeout: !!record.deletedAt }
-            enabled: record.choosable !== false
-            focusPolicy: ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
-            Accessible.name: record[root.nameKey] ?? ""
-            Accessible.selected: selected
+            font { family: Theme.fontFamily; pixelSize: Theme.controlSize; strikeout: !!record?.deletedAt }
+            enabled: record?.choosable !== false
+            Accessible.name: record?.[root?.nameKey] ?? ""
             Accessible.description: warning
-            onClicked: {
-                list.currentIndex = delegate.index // the arrow keys go on from here
-                root.choose(delegate.index)
-            }
-            onDoubleClicked: root.open(delegate.index)
-            Keys.onReturnPressed: root.open(delegate.index)
-            Keys.onEnterPressed: root.open(delegate.index)
-            ListView.onPooled: visible = false // else screen readers still find it
-            ListView.onReused: visible = true
-            ListView.onRemove: visible = false // the view may keep the one that had the focus
+            onClicked: root.chosen(index)
+            onDoubleClicked: root.opened(index)
 
             background: RowFace {
                 control: delegate
                 selected: delegate.selected
-                reachedByKeys: delegate.activeFocus && delegate.focusReason !== Qt.MouseFocusReason
+                reachedByKeys: delegate.reachedByKeys
                 inset: 8
             }
             contentItem: Item {

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Lists
 import Talvoro.Ui
 
@@ -171,16 +170,9 @@ FocusScope {
     Component {
         id: rows
 
-        ListView {
-            focus: true
-            clip: true
-            boundsBehavior: Flickable.StopAtBounds
-            cacheBuffer: 0 // rows made ahead don't survive another search; reused ones come as fast
-            reuseItems: true
-            highlightMoveDuration: 0 // the way to the end of a long list would take minutes
+        RowsView {
             model: filter
             delegate: root.row
-            T.ScrollBar.vertical: ScrollBar {}
         }
     }
     Component {

@@ -108,7 +108,8 @@ Popup {
             id: footer
 
             visible: root.hasFooter
-            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 4 }
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
+            height: Theme.rowHeight
             kind: Button.Quiet
             focusPolicy: Qt.NoFocus
             icon.name: root.footerIcon

@@ -6,7 +6,7 @@ T.MenuItem {
     id: root
 
     implicitWidth: 12 + 20 + 12 + label.implicitWidth + 12 + 18 + 12
-    implicitHeight: visible ? Theme.controlHeight : 0
+    implicitHeight: visible ? Theme.rowHeight : 0
     hoverEnabled: true
     font { family: Theme.fontFamily; pixelSize: Theme.controlSize; weight: checked ? Font.Bold : Font.Normal }
     Accessible.name: text

@@ -1,6 +1,9 @@
 #include "base/translator.h"
 #include "printing/reportblocks.h"
 #include "printing/samples.h"
+#include "reports/readreport.h"
+#include "reports/reportkinds.h"
+#include "reports/trademonth.h"
 #include "ui/uisetup.h"
 #include <QCommandLineParser>
 #include <QDir>
@@ -56,9 +59,18 @@ int main(int argc, char **argv)
         const Document sale = samples::document(DocumentType::Sale);
         write(QStringLiteral("NetProfits-") + suffix,
               reportPrintout({.title = qtTrId("netProfits")}, frame,
-                             paper::column({billHead(sale, frame.settings), paper::gap(8), profitRow({sale}), paper::gap(8),
-                                            netProfits({sale}, {})})));
+                             paper::column({billHead(sale, frame.settings), paper::gap(8), profitRow(figuresOf(sale), frame), paper::gap(8),
+                                            netProfits(figuresOf(sale), 12.5, frame)})));
         write(QStringLiteral("Empty-") + suffix, reportPrintout({.title = qtTrId("salesBills")}, frame, {}));
+    }
+    TradeMonth month(locale.startsWith(u"ar"));
+    Settings settings;
+    settings.defaultInventory = month.store.id;
+    for (size_t kind = 0; kind < reportRules.size(); ++kind) {
+        const ReportRequest request{.kind = ReportKind(kind), .showsDescriptions = true};
+        const auto report = readReport(month.db, request, settings);
+        for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait})
+            write(enumText(request.kind) + u'-' + enumText(size), report(samples::frame(size, locale)));
     }
     for (const auto &[width, height] : {std::pair{40, 25}, {58, 40}, {30, 12}}) {
         ItemLabelSettings settings;

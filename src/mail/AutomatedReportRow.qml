@@ -1,0 +1,46 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Ui
+
+/// An automated report in the list: when it is sent, and what.
+RecordRow {
+    id: root
+
+    readonly property bool isScheduled: model.type === "scheduled"
+
+    implicitHeight: 76
+    icon.name: isScheduled ? "clock" : "clock-counter-clockwise"
+    font.weight: Font.Bold
+    note: " " // the place of the kinds below
+    tail: Label {
+        text: root.isScheduled ? root.model.scheduleTime ?? qsTrId("no schedule time") : qsTrId("shiftBased")
+        color: root.selected ? Theme.primaryInk : Theme.soft
+    }
+
+    Row {
+        id: kinds
+
+        anchors { left: parent.left; leftMargin: 60; right: parent.right; rightMargin: 160; bottom: parent.bottom; bottomMargin: 10 }
+        height: 22
+        clip: true
+        spacing: 4
+
+        Repeater {
+            model: root.model.reports
+
+            Rectangle {
+                id: chip
+
+                required property string modelData
+
+                width: label.implicitWidth + 12
+                height: kinds.height
+                radius: Theme.controlRadius
+                color: Theme.tint
+
+                Label { id: label; anchors.centerIn: parent; text: qsTrId(chip.modelData); font.pixelSize: 11; color: Theme.ink }
+            }
+        }
+    }
+}

@@ -1,0 +1,196 @@
+#include "mail/automatedreports.h"
+#include "base/datetimetext.h"
+#include "base/flow.h"
+#include "base/outcome.h"
+#include "base/translator.h"
+#include "data/writerecords.h"
+#include "mail/mailer.h"
+#include "session/session.h"
+#include "ui/messages.h"
+#include <QGuiApplication>
+#include <QQmlEngine>
+
+bool isDue(const QTime &time, const QDateTime &handled, const QDateTime &now)
+{
+    if (!time.isValid())
+        return false;
+    QDateTime last(now.date(), time);
+    if (last > now)
+        last = QDateTime(now.date().addDays(-1), time);
+    return last > handled;
+}
+
+/// A flow whose result is of no interest.
+static QCoro::Task<> finished(auto flow) { co_await flow; }
+
+static QDateTime beforeMinuteOf(const QDateTime &now) { return now.addMSecs(-1 - now.time().msecsSinceStartOfDay() % 60'000); }
+
+QDateTime handledAtStart(const QDateTime &stored, const QDateTime &now)
+{
+    return stored.isValid() && stored.date() == now.date() ? stored : beforeMinuteOf(now);
+}
+
+AutomatedReports::AutomatedReports(Session &session) : QObject(&session), m_session(session)
+{
+    m_timer.setSingleShot(true);
+    connect(&m_timer, &QTimer::timeout, this, [this] { launch(check()); });
+    connect(&session, &Session::stateChanged, this, &AutomatedReports::follow);
+    connect(qApp, &QCoreApplication::aboutToQuit, this, &AutomatedReports::rememberHandled);
+}
+
+AutomatedReports &AutomatedReports::of(Session &session)
+{
+    const auto made = session.findChild<AutomatedReports *>({}, Qt::FindDirectChildrenOnly);
+    return made ? *made : *new AutomatedReports(session);
+}
+
+AutomatedReports *AutomatedReports::create(QQmlEngine *, QJSEngine *)
+{
+    AutomatedReports *reports = &of(*Session::instance());
+    QJSEngine::setObjectOwnership(reports, QJSEngine::CppOwnership);
+    return reports;
+}
+
+static QString handledKey(const QString &shop) { return QStringLiteral("automated reports ") + shop; }
+
+void AutomatedReports::follow()
+{
+    const Session::State state = m_session.state();
+    if (state == Session::SignedIn && m_shop.isEmpty()) {
+        m_shop = m_session.profiles().currentPos();
+        const auto stored = m_session.prefs().value(handledKey(m_shop)).as<QString>();
+        m_handled = handledAtStart(stored ? QDateTime::fromString(*stored, Qt::ISODateWithMs) : QDateTime(), QDateTime::currentDateTime());
+        launch(check());
+    } else if (state != Session::SignedIn && state != Session::SignedOut) {
+        rememberHandled();
+        m_shop.clear();
+        m_timer.stop();
+    }
+}
+
+void AutomatedReports::rememberHandled()
+{
+    if (!m_shop.isEmpty())
+        m_session.prefs().set(handledKey(m_shop), toDateTimeText(m_handled));
+}
+
+QFuture<QList<AutomatedReport>> AutomatedReports::read() const
+{
+    return m_session.worker().readOnDatabaseWorker([](DatabaseService &db) { return readRecords<AutomatedReport>(db); });
+}
+
+QCoro::Task<> AutomatedReports::check()
+{
+    // Just after a minute begins. A timer doesn't notice that the machine sleeps or that the clock is changed, but so it is never
+    // more than a minute late.
+    const QDateTime now = QDateTime::currentDateTime();
+    m_timer.start(60'200 - now.time().msecsSinceStartOfDay() % 60'000);
+    const QString shop = m_shop;
+    const QList<AutomatedReport> reports = co_await whileAlive(this, read()); // where that fails, the next minute makes up for it
+    if (shop != m_shop)
+        co_return;
+    // A clock that was days ahead has been put right: nobody wants to wait for those days.
+    const QDateTime handled = m_handled.date() > now.date() ? beforeMinuteOf(now) : m_handled;
+    m_handled = std::max(handled, now);
+    bool isAnyDue = false;
+    for (const AutomatedReport &report : reports)
+        if (report.type == AutomatedReportType::Scheduled && isDue(report.scheduleTime, handled, now)) {
+            if (!std::exchange(isAnyDue, true))
+                rememberHandled(); // before the first one is on its way: whatever happens now, none is sent twice
+            co_await whileAlive(this, send(report));
+        }
+}
+
+void AutomatedReports::shiftEnded()
+{
+    perform(finished(sendAll([](const AutomatedReport &report) { return report.type == AutomatedReportType::ShiftBased; })),
+            "Error sending automated report");
+}
+
+void AutomatedReports::sendTest() { perform(doSendTest()); }
+
+QCoro::Task<> AutomatedReports::doSendTest()
+{
+    if (!m_session.hasPermission(PermissionKey::canAddAutomatedReports))
+        throw Failure(QStringLiteral("no permission"));
+    Messages::instance()->showInfoFlash(qtTrId("Sending test reports..."), Messages::Action());
+    const Sent sent = co_await whileAlive(this, sendAll([](const AutomatedReport &) { return true; }));
+    if (sent.isWhole && sent.mails > 0)
+        Messages::instance()->showSuccessToast(qtTrId("Test reports sent!"), Messages::Footer());
+    else if (sent.isWhole)
+        Messages::instance()->showErrorToast(qtTrId("no active automated reports"));
+}
+
+QCoro::Task<AutomatedReports::Sent> AutomatedReports::sendAll(std::function<bool(const AutomatedReport &)> isWanted)
+{
+    Sent all;
+    for (const AutomatedReport &report : co_await whileAlive(this, read()))
+        if (isWanted(report)) {
+            const Sent sent = co_await whileAlive(this, send(report));
+            all.mails += sent.mails;
+            all.isWhole = all.isWhole && sent.isWhole;
+        }
+    co_return all;
+}
+
+/// A text of this program with the report's title and more in its places.
+static QString told(const char *key, const AutomatedReport &report, QVariantMap more = {})
+{
+    more.insert(QStringLiteral("title"), report.title);
+    return Translator::filled(qtTrId(key), more);
+}
+
+QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport report)
+{
+    QStringList addresses;
+    for (const AutomatedReportRecipient &recipient : report.recipients)
+        if (recipient.type == QLatin1String("email"))
+            addresses.append(recipient.value);
+    Sent sent;
+    if (!report.isActive || addresses.isEmpty())
+        co_return sent;
+
+    Mail mail{.subject = report.messageTitle,
+              .text = report.messageContent.isEmpty() ? qtTrId("automated_report_email_body") : report.messageContent,
+              .isRightToLeft = QGuiApplication::layoutDirection() == Qt::RightToLeft};
+    mail.files = co_await whileAlive(this, makeFiles(report));
+    if (mail.files.isEmpty()) {
+        Messages::instance()->showErrorToast(told("No PDFs generated for report", report));
+        co_return {0, false};
+    }
+    sent.isWhole = mail.files.size() == report.reports.size();
+    for (const QString &address : addresses) {
+        mail.to = address;
+        const Outcome<void> outcome = co_await whileAlive(this, outcomeOf(Mailer::of(m_session).send(mail)));
+        const QVariantMap more{{QStringLiteral("address"), address}, {QStringLiteral("error"), outcome.error}};
+        if (outcome.error.isEmpty()) {
+            ++sent.mails;
+            Messages::instance()->showSuccessToast(told("Reports sent successfully to", report, more), Messages::Footer());
+        } else {
+            sent.isWhole = false;
+            Messages::instance()->showErrorToast(told("Failed to send reports to", report, more));
+        }
+    }
+    co_return sent;
+}
+
+/// The reports as files. Those that are empty or can't be made are left out, and named.
+QCoro::Task<QList<Mail::File>> AutomatedReports::makeFiles(AutomatedReport report)
+{
+    QList<Mail::File> files;
+    QStringList leftOut, problems;
+    for (const ReportKind kind : report.reports) {
+        const Outcome<QByteArray> pdf = co_await whileAlive(this, outcomeOf(m_make(kind)));
+        const QString name = enumText(kind);
+        if (!pdf.value.isEmpty())
+            files.append({QStringLiteral("%1_%2.pdf").arg(name).arg(QDateTime::currentMSecsSinceEpoch()), pdf.value});
+        else
+            leftOut.append(qtTrId(name.toUtf8().constData()));
+        if (!pdf.error.isEmpty())
+            problems.append(leftOut.last() + QStringLiteral(": ") + pdf.error);
+    }
+    if (!leftOut.isEmpty() && !files.isEmpty())
+        Messages::instance()->showErrorToast(
+            told("reports left out", report, {{QStringLiteral("reports"), leftOut.join(QStringLiteral(", "))}}), problems.join(u'\n'));
+    co_return files;
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "mail/message.h"
+#include "records/reminders.h"
+#include <QCoroTask>
+#include <QFuture>
+#include <QObject>
+#include <QTimer>
+#include <functional>
+#include <qqmlintegration.h>
+
+class QJSEngine;
+class QQmlEngine;
+class Session;
+
+/// A report about everything, as a PDF on A4. Empty when there is nothing to report.
+using MakeReport = std::function<QFuture<QByteArray>(ReportKind kind)>;
+
+/// Whether a time of the day has come since `handled`, up to and including `now`.
+bool isDue(const QTime &time, const QDateTime &handled, const QDateTime &now);
+/// Up to when the reports are taken care of when the program starts. `stored` is what it has known when it ended.
+QDateTime handledAtStart(const QDateTime &stored, const QDateTime &now);
+
+/// Sends the shop's automated reports: every day at their times, when a shift ends, and all of them to try them out. It begins
+/// with the first user who signs in, and goes on when nobody is signed in any more.
+///
+/// Each minute is taken care of once, also when the machine has slept, the clock was changed or the program was started again on
+/// the same day.
+class AutomatedReports : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+public:
+    /// The one of the session, made when it is first needed.
+    static AutomatedReports &of(Session &session);
+    static AutomatedReports *create(QQmlEngine *, QJSEngine *);
+
+    /// By the feature that has the reports.
+    void setMaker(const MakeReport &make) { m_make = make; }
+
+    /// A shift was closed and is stored.
+    void shiftEnded();
+    /// Sends all that are active to try them out, and says so when every mail was taken.
+    Q_INVOKABLE void sendTest();
+
+private:
+    struct Sent
+    {
+        int mails = 0;
+        bool isWhole = true;
+    };
+    explicit AutomatedReports(Session &session);
+    void follow();
+    void rememberHandled();
+    QFuture<QList<AutomatedReport>> read() const;
+    QCoro::Task<> check();
+    QCoro::Task<> doSendTest();
+    QCoro::Task<Sent> sendAll(std::function<bool(const AutomatedReport &)> isWanted);
+    QCoro::Task<Sent> send(AutomatedReport report);
+    QCoro::Task<QList<Mail::File>> makeFiles(AutomatedReport report);
+
+    Session &m_session;
+    MakeReport m_make;
+    QTimer m_timer;
+    QString m_shop;      ///< whose reports these are; empty until somebody has signed in
+    QDateTime m_handled; ///< up to when the times are taken care of
+};

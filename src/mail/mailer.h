@@ -1,0 +1,65 @@
+#pragma once
+#include "base/background.h"
+#include "mail/message.h"
+#include <QCoroTask>
+#include <QObject>
+#include <QVariantMap>
+#include <atomic>
+#include <qqmlintegration.h>
+
+class QJSEngine;
+class QQmlEngine;
+class Session;
+
+/// Sends the mails of the open shop, one after the other and on a thread of its own. Nobody has to wait for it.
+class Mailer : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+    Q_PROPERTY(QVariantMap account READ accountMap NOTIFY accountChanged) ///< by the names of `MailAccount`
+    Q_PROPERTY(bool busy READ isBusy NOTIFY busyChanged)                  ///< with what a form has asked for
+public:
+    /// The one of the session, made when it is first needed.
+    static Mailer &of(Session &session);
+    static Mailer *create(QQmlEngine *, QJSEngine *);
+    ~Mailer() override;
+
+    MailAccount account() const;
+    QVariantMap accountMap() const;
+    /// The password goes to the system's own store. Without a new one the known one stays, but only for the same user of the same
+    /// server: nobody may have it sent to another one.
+    QCoro::Task<> setAccount(MailAccount account, QString newPassword);
+
+    /// Done when the server has taken the mail. It fails in words for whoever has sent it.
+    QFuture<void> send(const Mail &mail) { return send(mail, account(), {}); }
+    /// The same with an account that is only tried out. An empty password is the one that is known.
+    QFuture<void> send(const Mail &mail, const MailAccount &account, const QString &newPassword);
+
+    Q_INVOKABLE static bool isMailAddress(const QString &text) { return ::isMailAddress(text); }
+    /// Whether the known password would do for an account that a form has changed.
+    Q_INVOKABLE bool knowsPassword(const QVariantMap &account) const;
+    // For the form: `account` with its "password", which may be missing.
+    Q_INVOKABLE void save(const QVariantMap &account);         ///< ends with `saved`, or says why not
+    Q_INVOKABLE void sendTestMail(const QVariantMap &account); ///< to the sender, and says what became of it
+
+signals:
+    void accountChanged();
+    void busyChanged();
+    void saved();
+
+private:
+    explicit Mailer(Session &session);
+    bool isBusy() const { return m_isBusy; }
+    QCoro::Task<> whileBusy(QCoro::Task<> flow);
+    QCoro::Task<> doSave(QVariantMap account);
+    QCoro::Task<> doSendTestMail(QVariantMap account);
+    void demandRight() const;
+    QString accountKey() const;
+    QString secretName(const MailAccount &account) const;
+
+    Session &m_session;
+    bool m_isBusy = false;
+    std::atomic_bool m_isEnding = false;
+    BackgroundThread m_thread; // the last member: its jobs end before what they use
+};

@@ -1,0 +1,5 @@
+#pragma once
+
+class RecordLists;
+
+void addMailFeature(RecordLists &lists);

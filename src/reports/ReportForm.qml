@@ -1,0 +1,51 @@
+import QtQuick
+import Talvoro.Catalogue
+import Talvoro.Documents
+import Talvoro.Lists
+import Talvoro.Printing
+import Talvoro.Reports
+import Talvoro.Session
+import Talvoro.Ui
+
+/// Asks what a report is about, and answers the values of its filter. What doesn't narrow this kind can't be changed.
+DialogFrame {
+    id: root
+
+    required property string kind
+    readonly property var offers: Reports.form(kind)
+    readonly property bool aboutExpenses: offers.expenses
+    readonly property bool ofShift: !!editor.values.shiftEnd
+
+    component Choice: FormPicker { several: true; byId: true }
+
+    title: offers.name
+    iconName: "chart-bar"
+    acceptText: qsTrId("apply")
+    acceptKind: Button.Main
+    acceptEnabled: editor.valid
+    onAccepted: root.answer(root.editor.values)
+
+    editor: RecordEditor { preset: Reports.filters }
+
+    Section {
+        wide: true
+
+        Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft }
+    }
+    FormPeriod { enabled: !root.ofShift }
+    Choice { visible: !root.aboutExpenses; enabled: root.offers.bills; key: "ids"; title: qsTrId("bills"); list: Session.lists.documents; where: ({ types: ["Sale", "SaleReturn"] }); nameOf: record => DocumentTypes.titleOf(record) }
+    Choice { visible: !root.aboutExpenses; enabled: root.offers.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
+    Choice { key: "users"; title: qsTrId("users"); list: Session.lists.users }
+    Choice { visible: !root.aboutExpenses; enabled: root.offers.items; key: "items"; title: qsTrId("items"); list: Session.lists.items }
+    Choice { visible: !root.aboutExpenses; enabled: root.offers.groups; key: "groups"; title: qsTrId("groups"); list: Session.lists.itemGroups }
+    FormTags { visible: !root.aboutExpenses; enabled: root.offers.tags; key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
+    Choice { visible: !root.aboutExpenses; enabled: root.offers.types; key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes }
+    Section {
+        title: qsTrId("Page Format")
+
+        PaperFormatField { formats: PaperFormats {} }
+    }
+    FormSwitch { visible: root.offers.option !== ""; key: "option"; title: root.offers.option }
+
+    TagSuggestions { id: knownTags }
+}

@@ -1,0 +1,46 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Ui
+
+/// Reports that belong together, below their name.
+Column {
+    id: root
+
+    required property var group ///< of `Reports.groups`
+    signal chosen(kind: string)
+
+    topPadding: 16
+    bottomPadding: 8
+
+    Item {
+        anchors { left: parent.left; right: parent.right }
+        height: 40
+
+        Icon { id: mark; anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter } size: 24; style: "duotone"; name: root.group.icon; color: Theme.primary }
+        Label {
+            anchors { left: mark.right; leftMargin: 12; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
+            text: root.group.title
+            font { pixelSize: Theme.nameSize; weight: Font.Bold }
+            Accessible.role: Accessible.Heading
+        }
+    }
+    Rule { anchors { left: parent.left; right: parent.right; leftMargin: 20; rightMargin: 20 } }
+    Repeater {
+        model: root.group.kinds
+        delegate: ListRow {
+            id: row
+
+            required property int index
+            required property var modelData
+
+            width: root.width
+            ruled: index < root.group.kinds.length - 1
+            text: modelData.name
+            Accessible.role: Accessible.Button
+            Keys.onReturnPressed: row.clicked()
+            Keys.onEnterPressed: row.clicked()
+            onClicked: root.chosen(modelData.kind)
+        }
+    }
+}

@@ -1,0 +1,54 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Reports
+import Talvoro.Session
+import Talvoro.Ui
+
+/// Everything that the shop can be asked, in groups. A click asks for what it is about, and then shows the answer.
+Page {
+    id: root
+
+    readonly property var groups: Session.user.id !== undefined ? Reports.groups(bar.searchText) : []
+    readonly property bool roomy: width > 700
+    readonly property var columns: roomy ? [[0, 3], [2], [1, 4]] : [[0, 1, 2, 3, 4]] ///< the places of their groups
+
+    function ask(kind: string) { Forms.show("Reports/ReportForm", { kind: kind }, values => Reports.showChosen(kind, values)) }
+
+    title: qsTrId("reports")
+
+    ViewOptionsBar { id: bar; anchors { left: parent.left; right: parent.right; top: parent.top } focus: true; searchFocus: true }
+    Paragraph {
+        visible: root.groups.length === 0
+        anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter; margins: 24 }
+        horizontalAlignment: Text.AlignHCenter
+        text: qsTrId("no reports found")
+        color: Theme.soft
+    }
+    ScrollArea {
+        anchors { top: bar.bottom; bottom: parent.bottom; left: parent.left; right: parent.right }
+        contentHeight: columns.height + 16
+
+        Row {
+            id: columns
+
+            anchors { left: parent.left; right: parent.right }
+
+            Repeater {
+                model: root.columns
+                delegate: Column {
+                    id: column
+
+                    required property var modelData
+
+                    width: Math.floor(columns.width / root.columns.length)
+
+                    Repeater {
+                        model: column.modelData.map(place => root.groups[place]).filter(group => group)
+                        delegate: ReportGroup { required property var modelData; width: column.width; group: modelData; onChosen: kind => root.ask(kind) }
+                    }
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,201 @@
+#include "ledger/figures.h"
+#include "printing/reportblocks.h"
+#include "records/money.h"
+#include "reports/reportbodies.h"
+
+using namespace paper;
+
+/// A row of a profit report: an item, a bill or a line of it. What was brought back is negative.
+struct ProfitRow
+{
+    QString name;
+    Figures figures;
+    double before = 0; ///< the total without the discount that the report tells
+};
+
+static Figures signedFigures(const Figures &figures, DocumentType type) { return Figures().add(figures, -rulesOf(type).clientSign); }
+
+/// How the rows of a report name and number themselves.
+struct ProfitLook
+{
+    QString title; ///< above the names
+    bool showsQuantity = true;
+    int quantityDigits = 3;
+    double marginWithoutCost = std::numeric_limits<double>::infinity();
+    int firstNumber = 0; ///< of the rows; 0: they have none
+};
+
+static std::vector<Column<ProfitRow>> profitColumns(const PaperFrame &frame, const ProfitLook &look)
+{
+    const auto quantity = [=](const ProfitRow &row) { return formatNumberTrimmed(row.figures.quantity, look.quantityDigits); };
+    const auto margin = [=](const ProfitRow &row) {
+        return percentText(row.figures.cost == 0 ? look.marginWithoutCost : row.figures.margin());
+    };
+    return {
+        {.title = look.title, .cell = &ProfitRow::name, .share = 2.5, .align = Align::Start},
+        {.title = qtTrId("qty"), .cell = quantity, .isShown = look.showsQuantity},
+        {.title = qtTrId("cost"), .cell = [](const ProfitRow &row) { return amountText(row.figures.cost); }, .isShown = frame.showsCosts},
+        {.title = qtTrId("total"), .cell = [](const ProfitRow &row) { return correctedAmount(row.before, row.figures.total); }},
+        {.title = qtTrId("profit"), .cell = [](const ProfitRow &row) { return amountText(row.figures.profit()); }},
+        {.title = qtTrId("margin"), .cell = margin}};
+}
+
+/// On a roll the names stand above their figures: beside each other, neither would have room.
+static Block profitTable(const QList<ProfitRow> &rows, const PaperFrame &frame, const ProfitLook &look, const RollCut &cut = {})
+{
+    const std::vector<Column<ProfitRow>> columns = profitColumns(frame, look);
+    if (!frame.isRoll()) {
+        TableLook table = reportTable(frame);
+        table.firstNumber = look.firstNumber;
+        return reportRows(frame, rows, columns, table);
+    }
+    const auto figures = [=](auto cell) {
+        std::vector<Block> blocks;
+        for (size_t i = 1; i < columns.size(); ++i)
+            if (columns[i].isShown)
+                blocks.push_back(column({cell(columns[i])}, {.align = Align::Centre}).shared());
+        return row(std::move(blocks), Arrange::Start, {.size = 7.5});
+    };
+    const auto entry = [=](int index) {
+        const QString number = look.firstNumber > 0 ? QStringLiteral("%1. ").arg(look.firstNumber + index) : QString();
+        return column({row({number, rows[index].name}), figures([&](const Column<ProfitRow> &column) { return column.cell(rows[index]); }),
+                       divider({.height = 4, .thickness = 0.5, .colour = lineGrey})});
+    };
+    const Block titles = column({figures([](const Column<ProfitRow> &column) { return Block(column.title); }), divider({.height = 4})});
+    const auto slice = [=](int from, int count) {
+        return column(count + 1, [=](int index) { return index == 0 ? titles : entry(from + index - 1); });
+    };
+    return rollSlices(frame, int(rows.size()), slice, cut);
+}
+
+/// What all rows come to, below their table.
+static Block withSummary(const Block &table, const QList<ProfitRow> &rows, const PaperFrame &frame)
+{
+    Figures sum;
+    for (const ProfitRow &row : rows)
+        sum.add(row.figures);
+    return rows.isEmpty() ? Block() : column({table, gap(15), profitRow(sum, frame)});
+}
+
+static int firstNumber(const PaperFrame &frame) { return frame.settings.numberItemsInReports ? 1 : 0; }
+
+ReportBody readItemsProfit(const ReportSource &source)
+{
+    const QList<GroupFigures> items = readSales(source.db, source.filter, By::Item);
+    const QHash<QString, QString> names = readItemNames(source.db, items);
+    QList<ProfitRow> rows;
+    for (const GroupFigures &item : items)
+        rows.append({names.value(item.id, qtTrId("unknown")), item.figures, item.figures.gross});
+    return [rows](const PaperFrame &frame) {
+        const ProfitLook look{.title = qtTrId("product"),
+                              .quantityDigits = 0,
+                              .marginWithoutCost = 0,
+                              .firstNumber = frame.isRoll() ? 0 : firstNumber(frame)};
+        return withSummary(profitTable(rows, frame, look, {.most = 25, .isEven = true}), rows, frame);
+    };
+}
+
+/// The sales and returns that a report is about.
+static QList<DocumentFigures> readSoldBills(const ReportSource &source)
+{
+    DocumentFilter filter = source.filter;
+    filter.types = documentTypesWhere(&DocumentRules::isSaleOrReturn);
+    return readDocumentFigures(source.db, filter);
+}
+
+static ProfitRow rowOf(const DocumentFigures &bill)
+{
+    const Figures figures = signedFigures(bill.figures, bill.type);
+    return {documentLabel(bill.type, bill.number), figures, figures.subtotal};
+}
+
+ReportBody readInvoicesProfit(const ReportSource &source)
+{
+    QList<ProfitRow> rows;
+    for (const DocumentFigures &bill : readSoldBills(source))
+        rows.append(rowOf(bill));
+    return [rows](const PaperFrame &frame) {
+        const ProfitLook look{.title = qtTrId("BillNumber"), .showsQuantity = false};
+        return withSummary(profitTable(rows, frame, look, {.isEven = true}), rows, frame);
+    };
+}
+
+/// A bill with all that its profit follows from.
+struct SoldBill
+{
+    ProfitRow sum;
+    QList<ProfitRow> lines;
+    QString client, user;
+    QDateTime date;
+    bool isReturn = false;
+    std::optional<BalanceChange> balance; ///< its client's
+};
+
+static Block billBlock(const SoldBill &bill, const PaperFrame &frame)
+{
+    static const QColor darkGrey(97, 97, 97), soldGround(0xECEFF1), returnedGround(0xFFCDD2);
+    const Block title =
+        row({text(bill.sum.name, {.isBold = true, .isHeading = true}), stretch(), text(frame.time(bill.date), {.colour = darkGrey})});
+    return column({box(title, {.padding = 6, .fill = bill.isReturn ? returnedGround : soldGround, .horizontalPadding = 8}),
+                   bill.client.isEmpty() ? Block() : column({gap(4), row({qtTrId("client : "), gap(4), bill.client})}), gap(8),
+                   profitTable(bill.lines, frame, {.title = qtTrId("name"), .firstNumber = firstNumber(frame)}), gap(8),
+                   bill.balance && frame.showsBalances ? column({balanceRows(*bill.balance), gap(8)}) : Block(),
+                   profitRow(bill.sum.figures, frame), gap(8), text(labelled(qtTrId("by")) + u' ' + bill.user, {.colour = darkGrey})});
+}
+
+static QList<SoldBill> readBillsWithLines(const ReportSource &source)
+{
+    const QList<DocumentFigures> bills = readSoldBills(source);
+    QStringList ids, clients;
+    for (const DocumentFigures &bill : bills) {
+        ids.append(bill.id);
+        if (!bill.client.isEmpty())
+            clients.append(bill.client);
+    }
+    clients.removeDuplicates();
+    const QHash<QString, QString> users = readUserNames(source.db), clientNames = readClientNames(source.db);
+    const QHash<QString, BalanceChange> balances = readBalanceChanges(source.db, clients, ids);
+    QHash<QString, QList<LineFigures>> lines = readLineFigures(source.db, source.filter);
+
+    QList<SoldBill> sold;
+    for (const DocumentFigures &bill : bills) {
+        SoldBill one{rowOf(bill), {}, clientNames.value(bill.client), users.value(bill.user), bill.date, rulesOf(bill.type).stockSign > 0};
+        for (const LineFigures &line : lines.take(bill.id)) {
+            const Figures figures = signedFigures(line.figures, bill.type);
+            one.lines.append({line.name, figures, figures.gross});
+            one.lines.last().figures.quantity = line.figures.quantity;
+        }
+        if (const auto balance = balances.constFind(bill.id); balance != balances.cend())
+            one.balance = *balance;
+        sold.append(one);
+    }
+    return sold;
+}
+
+ReportBody readInvoicesDetailsProfit(const ReportSource &source)
+{
+    const QList<SoldBill> bills = readBillsWithLines(source);
+    QList<ProfitRow> sums;
+    for (const SoldBill &bill : bills)
+        sums.append(bill.sum);
+    return [bills, sums](const PaperFrame &frame) {
+        // Each bill has a page of its own on a roll; on a sheet a line parts them.
+        const Block between = frame.isRoll() ? pageBreak() : divider({.height = 32, .thickness = 1.5, .colour = QColor(224, 224, 224)});
+        const Block all = column(2 * int(bills.size()), [=](int index) {
+            return index % 2 ? (index / 2 + 1 < bills.size() ? between : Block()) : billBlock(bills[index / 2], frame);
+        });
+        return withSummary(all, sums, frame);
+    };
+}
+
+ReportBody readNetProfit(const ReportSource &source)
+{
+    const QList<GroupFigures> sales = readSales(source.db, source.filter);
+    const QList<ExpenseSum> expenses = readExpenses(source.db, source.filter);
+    if (sales.isEmpty() && expenses.isEmpty())
+        return [](const PaperFrame &) { return Block(); };
+    const Figures sold = sales.isEmpty() ? Figures() : sales.first().figures;
+    return [sold, spent = sumOfAmounts(expenses, &ExpenseSum::value)](const PaperFrame &frame) {
+        return column({gap(10), netProfits(sold, spent, frame)});
+    };
+}

@@ -1,0 +1,112 @@
+#include "data/columns.h"
+#include "data/readrecords.h"
+#include "ledger/salesfigures.h"
+#include "reports/reportbodies.h"
+#include "reports/reportkinds.h"
+
+static ReportBody readBody(const ReportSource &source)
+{
+    using enum ReportKind;
+    switch (source.request.kind) {
+    case ItemsProfit: return readItemsProfit(source);
+    case InvoicesProfit: return readInvoicesProfit(source);
+    case InvoicesDetailsProfit: return readInvoicesDetailsProfit(source);
+    case NetProfit: return readNetProfit(source);
+    case TradedQuantitiesReport:
+    case DetailedTradedQuantitiesReport: return readTradedQuantities(source);
+    case InventoryReport: return readInventoryReport(source);
+    case CommercialTransactions: return readCommercialTransactions(source);
+    case FinancialReport:
+    case FinancialReportSummary: return readFinancialReport(source);
+    case CustomersAccounts: return readCustomersAccounts(source);
+    case AccountStatement: return readAccountStatement(source);
+    case SummaryAccountStatement: return readSummaryAccountStatement(source);
+    case DocumentsReport:
+    case DocumentsReportByClient:
+    case DocumentsReportByType:
+    case DocumentsReportByUser: return readDocumentsReport(source);
+    case ExpensesReport:
+    case ExpensesReportByCategory: return readExpensesReport(source);
+    }
+    Q_UNREACHABLE();
+}
+
+QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query)
+{
+    QHash<QString, QString> names;
+    for (Statement row = db.selectWithArguments(query); row.next();)
+        names.insert(row.text(0), row.text(1));
+    return names;
+}
+
+QHash<QString, QString> readUserNames(DatabaseService &db)
+{
+    return readNames(db, "SELECT id, trim(firstName || ' ' || ifnull(lastName, '')) FROM Users");
+}
+
+QHash<QString, QString> readClientNames(DatabaseService &db) { return readNames(db, "SELECT id, name FROM Clients"); }
+
+/// What was chosen, by the names that people know. `query` asks for those of the ids.
+static ReportHead::Filter chosen(DatabaseService &db, const char *label, const QStringList &ids, const QByteArray &query)
+{
+    QStringList names;
+    if (!ids.isEmpty())
+        for (Statement row = db.selectWithArguments(query + " IN (SELECT value FROM json_each(?))", ids); row.next();)
+            names.append(row.text(0));
+    return {qtTrId(label), names};
+}
+
+static ReportHead::Filter chosenDocuments(DatabaseService &db, const QStringList &ids)
+{
+    QStringList names;
+    if (!ids.isEmpty())
+        for (Statement row =
+                 db.selectWithArguments("SELECT type, number, title FROM Documents WHERE id IN (SELECT value FROM json_each(?))", ids);
+             row.next();) {
+            Document document;
+            readColumn(row, 0, document.type);
+            if (!row.isNull(1))
+                readColumn(row, 1, document.number);
+            document.title = row.text(2);
+            names.append(documentTitle(document));
+        }
+    return {qtTrId("Bills : "), names};
+}
+
+/// The shift and its period; while it is open, it has no number yet.
+static void addShift(DatabaseService &db, ReportHead &head, const QDateTime &end)
+{
+    DashboardPeriod period;
+    if (const QList<Shift> shifts = readRecords<Shift>(db, "WHERE endDate = ?", end); !shifts.isEmpty()) {
+        period = {DashboardPeriod::ClosedShift, shifts.first()};
+        head.shift = shifts.first().number;
+        head.shiftNotes = shifts.first().notes;
+    }
+    const PeriodBounds bounds = readPeriodBounds(db, period, end);
+    head.from = bounds.from;
+    head.to = bounds.to;
+}
+
+static ReportHead readHead(DatabaseService &db, const ReportRequest &request)
+{
+    const DocumentFilter &filter = request.filter;
+    ReportHead head{.title = reportTitle(request), .from = filter.from, .to = filter.to};
+    if (filter.shiftEnd.isValid())
+        addShift(db, head, filter.shiftEnd);
+    head.filters = {
+        chosen(db, QT_TRID_NOOP("Users : "), filter.users, "SELECT trim(firstName || ' ' || ifnull(lastName, '')) FROM Users WHERE id"),
+        chosen(db, QT_TRID_NOOP("Customers : "), filter.clients, "SELECT name FROM Clients WHERE id"),
+        chosen(db, QT_TRID_NOOP("Items : "), filter.items, "SELECT name FROM Items WHERE id"),
+        chosen(db, QT_TRID_NOOP("Groups : "), filter.itemGroups, "SELECT title FROM ItemGroup WHERE id"),
+        {qtTrId("Tags : "), filter.itemTags},
+        chosenDocuments(db, filter.ids)};
+    return head;
+}
+
+std::function<paper::Printout(const PaperFrame &)> readReport(DatabaseService &db, const ReportRequest &request, const Settings &settings)
+{
+    DocumentFilter filter = request.filter;
+    filter.onlySubmitted = true;
+    const ReportBody body = readBody({db, request, settings, filter});
+    return [head = readHead(db, request), body](const PaperFrame &frame) { return reportPrintout(head, frame, body(frame)); };
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "reports/readreport.h"
+
+// What stands below the heads of reports, by the families of their kinds. Each function reads all that its kind says, on a thread of the
+// database; what comes back lays it out for any paper, and makes no block where there is nothing to say.
+
+/// What a kind has to read from.
+struct ReportSource
+{
+    DatabaseService &db;
+    const ReportRequest &request;
+    const Settings &settings;
+    DocumentFilter filter; ///< that of the request, for documents that count
+};
+using ReportBody = std::function<paper::Block(const PaperFrame &)>;
+
+ReportBody readItemsProfit(const ReportSource &source);
+ReportBody readInvoicesProfit(const ReportSource &source);
+ReportBody readInvoicesDetailsProfit(const ReportSource &source);
+ReportBody readNetProfit(const ReportSource &source);
+
+ReportBody readTradedQuantities(const ReportSource &source);
+ReportBody readInventoryReport(const ReportSource &source);
+
+ReportBody readCommercialTransactions(const ReportSource &source);
+ReportBody readFinancialReport(const ReportSource &source);
+ReportBody readCustomersAccounts(const ReportSource &source);
+ReportBody readAccountStatement(const ReportSource &source);
+ReportBody readSummaryAccountStatement(const ReportSource &source);
+
+ReportBody readDocumentsReport(const ReportSource &source);
+
+ReportBody readExpensesReport(const ReportSource &source);
+
+/// By id, from a query of ids and names.
+QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query);
+QHash<QString, QString> readUserNames(DatabaseService &db);
+QHash<QString, QString> readClientNames(DatabaseService &db);

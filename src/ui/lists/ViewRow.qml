@@ -1,0 +1,40 @@
+import QtQuick
+import QtQuick.Templates as T
+import Talvoro.Lists
+
+/// What all rows and tiles have in common. A click or the space bar chooses one, a double click or Enter opens it; where there is
+/// nothing to open, Enter does what a click does.
+///
+/// Views use their rows again for other records. One that waits for its next record is hidden, so that nobody finds it, and what
+/// it animates begins afresh while it is.
+T.ItemDelegate {
+    id: root
+
+    property int position: -1 ///< of its record in the view; none for a row that says itself what a click does
+    property bool selected: false
+    readonly property ItemView view: ListView.view ?? GridView.view
+    readonly property RecordFilter rows: view?.model as RecordFilter
+    /// `visualFocus` leaves out what the arrow keys of a list do.
+    readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
+
+    function enter() { root.position < 0 ? root.clicked() : root.doubleClicked() }
+
+    focusPolicy: !view || ListView.isCurrentItem || GridView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
+    Accessible.name: text
+    Accessible.selected: selected
+    Keys.onReturnPressed: root.enter()
+    Keys.onEnterPressed: root.enter()
+    onClicked: {
+        if (root.position < 0)
+            return
+        root.view.currentIndex = root.position // the arrow keys go on from here
+        root.rows?.choose(root.position)
+    }
+    onDoubleClicked: if (root.position >= 0) root.rows?.open(root.position)
+    ListView.onPooled: visible = false
+    ListView.onReused: visible = true
+    ListView.onRemove: visible = false // the view may keep the one that had the focus
+    GridView.onPooled: visible = false
+    GridView.onReused: visible = true
+    GridView.onRemove: visible = false
+}

@@ -1,0 +1,132 @@
+#include "mail/automatedreports.h"
+#include "mail/localserver.h"
+#include "records/reminders.h"
+#include "testing/openshop.h"
+
+static QDateTime at(const char *time) { return QDateTime::fromString(QLatin1String(time), Qt::ISODate); }
+
+TEST(AutomatedReports, TakeCareOfEachMinuteOnce)
+{
+    struct Case
+    {
+        const char *what, *handled, *now;
+        bool isDue; ///< the report of 09:00
+    };
+    for (const Case &c : std::initializer_list<Case>{
+             {"the minute before", "2027-01-05T08:58:00", "2027-01-05T08:59:00", false},
+             {"its minute", "2027-01-05T08:59:00", "2027-01-05T09:00:00", true},
+             {"the next one", "2027-01-05T09:00:00", "2027-01-05T09:01:00", false},
+             {"after a sleep", "2027-01-05T08:10:00", "2027-01-05T11:20:00", true},
+             {"after a night's sleep", "2027-01-04T22:00:00", "2027-01-05T08:00:00", false},
+             {"after a sleep past midnight", "2027-01-05T08:00:00", "2027-01-06T01:00:00", true},
+             {"again, with the clock put back", "2027-01-05T09:00:10", "2027-01-05T08:59:00", false},
+             {"again, once that is over", "2027-01-05T09:00:10", "2027-01-05T09:00:00", false},
+         })
+        EXPECT_EQ(isDue(QTime(9, 0), at(c.handled), at(c.now)), c.isDue) << c.what;
+    EXPECT_FALSE(isDue(QTime(), at("2027-01-04T09:00:00"), at("2027-01-05T09:00:00")));
+
+    const QDateTime now = at("2027-01-05T09:00:40");
+    EXPECT_EQ(handledAtStart(at("2027-01-05T08:30:00"), now), at("2027-01-05T08:30:00")); // started again on the same day
+    for (const QDateTime &stored : {QDateTime(), at("2027-01-04T22:00:00"), at("2028-01-05T08:30:00")}) {
+        EXPECT_TRUE(isDue(QTime(9, 0), handledAtStart(stored, now), now));
+        EXPECT_FALSE(isDue(QTime(8, 59), handledAtStart(stored, now), now));
+    }
+}
+
+static AutomatedReport reportTo(const QStringList &addresses)
+{
+    AutomatedReport report;
+    report.title = "the owner's";
+    report.reports = {ReportKind::NetProfit, ReportKind::ExpensesReport};
+    for (const QString &address : addresses)
+        report.recipients.append(AutomatedReportRecipient{"email", address});
+    report.recipients.append(AutomatedReportRecipient{"whatsapp", "091"});
+    return report;
+}
+
+/// The messages on the screen, the latest last.
+static QStringList messages(const OpenShop &shop)
+{
+    QStringList texts;
+    const int role = shop.messages.roleNames().key("message");
+    for (int row = 0; row < shop.messages.rowCount(); ++row)
+        texts.append(shop.messages.data(shop.messages.index(row), role).toString());
+    return texts;
+}
+
+TEST(AutomatedReports, AreSentToEachRecipient)
+{
+    OpenShop shop;
+    LocalServer server("good");
+    ASSERT_EQ(setAccount(Mailer::of(shop.session), accountAt(server.port), "pässword"), "");
+    AutomatedReports &reports = AutomatedReports::of(shop.session);
+    reports.setMaker(
+        [](ReportKind kind) { return QtFuture::makeReadyFuture(kind == ReportKind::NetProfit ? QByteArray("profits") : QByteArray()); });
+
+    AutomatedReport atShiftEnd = reportTo({"one@example.com", "two@example.com"});
+    atShiftEnd.type = AutomatedReportType::ShiftBased;
+    AutomatedReport inactive = reportTo({"nobody@example.com"});
+    inactive.type = AutomatedReportType::ShiftBased;
+    inactive.isActive = false;
+    AutomatedReport daily = reportTo({"nowhere"});
+    daily.title = "daily";
+    shop.run([&](DatabaseService &db) {
+        for (const AutomatedReport &report : {inactive, atShiftEnd, daily})
+            insertRecord(db, report);
+        return true;
+    });
+    reports.shiftEnded();
+    for (const char *address : {"one@example.com", "two@example.com"}) {
+        const Json mail = server.line();
+        EXPECT_EQ(mail["to"].toVariant().toStringList(), QStringList(address));
+        EXPECT_EQ(mail["subject"].toVariant().toString(), "");
+        EXPECT_EQ(mail["text"].toVariant().toString().trimmed(), qtTrId("automated_report_email_body"));
+        const QVariantMap files = mail["files"].toVariant().toMap(); // the other report is empty
+        ASSERT_EQ(files.size(), 1);
+        EXPECT_TRUE(files.firstKey().startsWith("netProfit_"));
+        EXPECT_EQ(files.first().toString(), "profits");
+    }
+
+    // A test takes the daily ones as well, and one of them can't be sent.
+    shop.messages.setDuration(60'000);
+    reports.sendTest();
+    EXPECT_TRUE(comes([&] { return messages(shop).join('\n').contains("nowhere"); }));
+    EXPECT_TRUE(messages(shop).last().contains("daily"));
+    QTest::qWait(50);
+    EXPECT_FALSE(messages(shop).contains(qtTrId("Test reports sent!")));
+}
+
+TEST(AutomatedReports, MakeUpForWhatARestartHasMissed)
+{
+    if (QTime::currentTime() < QTime(0, 1))
+        GTEST_SKIP() << "there is nothing to make up for yet";
+    OpenShop shop;
+    LocalServer server("good");
+    ASSERT_EQ(setAccount(Mailer::of(shop.session), accountAt(server.port), "pässword"), "");
+    AutomatedReports &reports = AutomatedReports::of(shop.session);
+    reports.setMaker([](ReportKind) { return QtFuture::makeReadyFuture(QByteArray("profits")); });
+    AutomatedReport daily = reportTo({"daily@example.com"});
+    daily.scheduleTime = QTime(0, 1);
+    AutomatedReport atShiftEnd = reportTo({"shift@example.com"});
+    atShiftEnd.type = AutomatedReportType::ShiftBased;
+    shop.run([&](DatabaseService &db) {
+        insertRecord(db, daily);
+        return insertRecord(db, atShiftEnd);
+    });
+    const auto restart = [&](const std::function<void()> &meanwhile) {
+        shop.session.openShop();
+        ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
+        meanwhile();
+        signIn(shop.session);
+        reports.shiftEnded();
+    };
+    const auto next = [&] { return server.line()["to"].toVariant().toStringList().value(0); };
+
+    restart([&] {
+        const QString midnight = QDate::currentDate().startOfDay().toString(Qt::ISODateWithMs);
+        shop.session.prefs().set("automated reports " + shop.session.profiles().currentPos(), midnight);
+    });
+    EXPECT_EQ(QSet({next(), next()}), QSet<QString>({"daily@example.com", "shift@example.com"}));
+    restart([] {});
+    EXPECT_EQ(next(), "shift@example.com"); // the daily one has been sent
+}

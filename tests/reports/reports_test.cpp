@@ -1,0 +1,141 @@
+#include "base/translator.h"
+#include "ledger/balances.h"
+#include "ledger/salesfigures.h"
+#include "printing/samples.h"
+#include "reports/readreport.h"
+#include "reports/reportkinds.h"
+#include "reports/trademonth.h"
+#include "testing/papertexts.h"
+#include "testing/printing.h"
+
+class Reports : public PaperTest
+{
+protected:
+    void SetUp() override { Translator::instance().setLocale("en"); }
+    void TearDown() override { Translator::instance().setLocale("ar"); }
+
+    static PaperFrame frame(PageSize size)
+    {
+        PaperFrame frame = samples::frame(size, "en");
+        frame.settings.currencySymbol.clear();
+        return frame;
+    }
+    QString read(ReportKind kind, const PaperFrame &frame) { return read(ReportRequest{.kind = kind}, frame); }
+    QString read(const ReportRequest &request, const PaperFrame &frame)
+    {
+        Settings settings;
+        settings.defaultInventory = shop.store.id;
+        return textsOf(readReport(shop.db, request, settings)(frame)).join(u' ').simplified();
+    }
+    static QList<ReportKind> kinds()
+    {
+        QList<ReportKind> kinds;
+        for (size_t kind = 0; kind < reportRules.size(); ++kind)
+            kinds.append(ReportKind(kind));
+        return kinds;
+    }
+    static QString text(TradeMonth::Thousandths amount) { return amountText(double(amount) / 1000); }
+
+    TradeMonth shop;
+};
+
+TEST_F(Reports, SayTheSameAsTheRestOfTheProgram)
+{
+    const TradeMonth::Sold &sales = shop.sales;
+    const SalesSummary dashboard = readSalesSummary(shop.db, {});
+    EXPECT_EQ(text(sales.total), amountText(dashboard.netTotal));
+    EXPECT_EQ(text(sales.total - sales.cost), amountText(dashboard.profit));
+    EXPECT_EQ(shop.confirmedSales, dashboard.documentsCount);
+    const UserFigures user = readUserFigures(shop.db, shop.owner.id, {}, {});
+    EXPECT_EQ(amountText(user.profit), amountText(dashboard.profit));
+    EXPECT_EQ(text(shop.spent), amountText(user.expenses));
+    EXPECT_EQ(text(shop.spent), amountText(readTotalExpenses(shop.db, {})));
+
+    for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait}) {
+        const PaperFrame paper = frame(size);
+        using enum ReportKind;
+        for (const ReportKind kind : {ItemsProfit, InvoicesProfit, InvoicesDetailsProfit, NetProfit}) {
+            const QString words = read(kind, paper);
+            for (const auto amount : {sales.cost, sales.total - sales.cost})
+                EXPECT_TRUE(words.contains(text(amount))) << enumText(kind).toStdString() << " lacks " << text(amount).toStdString();
+        }
+        EXPECT_TRUE(read(NetProfit, paper).contains("Net profits = " + text(sales.total - sales.cost - shop.spent)));
+        EXPECT_TRUE(read(CommercialTransactions, paper).contains("Sale bills"));
+        EXPECT_TRUE(read(ExpensesReport, paper).contains(text(shop.spent)));
+        EXPECT_TRUE(read(ExpensesReportByCategory, paper).contains("Rent / Store"));
+    }
+}
+
+TEST_F(Reports, TellEachItemsShareOfTheSales)
+{
+    double total = 0;
+    for (const GroupFigures &item : readSales(shop.db, {}, By::Item)) {
+        const TradeMonth::Sold &sold = shop.soldItems[item.id];
+        EXPECT_NEAR(item.figures.quantity, sold.quantity, 1e-9);
+        EXPECT_EQ(amountText(item.figures.cost), text(sold.cost));
+        EXPECT_NEAR(item.figures.total, double(sold.total) / 1000, 0.001 * shop.confirmedSales) << "but for what is rounded in each bill";
+        total += item.figures.total;
+    }
+    EXPECT_EQ(amountText(toAmount(total)), text(shop.sales.total));
+}
+
+TEST_F(Reports, AgreeWithTheBalancesOfClientsAndAccounts)
+{
+    const QHash<QString, double> balances = readAllClientBalances(shop.db), accounts = readFundBalances(shop.db);
+    const PaperFrame sheet = frame(PageSize::A4Portrait);
+    const QString statement = read(ReportKind::SummaryAccountStatement, sheet), debts = read(ReportKind::CustomersAccounts, sheet);
+    TradeMonth::Thousandths owedToUs = 0;
+    for (const Client &client : shop.clients) {
+        const TradeMonth::Thousandths balance = shop.balances[client.id];
+        EXPECT_EQ(text(balance), amountText(balances[client.id])) << client.name.toStdString();
+        EXPECT_TRUE(statement.contains("Current balance: " + text(balance))) << client.name.toStdString();
+        EXPECT_TRUE(debts.contains(text(std::abs(balance)))) << client.name.toStdString();
+        owedToUs += std::max<TradeMonth::Thousandths>(-balance, 0);
+    }
+    EXPECT_TRUE(debts.contains("Total " + text(owedToUs))) << debts.toStdString();
+
+    ReportRequest secondHalf{.kind = ReportKind::FinancialReportSummary};
+    secondHalf.filter.from = shop.start.addDays(3);
+    for (const ReportRequest &request : {ReportRequest{.kind = ReportKind::FinancialReportSummary}, secondHalf})
+        for (const FundAccount &account : {shop.drawer, shop.safe}) {
+            EXPECT_EQ(text(shop.accounts[account.id]), amountText(accounts[account.id]));
+            EXPECT_TRUE(read(request, sheet).contains("Current balance " + text(shop.accounts[account.id]))) << account.title.toStdString();
+        }
+}
+
+TEST_F(Reports, CountWhatWentInAndOut)
+{
+    const QString quantities = read(ReportKind::TradedQuantitiesReport, frame(PageSize::A4Portrait)),
+                  stock = read(ReportKind::InventoryReport, frame(PageSize::A4Portrait));
+    for (const Item &item : shop.items) {
+        const QString quantity = formatTrimmedDecimal(shop.traded[item.id]);
+        EXPECT_TRUE(quantities.contains(item.name + ' ' + formatNumberTrimmed(shop.traded[item.id], 2)))
+            << item.name.toStdString() << quantities.toStdString();
+        EXPECT_TRUE(stock.contains(item.name + ' ' + quantity)) << item.name.toStdString() << stock.toStdString();
+    }
+}
+
+TEST_F(Reports, SayWhenThereIsNothing)
+{
+    for (const ReportKind kind : kinds()) {
+        ReportRequest request{.kind = kind};
+        request.filter.from = shop.start.addYears(1);
+        request.filter.items = {shop.owner.id}; // there is no such item
+        for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait})
+            EXPECT_TRUE(read(request, frame(size)).contains("No data available.")) << enumText(request.kind).toStdString();
+    }
+}
+
+TEST_F(Reports, TellCostsAndBalancesToThoseWhoMayKnow)
+{
+    for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait}) {
+        PaperFrame paper = frame(size);
+        paper.showsCosts = paper.showsBalances = false;
+        for (const ReportKind kind : kinds()) {
+            const QString words = read(kind, paper);
+            const bool isAboutAccounts = kind == ReportKind::FinancialReport || kind == ReportKind::FinancialReportSummary;
+            for (const char *word : {"Cost", "cost", "balance"})
+                EXPECT_TRUE(isAboutAccounts || !words.contains(word)) << word << " stands in " << enumText(kind).toStdString();
+        }
+    }
+}

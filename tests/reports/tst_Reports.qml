@@ -1,0 +1,53 @@
+import QtQuick
+import Talvoro.Reports
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "Reports"
+
+    FocusScope { id: place; anchors.fill: parent; focus: true }
+    Component { id: pageComponent; ReportsPage { anchors.fill: parent; focus: true } }
+
+    function leaveForm() {
+        root.press("Cancel")
+        tryVerify(() => !root.isShown("Cancel"))
+    }
+
+    function test_find() {
+        createTemporaryObject(pageComponent, place)
+        for (const group of ["Sales profits", "Quantities", "Financial reports", "Document reports", "Expense reports"])
+            root.named(group)
+        root.write("EXPENSES")
+        tryVerify(() => !root.isShown("Quantities"))
+        root.named("Expenses by category")
+        root.write("x")
+        root.named("No reports found")
+    }
+    /// What was chosen is there again until a report has been made of it.
+    function test_ask() {
+        createTemporaryObject(pageComponent, place)
+        root.press("Documents by type")
+        verify(!root.named("Items").enabled)
+        root.press("Document types")
+        root.press("Purchase bill")
+        keyClick(Qt.Key_Escape)
+        tryVerify(() => !root.isShown("Purchase bill"))
+        root.press("Apply")
+        root.named("Documents by type") // the page's own lies below
+        root.press("Close")
+        tryVerify(() => !root.isShown("Close"))
+        tryVerify(() => !Reports.filters.types)
+        compare(Messages.rowCount(), 0)
+    }
+    function test_shift() {
+        Forms.show("Reports/ShiftReports", { shiftEnd: new Date().toISOString() })
+        root.press("Financial report summary")
+        root.press("Close")
+        tryVerify(() => !root.isShown("Close"))
+        compare(Messages.rowCount(), 0)
+    }
+}
