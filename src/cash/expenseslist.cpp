@@ -2,7 +2,6 @@
 #include "documents/documentslist.h"
 #include "lists/rowfigures.h"
 #include "session/session.h"
-#include "ui/messages.h"
 
 class ExpenseRows : public WithFigures<PagedRowsOf<Expense>>
 {
@@ -79,18 +78,13 @@ QCoro::Task<QVariantMap> ExpensesList::saveChanges(QVariantMap values, QVariantM
     co_return co_await saving;
 }
 
-void ExpensesList::planRemoval(const QStringList &ids) { perform(askAndRemove(ids)); }
-
-QCoro::Task<> ExpensesList::askAndRemove(QStringList ids)
+QCoro::Task<> ExpensesList::doRemove(QStringList ids)
 {
-    const QFuture<bool> asking = Messages::instance()->askForDeletion();
-    if (ids.isEmpty() || !co_await whileAlive(this, asking))
-        co_return;
-    if (DocumentsList::of(m_session).canDelete()) {
+    if (!ids.isEmpty() && DocumentsList::of(m_session).canDelete()) {
         const QFuture<QString> finding = m_expenses.ownVoucher(ids.first());
         m_vouchers.insert(ids.first(), co_await whileAlive(this, finding));
     }
-    remove(ids);
+    PagedList::remove(ids);
 }
 
 QCoro::Task<> ExpensesList::askForVoucher(QString id)

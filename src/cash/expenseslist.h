@@ -1,6 +1,7 @@
 #pragma once
 #include "cash/expensesrepository.h"
 #include "lists/pagedlist.h"
+#include "ui/messages.h"
 
 class Session;
 
@@ -19,8 +20,8 @@ public:
     QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     /// Notes who has saved it.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
-    /// Asks itself, and behind the deletion also what becomes of the first one's voucher.
-    void planRemoval(const QStringList &ids) override;
+    /// Asks behind the deletion what becomes of the first one's voucher.
+    void remove(const QStringList &ids) override { perform(doRemove(ids)); }
 
     /// Those that have expenses: objects with `id` and `title`.
     QVariantList categories() const { return m_categories; }
@@ -35,7 +36,7 @@ protected:
 
 private:
     QCoro::Task<> readCategories();
-    QCoro::Task<> askAndRemove(QStringList ids);
+    QCoro::Task<> doRemove(QStringList ids);
     QCoro::Task<> askForVoucher(QString id);
 
     Session &m_session;

@@ -58,3 +58,20 @@ void RecordList::demand(bool permission)
     if (!permission)
         throw Failure(QStringLiteral("no permission"));
 }
+
+QString RecordList::shownTitle(const QVariantMap &record) const
+{
+    const QString title = titleOf(record);
+    return m_kind.translated ? qtTrId(title.toUtf8().constData()) : title;
+}
+
+QVariantMap RecordList::removalQuestion(const QStringList &names)
+{
+    const QString icon = QStringLiteral("trash");
+    if (names.size() == 1)
+        return {{QStringLiteral("text"), Translator::filled(qtTrId("are_you_sure_delete"), {{QStringLiteral("item"), names.first()}})},
+                {QStringLiteral("icon"), icon}};
+    return {{QStringLiteral("text"), qtTrId("are you sure about the deletion ?")},
+            {QStringLiteral("detail"), names.join(u'\n')},
+            {QStringLiteral("icon"), icon}};
+}

@@ -20,9 +20,6 @@ Row {
         visible: root.rows?.list.canDelete ?? false
         icon { name: "trash"; color: root.selected ? Theme.primaryInk : Theme.bad }
         text: qsTrId("delete")
-        onClicked: {
-            const [list, id] = [root.rows.list, root.recordId]
-            Messages.askForDeletion(() => list.remove([id]))
-        }
+        onClicked: root.rows.list.planRemoval([root.recordId])
     }
 }
