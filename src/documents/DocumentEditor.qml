@@ -14,6 +14,8 @@ FocusScope {
     readonly property bool roomy: width >= 900
     signal cancelled()
 
+    Component.onCompleted: if (root.roomy && !root.document.isVoucher && root.document.lines.rowCount() === 0) side.focus = true // with what to put in
+
     ComponentLoader {
         id: side
 

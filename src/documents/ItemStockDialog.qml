@@ -86,8 +86,8 @@ DialogFrame {
     acceptIcon: "clock-counter-clockwise"
     acceptKind: Button.Main
     acceptOffered: rights.canShowInventoryHistory === true
-    onAccepted: Forms.show("Documents/HistoryPeriodDialog", root.lastMonth(), period => {
-        Forms.show("Documents/ItemHistoryDialog", { inventory: root.inventory, item: root.item, from: period.from, to: period.to })
+    onAccepted: Forms.show("Documents/HistoryPeriodDialog", { period: root.lastMonth() }, period => {
+        Forms.show("Documents/ItemHistoryDialog", { inventory: root.inventory, item: root.item, period: period })
         root.close()
     })
 
