@@ -22,5 +22,6 @@ void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
     RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
-                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, addReportsFeature, askBeforeAllDeletions});
+                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, addReportsFeature,
+                              askBeforeAllDeletions});
 }

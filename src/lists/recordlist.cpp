@@ -1,5 +1,8 @@
 #include "lists/recordlist.h"
+#include "base/dateformat.h"
 #include "base/translator.h"
+
+QString RecordKind::shownTime(const QString &stored) { return formatDateTime(parseDateTimeText(stored), Translator::instance().locale()); }
 
 RecordList::RecordList(const RecordKind &kind, QObject *parent) : QAbstractListModel(parent), m_kind(kind)
 {
