@@ -35,6 +35,28 @@ TEST_F(ShopFigures, BalancesAClient)
     EXPECT_EQ(readAllClientBalances(db), (QHash<QString, double>{{mona.id, 0}}));
 }
 
+TEST_F(ShopFigures, TakesABillAndItsOwnPaymentAsOne)
+{
+    const auto sell = [&](double price, bool isPaid) {
+        Document sale;
+        sale.lines = {line(tea, 1, price)};
+        sale.client = mona;
+        sale = add(sale);
+        if (isPaid) {
+            Document voucher;
+            voucher.type = PaymentIn;
+            voucher.payments = {payment(price, drawer)};
+            voucher.client = mona;
+            voucher.submittedAt = sale.submittedAt;
+            add(voucher);
+        }
+        return readBalanceChanges(db, {mona.id}, {sale.id}).value(sale.id);
+    };
+    EXPECT_EQ(sell(10, true), (BalanceChange{0, 0}));
+    EXPECT_EQ(sell(7, false), (BalanceChange{0, -7}));
+    EXPECT_EQ(sell(5, true), (BalanceChange{-7, -7}));
+}
+
 TEST_F(ShopFigures, ReckonsInTheDatabaseAsInTheProgram)
 {
     std::mt19937 random(1);
@@ -110,9 +132,8 @@ TEST_F(ShopFigures, KnowsWhatLiesInAnAccount)
     EXPECT_EQ(readFundBalances(db), (QHash<QString, double>{{drawer.id, 50.5}, {safe.id, 19}}));
     EXPECT_EQ(readFundBalance(db, drawer.id), 50.5);
     EXPECT_EQ(readFundBalance(db, safe.id, {out.submittedAt, out.submittedAt}), -1);
-    EXPECT_EQ(readFundBalance(db, drawer.id, {{}, {}, out.submittedAt}), 100.5);
 
-    const FundHistory history = readFundHistory(db, drawer.id, out.submittedAt);
+    const FundHistory history = readFundHistory(db, drawer.id, {.from = out.submittedAt});
     EXPECT_EQ(history.initial, 100.5);
     ASSERT_EQ(history.movements.size(), 2);
     EXPECT_EQ(history.movements[0].change, -30);
