@@ -33,6 +33,7 @@ DialogFrame {
         Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft }
     }
     FormPeriod { enabled: !root.ofShift }
+    FormShift {}
     Choice { visible: !root.aboutExpenses; enabled: root.offers.bills; key: "ids"; title: qsTrId("bills"); list: Session.lists.documents; where: ({ types: ["Sale", "SaleReturn"] }); nameOf: record => DocumentTypes.titleOf(record) }
     Choice { visible: !root.aboutExpenses; enabled: root.offers.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
     Choice { key: "users"; title: qsTrId("users"); list: Session.lists.users }
