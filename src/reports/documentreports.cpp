@@ -7,7 +7,7 @@
 using namespace paper;
 
 /// Documents that stand together, the oldest first. There is one group without a title where they are not divided.
-struct DocumentGroup
+struct DocumentsGroup
 {
     QString key, title;
     QList<DocumentFigures> documents;
@@ -15,7 +15,7 @@ struct DocumentGroup
 
 struct DocumentsData
 {
-    QList<DocumentGroup> groups; ///< that of the latest document first
+    QList<DocumentsGroup> groups; ///< that of the latest document first
     QHash<QString, QString> clients;
     QHash<QString, Document> whole; ///< by id, where every line is shown
     QHash<QString, DocumentFacts> facts;
@@ -65,22 +65,22 @@ static DocumentsData readData(const ReportSource &source)
     DocumentsData data{.clients = readClientNames(source.db)};
     const QHash<QString, QString> users = readUserNames(source.db);
     const QList<DocumentFigures> documents = readDocumentFigures(source.db, source.filter);
-    OrderedGroups<DocumentGroup> groups;
+    OrderedGroups<DocumentsGroup> groups;
     for (const DocumentFigures &document : documents) {
         const auto [key, title] = groupOf(source.request.kind, document, data.clients, users);
-        DocumentGroup &group = groups[key];
+        DocumentsGroup &group = groups[key];
         group.title = title;
         group.documents.append(document);
     }
     data.groups = groups.all();
-    for (DocumentGroup &group : data.groups)
+    for (DocumentsGroup &group : data.groups)
         std::stable_sort(group.documents.begin(), group.documents.end(), [](const auto &a, const auto &b) { return a.date < b.date; });
     if (source.request.showsLines)
         readWholeDocuments(source.db, documents, data);
     return data;
 }
 
-static Block summaryTable(const DocumentGroup &group, const DocumentsData &data, bool isByClient, const PaperFrame &frame)
+static Block summaryTable(const DocumentsGroup &group, const DocumentsData &data, bool isByClient, const PaperFrame &frame)
 {
     const bool isRoll = frame.isRoll();
     const auto name = [=](const DocumentFigures &document) {
@@ -106,27 +106,35 @@ static Block summaryTable(const DocumentGroup &group, const DocumentsData &data,
                                        reportTable(frame));
 }
 
-/// On a roll, what stands together begins a page of its own, the oldest first.
-static Block oneAfterAnother(std::vector<Block> blocks, const PaperFrame &frame)
+/// On a roll, what stands together begins a page of its own.
+static Block oneAfterAnother(std::vector<Block> groups, const PaperFrame &frame)
 {
-    if (!frame.isRoll())
-        return column(std::move(blocks));
-    std::vector<Block> pages;
-    for (auto block = blocks.rbegin(); block != blocks.rend(); ++block) {
-        if (!pages.empty())
-            pages.push_back(pageBreak());
-        pages.push_back(*block);
+    const Block between = frame.isRoll() ? pageBreak() : gap(12);
+    std::vector<Block> blocks;
+    for (Block &group : groups) {
+        if (!blocks.empty())
+            blocks.push_back(between);
+        blocks.push_back(std::move(group));
     }
-    return column(std::move(pages));
+    return column(std::move(blocks));
+}
+
+/// A sheet begins with the group of the latest document, a roll with that of the oldest.
+static QList<DocumentsGroup> inOrder(QList<DocumentsGroup> groups, const PaperFrame &frame)
+{
+    if (frame.isRoll())
+        std::stable_sort(groups.begin(), groups.end(),
+                         [](const auto &a, const auto &b) { return a.documents.first().date < b.documents.first().date; });
+    return groups;
 }
 
 static Block summary(const DocumentsData &data, bool isByClient, const PaperFrame &frame)
 {
     std::vector<Block> groups;
-    for (const DocumentGroup &group : data.groups) {
+    for (const DocumentsGroup &group : inOrder(data.groups, frame)) {
         const Block heading = text(group.title, {.size = frame.isRoll() ? 0.0 : 13.0, .isBold = true, .isHeading = true});
         const Block table = summaryTable(group, data, isByClient, frame);
-        groups.push_back(group.title.isEmpty() ? table : column({gap(frame.isRoll() ? 0 : 12), heading, gap(4), table}));
+        groups.push_back(group.title.isEmpty() ? table : column({heading, gap(4), table}));
     }
     return oneAfterAnother(std::move(groups), frame);
 }
@@ -135,9 +143,9 @@ static Block summary(const DocumentsData &data, bool isByClient, const PaperFram
 static Block details(const DocumentsData &data, const PaperFrame &frame)
 {
     std::vector<Block> groups;
-    for (const DocumentGroup &group : data.groups) {
+    for (const DocumentsGroup &group : inOrder(data.groups, frame)) {
         const Block heading = group.title.isEmpty() ? Block()
-                                                    : column({box(text(group.title, {.size = 13, .isBold = true}),
+                                                    : column({box(text(group.title, {.size = frame.isRoll() ? 0.0 : 13.0, .isBold = true}),
                                                                   {.padding = 4, .border = 1, .colour = dividerGrey, .radius = 2}),
                                                               gap(8)});
         const Block between = frame.isRoll() ? pageBreak() : divider({.height = 30});
@@ -149,8 +157,6 @@ static Block details(const DocumentsData &data, const PaperFrame &frame)
             return index == 0 && heading ? column({heading, document}) : document;
         };
         groups.push_back(column(2 * int(group.documents.size()) - 1, entry));
-        if (!frame.isRoll())
-            groups.push_back(gap(20));
     }
     return oneAfterAnother(std::move(groups), frame);
 }

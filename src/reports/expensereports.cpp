@@ -66,14 +66,14 @@ static Block onRoll(const QList<ExpenseGroup> &groups, const PaperFrame &frame)
             entries.push_back(totalLine(group.category, group.total(), frame));
         for (const ExpenseRow &expense : group.expenses)
             entries.push_back(indented(entry(expense, isAll, frame), isAll ? 8 : 15, 8));
-        if (isAll)
-            entries.push_back(totalLine(qtTrId("total"), group.total(), frame));
     }
     const Block rule = divider({.height = 4, .thickness = 0.5, .colour = ruleGrey});
     const auto slice = [=](int from, int count) {
         return column(2 * count - 1, [=](int index) { return index % 2 ? rule : entries[from + index / 2]; });
     };
-    return rollSlices(frame, int(entries.size()), slice, {.most = 10});
+    const ExpenseGroup &first = groups.first();
+    return column({rollSlices(frame, int(entries.size()), slice, {.most = 10}),
+                   first.category.isEmpty() ? column({rule, totalLine(qtTrId("total"), first.total(), frame)}) : Block()});
 }
 
 static Block sheetTable(const ExpenseGroup &group, const PaperFrame &frame)

@@ -57,11 +57,13 @@ static Block profitTable(const QList<ProfitRow> &rows, const PaperFrame &frame, 
         return row(std::move(blocks), Arrange::Start, {.size = 7.5});
     };
     const auto entry = [=](int index) {
-        const QString number = look.firstNumber > 0 ? QStringLiteral("%1. ").arg(look.firstNumber + index) : QString();
-        return column({row({number, rows[index].name}), figures([&](const Column<ProfitRow> &column) { return column.cell(rows[index]); }),
+        const QString number = look.firstNumber > 0 ? QString::number(look.firstNumber + index) : QString();
+        return column({row({number, gap(number.isEmpty() ? 0 : 4), rows[index].name}),
+                       figures([&](const Column<ProfitRow> &column) { return column.cell(rows[index]); }),
                        divider({.height = 4, .thickness = 0.5, .colour = lineGrey})});
     };
-    const Block titles = column({figures([](const Column<ProfitRow> &column) { return Block(column.title); }), divider({.height = 4})});
+    const Block titles =
+        column({look.title, figures([](const Column<ProfitRow> &column) { return Block(column.title); }), divider({.height = 4})});
     const auto slice = [=](int from, int count) {
         return column(count + 1, [=](int index) { return index == 0 ? titles : entry(from + index - 1); });
     };

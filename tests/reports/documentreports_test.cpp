@@ -11,7 +11,8 @@ struct DocumentReports : PaperTest, ShopWithDocuments
     Item tea = item("Green tea", 2);
     const Client ali = client("Ali"), namesake = client(" Ali ");
 
-    DocumentReports() { Translator::instance().setLocale("en_US"); }
+    void SetUp() override { Translator::instance().setLocale("en"); }
+    void TearDown() override { Translator::instance().setLocale("ar"); }
 
     Document sell(const Maybe<Client> &client, double price, int lines = 1, DocumentType type = Sale)
     {
@@ -87,7 +88,7 @@ TEST_F(DocumentReports, PrintWhatStandsInThem)
     sell(ali, 1, 51);
     const ReportRequest inFull{.kind = ReportKind::DocumentsReport, .showsLines = true};
     const QStringList sheets = pages(inFull), roll = pages(inFull, PageSize::Roll80);
-    EXPECT_TRUE(follow(sheets[0], {"Green tea", "100", "Previous", "0", "Current", "-100", "Payment in", "Cash", "60", "-100", "-40"}))
+    EXPECT_TRUE(follow(sheets[0], {"Green tea", "100", "Previous", "0", "Current", "-100", "Payment in", "cash", "60", "-100", "-40"}))
         << sheets[0].toStdString();
     EXPECT_TRUE(follow(sheets.last(), {"-40", "-91"})) << sheets.last().toStdString();
     EXPECT_EQ(roll.size(), 4) << "one page for each, and two for the last";

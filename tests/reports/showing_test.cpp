@@ -10,13 +10,15 @@ struct ReportsTest : PaperTest
 
     void haveBills(int bills)
     {
-        shop.run([bills](DatabaseService &db) {
-            db.execute("DELETE FROM Documents");
-            db.execute(
-                "WITH RECURSIVE bills(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM bills WHERE n < ?) INSERT INTO Documents (id, number, type,"
-                " date, submittedAt) SELECT printf('%024x', n), n, 'Sale', '2026-01-01T10:00:00.000', '2026-01-01T10:00:00.000' FROM bills",
-                bills);
-        });
+        shop.session.worker()
+            .runOnDatabaseWorker([bills](DatabaseService &db) {
+                db.execute("DELETE FROM Documents");
+                db.execute(
+                    "WITH RECURSIVE bills(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM bills WHERE n < ?) INSERT INTO Documents (id, number, type,"
+                    " date, submittedAt) SELECT printf('%024x', n), n, 'Sale', '2026-01-01T10:00:00.000', '2026-01-01T10:00:00.000' FROM bills",
+                    bills);
+            })
+            .waitForFinished();
     }
 };
 
