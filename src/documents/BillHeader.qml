@@ -24,7 +24,6 @@ Item {
     component Day: DateTimeField {
         width: fields.fieldWidth
         firstDate: new Date(1970, 0, 1)
-        lastDate: new Date()
         enabled: root.document.editable
     }
 

@@ -82,7 +82,7 @@ DialogFrame {
     acceptKind: Button.Main
     acceptOffered: rights.canShowInventoryHistory === true
     onAccepted: Forms.show("Documents/HistoryPeriodDialog", {}, period => {
-        Forms.show("Documents/ItemHistoryDialog", { inventory: root.inventory, item: root.item, from: period.from, to: period.to })
+        Forms.show("Documents/ItemHistoryDialog", { inventory: root.inventory, item: root.item, period: period })
         root.close()
     })
 

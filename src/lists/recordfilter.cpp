@@ -145,9 +145,12 @@ bool RecordFilter::filterAcceptsRow(int row, const QModelIndex &) const
         return false;
     if (m_searchText.isEmpty())
         return true;
+    const auto isFoundIn = [&](const QString &text) {
+        return m_typed.isIn(text) || (m_list->kind().searchesBothWays && !text.isEmpty() && SearchText(text).isIn(m_searchText));
+    };
     const QStringList &fields = m_list->kind().searchFields;
-    return m_typed.isIn(title(row)) ||
-           std::any_of(fields.begin(), fields.end(), [&](const QString &name) { return m_typed.isIn(shown(field(row, name).toString())); });
+    return isFoundIn(title(row)) ||
+           std::any_of(fields.begin(), fields.end(), [&](const QString &name) { return isFoundIn(shown(field(row, name).toString())); });
 }
 
 QString RecordFilter::idAt(int row) const

@@ -17,6 +17,15 @@ DialogFrame {
     readonly property var values: editor.values
     readonly property bool ofShift: !!values.shift
 
+    /// Shows the period that a shift stands for.
+    function followShift() {
+        const ids = shift.list.ids(), place = shift.value ? ids.indexOf(shift.value.id) : -1
+        if (place < 0)
+            return
+        root.editor.set("from", place > 0 ? shift.list.record(ids[place - 1]).endDate : null)
+        root.editor.set("to", shift.value.endDate)
+    }
+
     component Choice: FormPicker { several: true; byId: true; addable: false }
 
     title: offers.name
@@ -38,6 +47,7 @@ DialogFrame {
 
             Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft }
         }
+        FormPicker { id: shift; wide: true; key: "shift"; title: qsTrId("shift"); list: Session.lists.shifts; addable: false; onValueChanged: root.followShift() }
         FormPeriod { enabled: !root.ofShift }
         Choice { visible: !root.aboutExpenses; enabled: root.offers.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
         Choice { key: "users"; title: qsTrId("users"); list: Session.lists.users }
@@ -46,6 +56,7 @@ DialogFrame {
         FormTags { visible: !root.aboutExpenses; enabled: root.offers.tags; key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
         Choice { visible: !root.aboutExpenses; enabled: root.offers.types; key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes }
         Choice { visible: !root.aboutExpenses; enabled: root.offers.bills; key: "ids"; title: qsTrId("bills"); list: Session.lists.documents; where: ({ types: ["Sale", "SaleReturn"] }); nameOf: record => DocumentTypes.titleOf(record) }
+        Choice { visible: root.aboutExpenses; key: "expensesCategories"; title: qsTrId("categories"); list: Session.lists.expenseCategories }
         Section { PaperFormatField { formats: PaperFormats {} } }
     }
     FormSwitch { visible: root.offers.option !== ""; wide: true; key: "option"; title: root.offers.option; yesText: qsTrId("yes"); noText: qsTrId("no") }

@@ -141,6 +141,8 @@ QVariant Session::sharedLists() const { return QVariant::fromValue<QObject *>(m_
 bool Session::hasPermission(const QString &right) const
 {
     const auto key = enumFromText<PermissionKey>(right);
+    if (!key && !right.isEmpty())
+        qWarning("No right is called %s.", qPrintable(right));
     return key && hasPermission(*key);
 }
 

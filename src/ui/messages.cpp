@@ -248,7 +248,7 @@ void Messages::choose(const QJSValue &question, const QJSValue &onAnswered)
     put(propertiesOf(asked), [onAnswered](int answer, const QJSValue &content) { call(onAnswered, {answer, content}); });
 }
 
-void Messages::ask(const QVariantMap &question, const QJSValue &onConfirmed)
+void Messages::askForYes(const QVariantMap &question, const std::function<void(const QJSValue &content)> &onConfirmed)
 {
     Question asked = questionOf(question);
     asked.answers = {yes(question.value(QStringLiteral("yes"), qtTrId("yes")).toString()),
@@ -256,8 +256,17 @@ void Messages::ask(const QVariantMap &question, const QJSValue &onConfirmed)
     asked.answers.first().enter = !question.value(QStringLiteral("careful")).toBool();
     put(propertiesOf(asked), [onConfirmed](int answer, const QJSValue &content) {
         if (answer == 0)
-            call(onConfirmed, {content});
+            onConfirmed(content);
     });
+}
+
+void Messages::ask(const QVariantMap &question, const QJSValue &onConfirmed)
+{
+    askForYes(question, [onConfirmed](const QJSValue &content) { call(onConfirmed, {content}); });
+}
+void Messages::ask(const QVariantMap &question, const Action &onConfirmed)
+{
+    askForYes(question, [onConfirmed](const QJSValue &) { onConfirmed(); });
 }
 
 void Messages::ask(const QString &question, const QString &icon, const QJSValue &onConfirmed)

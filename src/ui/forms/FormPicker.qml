@@ -11,6 +11,7 @@ FormField {
     property alias where: field.where
     property alias nameOf: field.nameOf
     property alias addable: field.addable
+    property alias buttons: field.tail ///< more of them in the field
     property bool byId: false ///< the form's record holds only the id of the picked one, or of several
 
     property var _named: [] ///< the records with those ids

@@ -159,6 +159,11 @@ FocusScope {
         onChosen: id => root.chosen(id)
         onOpened: id => root.opened(id)
     }
+    Timer { // once the view has its place, too
+        interval: 0
+        running: root.list.kind.beginsAtEnd && root.view?.count > 0 && !root.list.loading
+        onTriggered: root.selection.count > 0 ? filter.goTo(root.selection.ids[0]) : filter.goToLast()
+    }
     Timer { id: pause; interval: root.searchDelay; onTriggered: root.search() }
     Component { id: plainRow; RecordRow {} }
     Component { id: plainCell; RecordCell {} }
