@@ -15,6 +15,7 @@ QHash<QString, double> readAllClientBalances(DatabaseService &db, const QDateTim
 struct BalanceChange
 {
     double before = 0, after = 0;
+    bool operator==(const BalanceChange &) const = default;
 };
 /// By document. Those that don't count are missing.
 QHash<QString, BalanceChange> readBalanceChanges(DatabaseService &db, const QStringList &clientIds, const QStringList &documentIds);

@@ -203,11 +203,7 @@ QCoro::Task<> RecordFilter::doChooseAll()
         co_return;
     QStringList ids;
     if (m_paged) {
-        const QPointer self = this;
-        const QFuture<QStringList> reading = m_paged->allIds(wanted(), m_onlyFound ? m_searchText : QString());
-        ids = co_await reading;
-        if (!self)
-            co_return;
+        ids = co_await whileAlive(this, m_paged->allIds(wanted(), m_onlyFound ? m_searchText : QString()));
     } else {
         for (int row = 0; row < m_list->rowCount(); ++row)
             if ((m_onlyFound ? filterAcceptsRow(row, {}) : isWanted(row)) && isChoosable(row))

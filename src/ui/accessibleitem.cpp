@@ -58,7 +58,7 @@ QString describeRow(const QQuickItem &row, const QString &name, const QString &m
 }
 
 /// An item as screen readers know it. Qt 6.4 tells everybody on the accessibility bus what is typed into a password field, but
-/// not what the field is called, and nobody that a control is disabled.
+/// not what the field is called, and nobody that a control is disabled, nor how large it is where everything is larger.
 class AccessibleItem : public QAccessibleQuickItem
 {
 public:
@@ -70,12 +70,18 @@ public:
         state.disabled = !item()->isEnabled();
         return state;
     }
+    QRect rect() const override
+    {
+        const QRect unscaled = QAccessibleQuickItem::rect(); // at the right place
+        const QSize size = item()->mapRectToScene(item()->boundingRect()).size().toSize();
+        return unscaled.isEmpty() || size.isEmpty() ? unscaled : QRect(unscaled.topLeft(), size);
+    }
     QString text(QAccessible::Text which) const override
     {
         if (isMasked() && which == QAccessible::Value)
             return shown();
         if (isMasked() && which == QAccessible::Name)
-            return QQuickAccessibleAttached::attachedProperties(object())->name();
+            return object()->property("name").toString(); // Qt keeps that of the attached ones back
         if (which == QAccessible::Description && role() == QAccessible::ListItem)
             return describeRow(*item(), QAccessibleQuickItem::text(QAccessible::Name), QAccessibleQuickItem::text(which));
         return QAccessibleQuickItem::text(which);

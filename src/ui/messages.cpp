@@ -3,6 +3,7 @@
 #include "base/outcome.h"
 #include "base/soundcues.h"
 #include "lists/recordkind.h"
+#include "ui/accessibleitem.h"
 #include <QClipboard>
 #include <QCoroFuture>
 #include <QGuiApplication>
@@ -102,6 +103,7 @@ void Messages::showFlashMessage(Kind kind, const QString &message, const Action 
     beginInsertRows({}, row, row);
     m_flashes.append({id, freePlace(), kind, message, onTap, footer});
     endInsertRows();
+    announce(message);
     QTimer::singleShot(m_duration, this, [this, id] { close(id); });
 }
 

@@ -35,6 +35,28 @@ TEST_F(ShopFigures, BalancesAClient)
     EXPECT_EQ(readAllClientBalances(db), (QHash<QString, double>{{mona.id, 0}}));
 }
 
+TEST_F(ShopFigures, TakesABillAndItsOwnPaymentAsOne)
+{
+    const auto sell = [&](double price, bool isPaid) {
+        Document sale;
+        sale.lines = {line(tea, 1, price)};
+        sale.client = mona;
+        sale = add(sale);
+        if (isPaid) {
+            Document voucher;
+            voucher.type = PaymentIn;
+            voucher.payments = {payment(price, drawer)};
+            voucher.client = mona;
+            voucher.submittedAt = sale.submittedAt;
+            add(voucher);
+        }
+        return readBalanceChanges(db, {mona.id}, {sale.id}).value(sale.id);
+    };
+    EXPECT_EQ(sell(10, true), (BalanceChange{0, 0}));
+    EXPECT_EQ(sell(7, false), (BalanceChange{0, -7}));
+    EXPECT_EQ(sell(5, true), (BalanceChange{-7, -7}));
+}
+
 TEST_F(ShopFigures, ReckonsInTheDatabaseAsInTheProgram)
 {
     std::mt19937 random(1);

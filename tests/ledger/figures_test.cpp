@@ -32,6 +32,11 @@ TEST_F(FiguresTest, ADiscountOnABillIsSharedByItsItems)
     EXPECT_EQ(total({}, milk.id, By::Item), 6.667);
     EXPECT_EQ(total(onlyMilk), 6.667) << "the whole bill shares its discount, whatever is asked for";
     EXPECT_EQ(total(onlyMilk, tea.id, By::Item), 0);
+
+    db.execute("UPDATE Items SET groupId = 'dairy' WHERE id = ?", milk.id);
+    DocumentFilter onlyDairy;
+    onlyDairy.itemGroups = {"dairy"};
+    EXPECT_EQ(total(onlyDairy), 6.667) << "of a group, too";
 }
 
 TEST_F(FiguresTest, WhatWasConfirmedAtTheEndOfAShiftBelongsToIt)

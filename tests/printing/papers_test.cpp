@@ -1,4 +1,5 @@
 #include "base/translator.h"
+#include "ledger/shopwithdocuments.h"
 #include "printing/samples.h"
 #include "testing/papertexts.h"
 #include "testing/printing.h"
@@ -12,7 +13,10 @@ protected:
     static PaperFrame frame(PageSize size) { return samples::frame(size, "en"); }
     /// All words in reading order, without the brackets, which the reader turns beside Arabic names.
     static QString read(const paper::Printout &printout) { return textsOf(printout).join(u' ').remove(u'(').remove(u')').simplified(); }
-    static QString read(const Document &document, PageSize size) { return read(documentPrintout(document, samples::facts(), frame(size))); }
+    static QString read(const Document &document, const PaperFrame &frame)
+    {
+        return read(documentPrintout(document, samples::facts(), frame));
+    }
 };
 
 TEST_F(DocumentPapers, SayWhatADocumentHolds)
@@ -39,7 +43,7 @@ TEST_F(DocumentPapers, SayWhatADocumentHolds)
         {DocumentType::Inventory, PageSize::A4Portrait, {"Inventory count 15", "From", "7 2"}, {"Total 4"}},
         {DocumentType::Loss, PageSize::A4Portrait, {"Loss 15"}, {"From", "To:"}}};
     for (const auto &[type, size, said, unsaid] : cases) {
-        const QString text = read(samples::document(type), size);
+        const QString text = read(samples::document(type), frame(size));
         for (const QString &words : said)
             EXPECT_TRUE(text.contains(words)) << words.toStdString() << " is missing in " << text.toStdString();
         for (const QString &words : unsaid)
@@ -65,14 +69,36 @@ TEST_F(DocumentPapers, TellCostsAndBalancesToThoseWhoMayKnow)
 {
     PaperFrame frame = this->frame(PageSize::Roll80);
     frame.showsCosts = false;
-    const QString purchase = read(documentPrintout(samples::document(DocumentType::Purchase), samples::facts(), frame));
+    const QString purchase = read(samples::document(DocumentType::Purchase), frame);
     EXPECT_TRUE(purchase.contains("Total item quantity: 15.5")) << purchase.toStdString();
     for (const char *words : {"1.25", "44", "43", "balance", "Sum"})
         EXPECT_FALSE(purchase.contains(words)) << words << " stands in " << purchase.toStdString();
-    EXPECT_TRUE(read(documentPrintout(samples::document(DocumentType::Sale), samples::facts(), frame)).contains("43"));
+    EXPECT_TRUE(read(samples::document(DocumentType::Sale), frame).contains("43"));
 
     frame.showsBalances = false;
-    EXPECT_FALSE(read(documentPrintout(samples::document(DocumentType::Sale), samples::facts(), frame)).contains("balance"));
+    EXPECT_FALSE(read(samples::document(DocumentType::Sale), frame).contains("balance"));
+}
+
+TEST_F(DocumentPapers, OfDraftsTellTheBalanceThatWillBe)
+{
+    ShopWithDocuments shop;
+    const Client mona = shop.client("Mona");
+    const Item tea = shop.item("tea");
+    Document sale;
+    sale.client = mona;
+    sale.lines = {shop.line(tea, 1, 10)};
+    shop.add(sale);
+    shop.isDraft = true;
+    EXPECT_EQ(readDocumentFacts(shop.db, shop.add(sale)).balance, (BalanceChange{-10, -20}));
+}
+
+TEST_F(DocumentPapers, BearTheNameOfTheShopWhereTheCompanyHasNone)
+{
+    PaperFrame frame = this->frame(PageSize::Roll80);
+    frame.settings.posName = "Corner shop";
+    EXPECT_FALSE(read(samples::document(DocumentType::Sale), frame).contains("Corner shop"));
+    frame.company = Company();
+    EXPECT_TRUE(read(samples::document(DocumentType::Sale), frame).startsWith("Corner shop"));
 }
 
 TEST_F(DocumentPapers, CutLongBillsOnARoll)
@@ -94,7 +120,7 @@ TEST_F(DocumentPapers, NeverDivideAnAmount)
 {
     Document bill = samples::document(DocumentType::Sale);
     bill.lines = {samples::line("A name that takes more than a line of the paper", 12, 23456.125)};
-    const QString text = read(bill, PageSize::Roll80);
+    const QString text = read(bill, frame(PageSize::Roll80));
     EXPECT_TRUE(text.contains("23456.125"));
     EXPECT_TRUE(text.contains("281473.5"));
 }

@@ -60,7 +60,12 @@ TEST_F(ReportsOfAMonth, SayTheSameAsTheRestOfTheProgram)
                 EXPECT_TRUE(words.contains(text(amount))) << enumText(kind).toStdString() << " lacks " << text(amount).toStdString();
         }
         EXPECT_TRUE(read(NetProfit, paper).contains("Net profits = " + text(sales.total - sales.cost - shop.spent)));
-        EXPECT_TRUE(read(CommercialTransactions, paper).contains("Sale bills"));
+        const QString bills = read(CommercialTransactions, paper);
+        for (auto type = shop.bills.cbegin(); type != shop.bills.cend(); ++type) {
+            const QString name = QStringLiteral("%1 (%2)").arg(qtTrId(rulesOf(type.key()).pluralKey)).arg(type->all);
+            for (const QString &told : {name, text(type->total), QStringLiteral("Discount (%1)").arg(type->discounted)})
+                EXPECT_TRUE(bills.contains(told)) << told.toStdString() << " is missing in " << bills.toStdString();
+        }
         EXPECT_TRUE(read(ExpensesReport, paper).contains(text(shop.spent)));
         EXPECT_TRUE(read(ExpensesReportByCategory, paper).contains("Rent / Store"));
     }
@@ -103,14 +108,36 @@ TEST_F(ReportsOfAMonth, AgreeWithTheBalancesOfClientsAndAccounts)
         }
 }
 
+TEST_F(ReportsOfAMonth, TellAShiftFromTheOthers)
+{
+    const QDateTime first = shop.start.addDays(2), second = shop.start.addDays(6);
+    for (const QDateTime &end : {first, second})
+        shop.db.execute("INSERT INTO Shifts (id, number, hash, endDate, notes) VALUES (?1, ?2, 'x', ?3, 'quiet')",
+                        QString::number(end.date().day()), end == first ? 1 : 2, end);
+    const PaperFrame sheet = frame(PageSize::A4Portrait);
+    ReportRequest request{.kind = ReportKind::InvoicesProfit, .filter = documentsOfShift(second)};
+    const SalesSummary sales = readSalesSummary(shop.db, request.filter);
+    const QString profits = read(request, sheet);
+    EXPECT_TRUE(sales.documentsCount > 0 && sales.documentsCount < shop.confirmedSales);
+    for (const QString &told : {QStringLiteral("Shift: 2"), QStringLiteral("quiet"), amountText(sales.profit)})
+        EXPECT_TRUE(profits.contains(told)) << told.toStdString() << " is missing in " << profits.toStdString();
+
+    request.kind = ReportKind::FinancialReportSummary;
+    const QString money = read(request, sheet);
+    for (const QDateTime &end : {first, second}) {
+        const QString balance = amountText(readFundBalance(shop.db, shop.drawer.id, {{}, end}));
+        EXPECT_TRUE(money.contains((end == first ? "Previous balance " : "Current balance ") + balance))
+            << balance.toStdString() << money.toStdString();
+    }
+}
+
 TEST_F(ReportsOfAMonth, CountWhatWentInAndOut)
 {
     const QString quantities = read(ReportKind::TradedQuantitiesReport, frame(PageSize::A4Portrait)),
                   stock = read(ReportKind::InventoryReport, frame(PageSize::A4Portrait));
     for (const Item &item : shop.items) {
         const QString quantity = formatTrimmedDecimal(shop.traded[item.id]);
-        EXPECT_TRUE(quantities.contains(item.name + ' ' + formatNumberTrimmed(shop.traded[item.id], 2)))
-            << item.name.toStdString() << quantities.toStdString();
+        EXPECT_TRUE(quantities.contains(item.name + ' ' + quantity)) << item.name.toStdString() << quantities.toStdString();
         EXPECT_TRUE(stock.contains(item.name + ' ' + quantity)) << item.name.toStdString() << stock.toStdString();
     }
 }
@@ -133,9 +160,14 @@ TEST_F(ReportsOfAMonth, TellCostsAndBalancesToThoseWhoMayKnow)
         paper.showsCosts = paper.showsBalances = false;
         for (const ReportKind kind : kinds()) {
             const QString words = read(kind, paper);
-            const bool isAboutAccounts = kind == ReportKind::FinancialReport || kind == ReportKind::FinancialReportSummary;
+            if (kind == ReportKind::FinancialReport || kind == ReportKind::FinancialReportSummary)
+                continue; // they are about the shop's own balances
+            if (kind == ReportKind::CustomersAccounts) {
+                EXPECT_FALSE(words.contains("Ali"));
+                continue;
+            }
             for (const char *word : {"Cost", "cost", "balance"})
-                EXPECT_TRUE(isAboutAccounts || !words.contains(word)) << word << " stands in " << enumText(kind).toStdString();
+                EXPECT_FALSE(words.contains(word)) << word << " stands in " << enumText(kind).toStdString();
         }
     }
 }

@@ -18,6 +18,12 @@ struct TradeMonth : ShopWithDocuments
     QHash<QString, Sold> soldItems;
     QHash<QString, double> traded; ///< by item, what it did to the stock
     QHash<QString, Thousandths> balances, accounts;
+    struct Bills
+    {
+        int all = 0, discounted = 0;
+        Thousandths total = 0;
+    };
+    QHash<DocumentType, Bills> bills;
     Thousandths spent = 0;
     int confirmedSales = 0;
 
@@ -111,6 +117,10 @@ private:
         const bool leaves = bill.type == DocumentType::Sale || bill.type == DocumentType::PurchaseReturn;
         const bool isSale = bill.type == DocumentType::Sale || bill.type == DocumentType::SaleReturn;
         const int sign = leaves ? +1 : -1;
+        Bills &sum = bills[bill.type];
+        ++sum.all;
+        sum.discounted += total < subtotal;
+        sum.total += total;
         if (bill.client)
             balances[bill.client->id] -= sign * total;
         for (qsizetype i = 0; i < bill.lines.size(); ++i) {

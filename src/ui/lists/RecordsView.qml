@@ -26,6 +26,8 @@ FocusScope {
     property string emptyIcon     ///< above the kind's `emptyText`
     property string emptyNote     ///< and below it
     property bool submits: false  ///< Enter in the search is told by `submitted` instead of leading to the records
+    /// Whether its user is here. Each visit begins with an empty search; a page with tabs says that it lasts while they are changed.
+    property bool visited: visible
     signal viewTypeChosen(viewType: string)
     signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
     signal chosen(id: string)     ///< also when that ends its selection
@@ -94,7 +96,7 @@ FocusScope {
     }
 
     Component.onCompleted: root.begin()
-    onVisibleChanged: if (root.visible) root.begin()
+    onVisitedChanged: if (root.visited) root.begin()
     onLoadErrorChanged: {
         if (root.visible && filter.loaded && root.loadError !== "") // the rows stay, so they don't say it
             Messages.showErrorToast(root.loadError)
