@@ -17,15 +17,6 @@ DialogFrame {
     readonly property var values: editor.values
     readonly property bool ofShift: !!values.shift
 
-    /// Shows the period that a shift stands for.
-    function followShift() {
-        const ids = shift.list.ids(), place = shift.value ? ids.indexOf(shift.value.id) : -1
-        if (place < 0)
-            return
-        root.editor.set("from", place > 0 ? shift.list.record(ids[place - 1]).endDate : null)
-        root.editor.set("to", shift.value.endDate)
-    }
-
     component Choice: FormPicker { several: true; byId: true; addable: false }
 
     title: offers.name
@@ -47,7 +38,21 @@ DialogFrame {
 
             Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft }
         }
-        FormPicker { id: shift; wide: true; key: "shift"; title: qsTrId("shift"); list: Session.lists.shifts; addable: false; onValueChanged: root.followShift() }
+        FormPicker {
+            id: shift
+
+            wide: true
+            key: "shift"
+            title: qsTrId("shift")
+            list: Session.lists.shifts
+            addable: false
+            onValueChanged: {
+                if (!shift.value)
+                    return
+                root.editor.set("from", Session.lists.shifts.startOf(shift.value.id)) // to be seen
+                root.editor.set("to", shift.value.endDate)
+            }
+        }
         FormPeriod { enabled: !root.ofShift }
         Choice { visible: !root.aboutExpenses; enabled: root.offers.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
         Choice { key: "users"; title: qsTrId("users"); list: Session.lists.users }
