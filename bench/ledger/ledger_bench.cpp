@@ -1,3 +1,4 @@
+#include "cash/shiftfigures.h"
 #include "ledger/balances.h"
 #include "ledger/documentpage.h"
 #include "ledger/salesfigures.h"
@@ -10,7 +11,8 @@
 
 // What follows from the documents, in a shop with 100,000 items and 1,000,000 lines in 100,000 bills, against bare queries for the
 // same rows: SHOP=/path/to/pos.db ledger_bench. Stock and balances may take 1.2 times as long as the best single query, a page of
-// documents and the dashboard of a day with 1,000 bills 2 times as long as grouped queries that know no discounts.
+// documents and the dashboard of a day with 1,000 bills 2 times as long as grouped queries that know no discounts, the summary of a shift
+// with 1,000 bills 1.5 times. The first page of an account's history may take 2 times as long as its rows alone, and 16 ms more.
 
 static DatabaseService &shop()
 {
@@ -133,6 +135,25 @@ static void fundBalanceBare(benchmark::State &state)
 BENCHMARK(fundBalance)->Unit(benchmark::kMillisecond);
 BENCHMARK(fundBalanceBare)->Unit(benchmark::kMillisecond);
 
+static void fundHistory(benchmark::State &state)
+{
+    for (auto _ : state)
+        benchmark::DoNotOptimize(readFundHistory(shop(), account(), {}, FundOrder(state.range(0))));
+}
+static void fundHistoryBare(benchmark::State &state)
+{
+    const QByteArray direction = state.range(0) ? " DESC" : "";
+    bare(
+        state,
+        "SELECT d.id, d.type, d.number, d.submittedAt, p.value, m.title FROM (SELECT * FROM Documents WHERE +type IN ('PaymentIn', 'PaymentOut',"
+        " 'MoneyTransfer') AND submittedAt IS NOT NULL ORDER BY submittedAt" +
+            direction +
+            " LIMIT 100) d JOIN Payments p ON p.voucherId = d.id JOIN PaymentMethods m ON m.id = p.method WHERE p.fundAccount = ?",
+        account());
+}
+BENCHMARK(fundHistory)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(fundHistoryBare)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
 static void documentPage(benchmark::State &state)
 {
     for (auto _ : state)
@@ -179,6 +200,42 @@ static void dashboardBare(benchmark::State &state)
 }
 BENCHMARK(dashboard)->Unit(benchmark::kMillisecond);
 BENCHMARK(dashboardBare)->Unit(benchmark::kMillisecond);
+
+/// The open shift began before the last 1,000 bills.
+static const QDateTime &endOfShift()
+{
+    static const QDateTime end = [] {
+        shop().execute("INSERT INTO Shifts (id, number, hash, endDate) VALUES ('bench', 1000000, '', ?)", thousandBillsAgo());
+        return QDateTime::currentDateTime().addYears(10);
+    }();
+    return end;
+}
+
+static void shiftSummary(benchmark::State &state)
+{
+    for (auto _ : state)
+        benchmark::DoNotOptimize(readShiftFigures(shop(), endOfShift()));
+}
+static void shiftSummaryBare(benchmark::State &state)
+{
+    endOfShift();
+    static const QByteArray inShift = " d.submittedAt > ? AND d.deletedAt IS NULL GROUP BY ";
+    for (auto _ : state)
+        for (
+            const QByteArray &sql :
+            {"SELECT d.\"by\", d.type, count(DISTINCT d.id), sum(p.value * l.quantity) FROM Documents d LEFT JOIN DocumentItems l ON l.documentId ="
+             " d.id LEFT JOIN ItemPrices p ON p.id = l.effectivePrice WHERE" +
+                 inShift + "1, 2",
+             "SELECT d.\"by\", d.type, p.fundAccount, p.method, d.toFundAccount, sum(p.value) FROM Documents d JOIN Payments p ON p.voucherId = d.id"
+             " WHERE" +
+                 inShift + "1, 2, 3, 4, 5",
+             "SELECT e.\"by\", sum(p.value) FROM Documents d JOIN Expenses e ON e.voucher = d.id JOIN Payments p ON p.voucherId = d.id WHERE" +
+                 inShift + "1"})
+            for (Statement row = shop().selectWithArguments(sql, thousandBillsAgo()); row.next();)
+                benchmark::DoNotOptimize(row.text(0));
+}
+BENCHMARK(shiftSummary)->Unit(benchmark::kMillisecond);
+BENCHMARK(shiftSummaryBare)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char **argv)
 {

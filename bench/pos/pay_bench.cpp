@@ -1,10 +1,14 @@
 #include "../settings/shopwindow.h"
 #include "data/writerecords.h"
 #include "documents/documentslist.h"
+#include "items/itemsimport.h"
+#include "ledger/salesfigures.h"
 #include "session/recordlists.h"
+#include <QFile>
 
 // From "pay" to the next empty bill on the screen. That may take 2 times as long as the bare inserts with one sync to the disk, and 2
-// frames (32 ms) more.
+// frames (32 ms) more. The slowest of all payments stays under 100 ms, also while the program makes backups, imports items and reckons
+// a year's figures: that one is what a cashier remembers.
 //
 // A shop as it is after years: SHOP=/some/folder pay_bench makes one there, `bigshop /some/folder` fills it, and the next run measures it.
 
@@ -68,7 +72,67 @@ static void insertOnly(benchmark::State &state)
 }
 BENCHMARK(insertOnly)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);
 
-static void pay(benchmark::State &state)
+/// What else goes on in a busy shop, each over and over until this ends.
+class OtherWork
+{
+public:
+    explicit OtherWork(Session &session) : m_session(session), m_table(m_folder.filePath(QStringLiteral("items.csv")))
+    {
+        QFile table(m_table);
+        if (!table.open(QFile::WriteOnly))
+            qFatal("no place for a table of items");
+        table.write("Name,SalePrice\n");
+        for (int i = 0; i < 500; ++i)
+            table.write(QStringLiteral("صنف %1,%2\n").arg(i).arg(i + 0.5).toUtf8());
+        table.close();
+        launch(repeat([this] { return QFuture<void>(m_session.backups().makeAutomaticBackup()); }));
+        launch(repeat([this] { return reckonYear(); }));
+        launch(repeat([this] { return importItems(); }));
+    }
+    ~OtherWork()
+    {
+        m_goesOn = false;
+        waitFor([this] { return m_running == 0; });
+    }
+
+private:
+    QCoro::Task<> repeat(std::function<QFuture<void>()> work)
+    {
+        for (++m_running; m_goesOn;) {
+            const QFuture<void> once = work();
+            co_await once;
+        }
+        --m_running;
+    }
+    QFuture<void> reckonYear()
+    {
+        return m_session.worker().reportOnDatabaseWorker([](DatabaseService &db) {
+            DocumentFilter year;
+            year.from = QDateTime::currentDateTime().addYears(-1);
+            readSalesSummary(db, year);
+            readTopProducts(db, year);
+        });
+    }
+    QFuture<void> importItems()
+    {
+        const auto import = std::make_shared<ItemsImport>(m_table, m_session.picturesFolder());
+        import->readEntries();
+        return m_session.worker().runOnDatabaseWorker([import](DatabaseService &db) {
+            import->findConflicts(db);
+            for (ItemsImport::Entry &entry : import->entries)
+                entry.choice = ImportChoice::Replace;
+            import->store(db);
+        });
+    }
+
+    Session &m_session;
+    const QTemporaryDir m_folder;
+    const QString m_table;
+    bool m_goesOn = true;
+    int m_running = 0;
+};
+
+static void pay(benchmark::State &state, bool isBusy)
 {
     ShopWindow &shop = *shopWindow;
     QQmlComponent component(&shop.engine);
@@ -79,6 +143,7 @@ static void pay(benchmark::State &state)
     OpenDocuments *bills = static_cast<DocumentsList *>(shop.session->lists().list(QStringLiteral("documents")))->till();
     waitFor([&] { return !till->property("defaultMethod").isNull(); });
     const QString cash = till->property("defaultMethod").toMap().value(QStringLiteral("id")).toString();
+    const std::unique_ptr<OtherWork> others = isBusy ? std::make_unique<OtherWork>(*shop.session) : nullptr;
     double longest = 0;
     for (auto _ : state) {
         state.PauseTiming();
@@ -100,7 +165,8 @@ static void pay(benchmark::State &state)
     }
     state.counters["longest"] = longest;
 }
-BENCHMARK(pay)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);
+BENCHMARK_CAPTURE(pay, alone, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
+BENCHMARK_CAPTURE(pay, amidOtherWork, true)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
 
 static void paintOnly(benchmark::State &state)
 {

@@ -1,3 +1,4 @@
+#include "lists/pagedlist.h"
 #include "lists/recordfilter.h"
 #include "records/namedrecords.h"
 #include "session/recordlists.h"
@@ -33,7 +34,8 @@ static ShopWindow &fullShop()
 static RecordList *listIn(RecordLists &lists, const char *name)
 {
     if (!lists.contains(QStringLiteral("notes")))
-        lists.addPagedTable<KitchenNote>("notes", {.titleField = "value", .translated = false});
+        lists.add("notes",
+                  new PagedList(lists.session().repository<Repository<KitchenNote>>(), {.titleField = "value", .translated = false}));
     return lists.list(name);
 }
 

@@ -11,14 +11,6 @@ RecordRow {
     readonly property bool unread: !model.read
     readonly property int actionCount: model.actions?.length ?? 0
 
-    function remove() {
-        const [list, id] = [Session.lists.notifications, root.model.id]
-        Messages.askForDeletion(() => {
-            list.remove([id])
-            list.selection.clearSelection()
-        })
-    }
-
     implicitHeight: content.height + topPadding + bottomPadding
     topInset: 4
     bottomInset: 4
@@ -104,7 +96,7 @@ RecordRow {
             entries: {
                 const entries = [{ text: qsTrId("View Details"), icon: "eye", choose: () => root.rows.open(root.index) }]
                 if (Session.lists.notifications.canDelete)
-                    entries.push({ text: qsTrId("delete"), icon: "trash", choose: () => root.remove() })
+                    entries.push({ text: qsTrId("delete"), icon: "trash", choose: () => Session.lists.notifications.planRemoval([root.model.id]) })
                 return entries
             }
             onClosed: opened.destroy(1000) // what was chosen runs after the closing

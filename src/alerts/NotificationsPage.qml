@@ -6,8 +6,6 @@ import Talvoro.Ui
 ListPage {
     id: root
 
-    readonly property bool ready: view.view?.count > 0 && !list.loading ///< again at every visit
-
     title: qsTrId("notifications")
     list: Session.lists.notifications
     bar.selectAllOffered: false
@@ -16,7 +14,6 @@ ListPage {
     onVisibleChanged: if (root.visible) Session.lists.notifications.markAllSeen()
     Component.onCompleted: Session.lists.notifications.markAllSeen()
 
-    Timer { interval: 0; running: root.ready; onTriggered: root.view.records.goToLast() } // once the view has its place, too
     Connections {
         target: root.view
 

@@ -20,6 +20,7 @@ void addAlertsFeature(RecordLists &lists)
     lists.add("alerts", new AlertsList(lists.session().repository<AlertsRepository>(), alerts));
     const RecordKind notifications{.titleField = "title",
                                    .translated = false,
+                                   .beginsAtEnd = true,
                                    .deleteRight = "canDeleteNotifications",
                                    .emptyText = QT_TRID_NOOP("no notifications found"),
                                    .row = pageUrl("Alerts/NotificationRow")};

@@ -3,13 +3,19 @@ import QtQuick.Templates as T
 import Talvoro.App
 import Talvoro.Ui
 
-/// Shows how far the backup is that is made before the program ends, or why there is none.
+/// Shows what the program still does before it ends, or why there is no backup.
 Item {
     id: root
 
     readonly property bool hasFailed: ClosingHolder.stage === ClosingHolder.Failed
 
-    ProgressDialog { visible: !root.hasFailed; text: qsTrId("saving a backup"); percent: ClosingHolder.progress }
+    ProgressDialog {
+        readonly property bool sending: ClosingHolder.stage === ClosingHolder.Sending
+
+        visible: !root.hasFailed
+        text: sending ? qsTrId("sending reports before closing") : qsTrId("saving a backup")
+        percent: sending ? -1 : ClosingHolder.progress
+    }
     Question {
         visible: root.hasFailed
         closePolicy: T.Popup.NoAutoClose

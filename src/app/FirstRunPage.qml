@@ -92,7 +92,7 @@ Cover {
         Button {
             visible: root.step === FirstRunPage.Name
             kind: Button.Main
-            enabled: Session.settings.posName !== ""
+            enabled: (Session.settings.posName ?? "").trim() !== ""
             text: qsTrId("next")
             onClicked: root.goTo(FirstRunPage.Administrator)
         },

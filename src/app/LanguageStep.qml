@@ -36,6 +36,7 @@ Column {
                 width: 128
                 height: 128
                 text: qsTrId(nativeName || name)
+                opens: true
                 selected: Session.settings.defaultLanguageId === id
                 onSelectedChanged: if (selected) root.chosenTile = this
                 Component.onCompleted: if (selected && root.visible) root.focusChosen() // they may come after the next step

@@ -35,5 +35,5 @@ AppWindow {
                 root.close()
         }
     }
-    Loader { active: ClosingHolder.stage === ClosingHolder.BackingUp || ClosingHolder.stage === ClosingHolder.Failed; source: "ClosingView.qml" }
+    Loader { active: ClosingHolder.stage > ClosingHolder.Asking && ClosingHolder.stage < ClosingHolder.Done; source: "ClosingView.qml" }
 }

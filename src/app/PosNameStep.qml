@@ -21,6 +21,6 @@ Column {
         label: qsTrId("pos name")
         text: Session.settings.posName
         onTextEdited: root.nameEdited(text)
-        onAccepted: if (text !== "") root.finished()
+        onAccepted: if (text.trim() !== "") root.finished()
     }
 }

@@ -36,7 +36,6 @@ Cover {
         component Tile: GridCell {
             width: root.tileSize
             height: root.tileSize
-            onDoubleClicked: clicked() // which is what Enter does
         }
         Repeater {
             model: holder.profiles

@@ -10,19 +10,18 @@
 #include "scales/scalesfeature.h"
 #include "session/recordlists.h"
 #include "settings/settingsfeature.h"
-#include "ui/messages.h"
+#include "ui/deletions.h"
 
-/// Whatever can't be deleted is said, from wherever it was tried.
-static void tellRefusals(RecordLists &lists)
+static void askBeforeAllDeletions(RecordLists &lists)
 {
     for (RecordList *list : lists.all())
-        QObject::connect(list, &RecordList::removeFailed, list,
-                         [](const QString &reasons) { Messages::instance()->showErrorToast(reasons); });
+        askBeforeDeletions(*list);
 }
 
 void setUpFeatures()
 {
     // The last ones listen to the lists of the others.
     RecordLists::setFeatures({addSettingsFeature, addCatalogueFeature, addDocumentsFeature, addCashFeature, addClientsFeature,
-                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, addReportsFeature, tellRefusals});
+                              addMailFeature, addPrintingFeature, addScalesFeature, addAlertsFeature, addReportsFeature,
+                              askBeforeAllDeletions});
 }

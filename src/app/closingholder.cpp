@@ -1,6 +1,7 @@
 #include "closingholder.h"
 #include "base/flow.h"
 #include "documents/documentslist.h"
+#include "mail/automatedreports.h"
 #include "platform/ending.h"
 #include "session/session.h"
 #include "ui/forms.h"
@@ -83,7 +84,17 @@ QCoro::Task<> ClosingHolder::backUpAndClose()
     if (!self || m_stage != BackingUp)
         co_return;
     m_problem = problem;
-    setStage(problem.isEmpty() ? Done : Failed);
+    if (!problem.isEmpty()) {
+        setStage(Failed);
+        co_return;
+    }
+    if (AutomatedReports &reports = AutomatedReports::of(*Session::instance()); reports.isSending()) {
+        setStage(Sending);
+        co_await whileAlive(this, reports.settle());
+        if (m_stage != Sending)
+            co_return;
+    }
+    setStage(Done);
 }
 
 /// The system ends the program when this returns, so it waits for the backup.

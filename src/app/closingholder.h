@@ -4,7 +4,7 @@
 #include <qqmlintegration.h>
 
 /// Ends the program safely: asks, makes a backup, and only then lets the window go. Without a backup it closes only when the user
-/// wants that. When the system ends the program, nobody is asked.
+/// wants that. Reports that are on their way, as at the end of a shift, may arrive. When the system ends the program, nobody is asked.
 class ClosingHolder : public QObject
 {
     Q_OBJECT
@@ -14,7 +14,7 @@ class ClosingHolder : public QObject
     Q_PROPERTY(QString problem READ problem NOTIFY stageChanged) ///< why there is no backup
     Q_PROPERTY(int progress READ progress NOTIFY progressChanged)
 public:
-    enum Stage { Open, Asking, BackingUp, Failed, Done };
+    enum Stage { Open, Asking, BackingUp, Failed, Sending, Done };
     Q_ENUM(Stage)
 
     explicit ClosingHolder(QObject *parent = nullptr);

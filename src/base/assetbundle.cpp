@@ -56,15 +56,3 @@ QByteArray AssetBundle::load(const QString &key)
                 .arg(path, key, QString::fromUtf8(error.what())));
     }
 }
-
-QString AssetBundle::loadString(const QString &key)
-{
-    QStringDecoder decoder(QStringDecoder::Utf8);
-    const QString text = decoder(load(key));
-    if (decoder.hasError())
-        throw failure(
-            QStringLiteral(
-                "EncryptedAssetBundle failed to decode decrypted asset \"%1\" as UTF-8 text. The asset decrypted successfully but is not valid text.")
-                .arg(key));
-    return text;
-}

@@ -9,7 +9,6 @@ namespace AssetBundle {
 
 QString encryptedAssetPath(const QString &key); ///< "assets_encrypted/fonts/x.ttf.enc"
 bool contains(const QString &key);
-QByteArray load(const QString &key);    ///< throws when the file is missing or has been changed
-QString loadString(const QString &key); ///< load, as strict UTF-8
+QByteArray load(const QString &key); ///< throws when the file is missing or has been changed
 
 }

@@ -1,5 +1,7 @@
 #include "cash/cashfeature.h"
+#include "cash/expenseslist.h"
 #include "cash/fundaccountslist.h"
+#include "cash/shiftslist.h"
 #include "session/recordlists.h"
 #include "session/sections.h"
 
@@ -30,4 +32,39 @@ void addCashFeature(RecordLists &lists)
                                                      .form = pageUrl("Cash/PaymentMethodForm"),
                                                      .row = pageUrl("Cash/PaymentMethodRow"),
                                                      .cell = pageUrl("Cash/PaymentMethodCell")});
+    lists.add("shifts", new ShiftsList({.titleField = "endDate",
+                                        .translated = false,
+                                        .titleIsTime = true,
+                                        .searchFields = {"notes"},
+                                        .searchesBothWays = true,
+                                        .beginsAtEnd = true,
+                                        .editRight = "canEditShifts",
+                                        .deleteRight = "canDeleteShifts",
+                                        .emptyText = QT_TRID_NOOP("no shifts found"),
+                                        .form = pageUrl("Cash/ShiftNotesForm"),
+                                        .filterForm = pageUrl("Cash/ShiftsFilters"),
+                                        .row = pageUrl("Cash/ShiftRow")},
+                                       lists.session()));
+    auto *expenses = lists.add("expenses", new ExpensesList({.titleField = "title",
+                                                             .translated = false,
+                                                             .addRight = "canAddExpenses",
+                                                             .editRight = "canEditExpenses",
+                                                             .deleteRight = "canDeleteExpenses",
+                                                             .emptyText = QT_TRID_NOOP("no expenses found"),
+                                                             .form = pageUrl("Cash/ExpenseForm"),
+                                                             .row = pageUrl("Cash/ExpenseRow")},
+                                                            lists.session()));
+    RecordList *categories = lists.addTable<ExpenseCategory>("expenseCategories", {.titleField = "title",
+                                                                                   .translated = false,
+                                                                                   .addRight = "canShowExpenses",
+                                                                                   .editRight = "canShowExpenses",
+                                                                                   .deleteRight = "canDeleteExpenses",
+                                                                                   .emptyText = QT_TRID_NOOP("no categories found"),
+                                                                                   .form = pageUrl("Ui/CategoryForm"),
+                                                                                   .row = pageUrl("Ui/PathRow")});
+
+    // Expenses and the categories in one carry it with them.
+    for (const auto change : {&RecordList::edited, &RecordList::removed})
+        for (RecordList *carrier : {static_cast<RecordList *>(expenses), categories})
+            QObject::connect(categories, change, carrier, &RecordList::load);
 }

@@ -110,10 +110,7 @@ RecordsView {
             if (Session.lists.shortages.canAdd)
                 entries.push({ text: Translator.filled(qsTrId("Add To Shortages"), { item: menu.itemName }), icon: "warning", choose: () => Session.lists.shortages.addItem(menu.itemName) })
             if (root.list.canDelete)
-                entries.unshift({ text: qsTrId("delete") + " " + name, icon: "trash", choose: () => {
-                    const question = { text: Translator.filled(qsTrId("are_you_sure_delete"), { item: menu.itemName }), icon: "trash", yes: qsTrId("delete"), no: qsTrId("cancel"), careful: true }
-                    Messages.ask(question, () => root.list.remove([id]))
-                } })
+                entries.unshift({ text: qsTrId("delete") + " " + name, icon: "trash", choose: () => root.list.planRemoval([id]) })
             if (root.list.canEdit)
                 entries.unshift({ text: qsTrId("edit") + " " + name, icon: "pencil-simple", choose: () => Forms.open(root.list, id, null) })
             return entries

@@ -31,10 +31,7 @@ Item {
     ItemsTransfer {
         id: transfer
 
-        onExportReady: file => {
-            target.currentFile = file
-            Files.choose(target)
-        }
+        onExportReady: file => target.ask(file)
         onConflictFound: itemName => Messages.choose({
             title: qsTrId("Import Conflict"), text: Translator.filled(qsTrId("Item ({itemName}) already exists. How would you like to proceed?"), { itemName: itemName }),
             answers: [{ text: qsTrId("SKIP All"), icon: "x-circle" }, { text: qsTrId("SKIP"), icon: "x", harmless: true, enter: true }, { text: qsTrId("DUPLICATE"), icon: "copy" }, { text: qsTrId("REPLACE"), icon: "swap" }]
@@ -44,11 +41,10 @@ Item {
         })
         onImported: report => root.showReport(report)
     }
-    FileDialog {
+    SaveFileDialog {
         id: target
 
         title: qsTrId("Save Export File")
-        fileMode: FileDialog.SaveFile
         defaultSuffix: "json"
         nameFilters: ["JSON (*.json)"]
         onAccepted: transfer.exportItems(selectedFile)

@@ -46,28 +46,33 @@ QVariant ItemGroupsList::data(const QModelIndex &index, int role) const
     return groupAbove(rows()[index.row()]);
 }
 
-QCoro::Task<> ItemGroupsList::askAndRemove(QStringList ids, bool haveContent)
+void ItemGroupsList::decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used)
 {
-    const bool mayDeleteItems = isAllowed(QStringLiteral("canDeleteItems"));
+    if (used.isEmpty())
+        ListHolder::decideRemoval(groups, used);
+    else
+        perform(askAndRemove(groups));
+}
+
+QCoro::Task<> ItemGroupsList::askAndRemove(QList<ItemGroup> groups)
+{
     Messages::Question question;
     question.icon = QStringLiteral("trash");
-    question.text = qtTrId("are you sure about the deletion ?");
-    if (haveContent) {
-        question.text = qtTrId("This group contains items. What would you like to do with them?");
-        question.answers = {
-            {qtTrId("Delete the group only and extract the content"), QStringLiteral("folder-open"), QStringLiteral("primary")}};
-        if (mayDeleteItems)
-            question.answers.append({qtTrId("Delete group and its content"), QStringLiteral("trash"), QStringLiteral("bad")});
-        question.answers.append(Messages::no(qtTrId("cancel")));
-    }
+    question.text = qtTrId("This group contains items. What would you like to do with them?");
+    question.detail = namesOf(groups, groups.size()).join(u'\n');
+    question.answers = {
+        {qtTrId("Delete the group only and extract the content"), QStringLiteral("folder-open"), QStringLiteral("primary")}};
+    if (isAllowed(QStringLiteral("canDeleteItems")))
+        question.answers.append({qtTrId("Delete group and its content"), QStringLiteral("trash"), QStringLiteral("bad")});
+    question.answers.append(Messages::no(qtTrId("cancel")));
     const int last = int(question.answers.size()) - 1;
     const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
     if (reply.answer == last)
         co_return;
     if (reply.answer == 0)
-        remove(ids);
+        remove(idsOf(groups));
     else
-        co_await removeWithItems(ids);
+        co_await removeWithItems(idsOf(groups));
 }
 
 QCoro::Task<> ItemGroupsList::removeWithItems(QStringList ids)

@@ -26,15 +26,12 @@ signals:
     void openIdChanged();
 
 protected:
-    /// `planRemoval` asks itself: a group may go alone or together with its items.
-    void decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used) override
-    {
-        launch(askAndRemove(idsOf(groups), !used.isEmpty()));
-    }
+    /// A group may go alone or together with its items, which is asked here.
+    void decideRemoval(const QList<ItemGroup> &groups, const QSet<QString> &used) override;
 
 private:
     enum { ParentId = Qt::UserRole - 100 };
-    QCoro::Task<> askAndRemove(QStringList ids, bool haveContent);
+    QCoro::Task<> askAndRemove(QList<ItemGroup> groups);
     QCoro::Task<> removeWithItems(QStringList ids);
 
     const ItemGroupsRepository &m_groups;

@@ -55,7 +55,8 @@ QVariant ItemRows::data(const QModelIndex &index, int role) const
     default: break;
     }
     const QVariant stock = figureAt(index.row());
-    return stock.isValid() ? toAmount(stock.toDouble() * (role == TotalCost ? item.costPrice : price.value)) : QVariant();
+    const double each = role == TotalCost ? item.costPrice : priceAfterDiscount(price.value, price.discount);
+    return stock.isValid() ? toAmount(stock.toDouble() * each) : QVariant();
 }
 
 const ItemPrice &ItemRows::priceOf(const Item &item) const

@@ -104,20 +104,8 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
     co_return self ? visibleItem(m_session, saved) : saved;
 }
 
-void ItemsList::planRemoval(const QStringList &ids) { perform(doPlanRemoval(ids)); }
 void ItemsList::remove(const QStringList &ids) { perform(setDeleted(ids, true)); }
 void ItemsList::restore(const QStringList &ids) { perform(setDeleted(ids, false)); }
-
-QCoro::Task<> ItemsList::doPlanRemoval(QStringList ids)
-{
-    static constexpr int named = 5;
-    QStringList names;
-    for (const Item &item : co_await whileAlive(this, m_items.byIds(ids.first(qMin(ids.size(), named)))))
-        names.append(item.name);
-    if (ids.size() > named)
-        names.append(QStringLiteral("… (%1)").arg(ids.size()));
-    emit removalPlanned(ids, {{"text", qtTrId("are you sure about the deletion ?")}, {"icon", "trash"}, {"detail", names.join(u'\n')}});
-}
 
 QCoro::Task<> ItemsList::setDeleted(QStringList ids, bool deleted)
 {

@@ -28,8 +28,6 @@ public:
     /// Ends when `record` knows what the next new item starts with.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 
-    /// Names some of them: an item that was chosen earlier may be hidden by a search.
-    void planRemoval(const QStringList &ids) override;
     /// All at once: somebody may have chosen the whole catalogue.
     void remove(const QStringList &ids) override;
     Q_INVOKABLE void restore(const QStringList &ids); ///< takes back that they were deleted
@@ -44,7 +42,6 @@ protected:
     PagedRowsOf<Item> *makeRows() override;
 
 private:
-    QCoro::Task<> doPlanRemoval(QStringList ids);
     QCoro::Task<> setDeleted(QStringList ids, bool deleted);
     void renewStart();
     QCoro::Task<> doRenewStart();

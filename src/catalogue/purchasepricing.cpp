@@ -68,9 +68,9 @@ static QCoro::Task<> openItemPricing(Document document)
 {
     Session &session = *Session::instance();
     const PricingOption preferred = session.settings().defaultPricingOption;
-    const QFuture<QList<PricingProposal>> reading = session.worker().readOnDatabaseWorker(
-        [document, preferred](DatabaseService &db) { return readPricingProposals(db, document, preferred); });
-    const QList<PricingProposal> proposals = co_await reading;
+    const QList<PricingProposal> proposals = co_await whileAlive(
+        &session.lists(),
+        session.worker().readOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, document, preferred); }));
     if (proposals.isEmpty())
         co_return;
     QVariantList items;
@@ -88,7 +88,7 @@ static PriceRights priceRights()
 void offerItemPricing(const Document &document)
 {
     if (const PriceRights rights = priceRights(); rights.editCost || rights.editPrices)
-        launch(openItemPricing(document));
+        perform(openItemPricing(document));
 }
 
 void PurchasePricing::setSaving(bool saving)

@@ -119,7 +119,8 @@ bool ScanCatcher::takeEnter()
 {
     if (m_hasScanned) // some scanners end with two
         return true;
-    const bool isScan = m_burst.size() >= shortestCode || (!m_burst.isEmpty() && std::max(m_slowest, m_beats) <= beatsInShortCode);
+    const bool isFast = std::max(m_slowest, m_beats) <= std::min(int(m_burst.size()), beatsInShortCode);
+    const bool isScan = !m_burst.isEmpty() && (m_burst.size() >= shortestCode || isFast);
     if (!isScan) {
         letGo();
         return false;

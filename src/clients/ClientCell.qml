@@ -8,16 +8,21 @@ RecordCell {
 
     readonly property bool onPage: rows?.selection === Session.lists.clients.selection
 
-    below: Column {
-        spacing: 8
+    readonly property bool small: onPage && height < 200 ///< has no room for a picture above the name
 
-        ClientBalance { anchors.horizontalCenter: parent.horizontalCenter; client: root.model; selected: root.selected }
-        PayClientButton { visible: root.onPage && offered; anchors.horizontalCenter: parent.horizontalCenter; client: root.model; selected: root.selected }
+    bottomPadding: small ? 62 : 6
+    below: ClientBalance { client: root.model; selected: root.selected }
+
+    PayClientButton {
+        parent: root
+        visible: root.onPage && offered
+        anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: root.small ? 10 : 14 }
+        client: root.model
+        selected: root.selected
     }
-
     Avatar {
         parent: root.contentItem
-        visible: root.onPage
+        visible: root.onPage && !root.small
         anchors { horizontalCenter: parent.horizontalCenter; top: parent.top; topMargin: 12 }
         width: 48
         height: 48

@@ -1,16 +1,14 @@
 import QtQuick
 import Talvoro.Documents
-import Talvoro.Session
 import Talvoro.Ui
 
-/// The documents of a client. One that is opened here is edited on the documents page.
+/// The documents of a client.
 Item {
     id: root
 
     property string clientId ///< empty for none
-    signal leaving()
 
-    DocumentsView { visible: root.clientId !== ""; anchors.fill: parent; where: ({ clients: [root.clientId] }) }
+    SomeDocuments { visible: root.clientId !== ""; anchors.fill: parent; where: ({ clients: [root.clientId] }) }
     Label {
         visible: root.clientId === ""
         anchors.centerIn: parent
@@ -20,14 +18,5 @@ Item {
         text: qsTrId("Please select a client to view documents")
         font.pixelSize: Theme.textSize
         color: Theme.soft
-    }
-    Connections {
-        target: Session.lists.documents.opened
-        enabled: root.visible
-
-        function onCurrentChanged() {
-            if (Session.lists.documents.opened.current && Navigation.open("documents"))
-                root.leaving()
-        }
     }
 }

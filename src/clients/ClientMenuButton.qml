@@ -19,7 +19,7 @@ IconButton {
         if (list.canEdit)
             entries.push({ text: Translator.filled(qsTrId("edit {name}"), name), icon: "pencil-simple", choose: () => Forms.open(list, id) })
         if (root.documentsOffered)
-            entries.push({ text: Translator.filled(qsTrId("documents of {name}"), name), icon: "files", choose: () => Forms.show("Clients/ClientDocumentsDialog", { clientId: id, title: name.name }) })
+            entries.push({ text: Translator.filled(qsTrId("documents of {name}"), name), icon: "files", choose: () => Forms.show("Documents/DocumentsDialog", { where: { clients: [id] }, title: name.name }) })
         if (Session.lists.documents.canAdd)
             entries.push({ text: Translator.filled(qsTrId("paymentIn for client {name}"), name), icon: "arrow-down-left", choose: () => pay("PaymentIn") },
                          { text: Translator.filled(qsTrId("paymentOut for client {name}"), name), icon: "arrow-up-right", choose: () => pay("PaymentOut") })

@@ -26,7 +26,7 @@ void addClientsFeature(RecordLists &lists)
                                                                                   .editRight = "canShowClients",
                                                                                   .deleteRight = "canDeleteClients",
                                                                                   .emptyText = QT_TRID_NOOP("no categories found"),
-                                                                                  .form = pageUrl("Clients/ClientCategoryForm"),
+                                                                                  .form = pageUrl("Ui/CategoryForm"),
                                                                                   .row = pageUrl("Ui/PathRow")});
 
     // Clients and the categories in one carry it with them.

@@ -37,12 +37,10 @@ QVariantMap ClientsList::record(const QString &id) const
     return client;
 }
 
-void ClientsList::planRemoval(const QStringList &ids) { perform(askAndRemove(ids)); }
+void ClientsList::remove(const QStringList &ids) { perform(askAndRemove(ids)); }
 
 QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
 {
-    if (ids.isEmpty() || !co_await whileAlive(this, Messages::instance()->askForDeletion()))
-        co_return;
     QStringList documents;
     if (isAllowed(QStringLiteral("canDeleteDocuments")))
         documents = co_await whileAlive(this, m_clients.documentsOf(ids));
@@ -63,5 +61,5 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
             m_documents.refresh(documents);
         }
     }
-    remove(ids);
+    PagedList::remove(ids);
 }

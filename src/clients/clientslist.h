@@ -15,8 +15,8 @@ public:
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
     /// A new one starts with a phone number to fill in.
     QVariantMap record(const QString &id) const override;
-    /// Asks itself, and also what becomes of the clients' documents.
-    void planRemoval(const QStringList &ids) override;
+    /// Asks what becomes of the clients' documents.
+    void remove(const QStringList &ids) override;
 
 protected:
     PagedRowsOf<Client> *makeRows() override;

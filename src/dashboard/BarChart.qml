@@ -126,13 +126,8 @@ Item {
                     color: Qt.alpha(bar.value < 0 ? Theme.bad : Theme.primary, bar.picked ? 1 : 0.5)
                 }
             }
-            Column {
-                y: root.plotHeight + 8
-                width: parent.width
-
-                Label { anchors.horizontalCenter: parent.horizontalCenter; height: 14; text: bar.index % bars.labelled === 0 ? root.timeText(bar.time) : ""; font { pixelSize: Theme.hintSize; weight: bar.picked ? Font.Bold : Font.Normal } color: bar.picked ? Theme.ink : Theme.soft; Accessible.ignored: true }
-                Label { visible: bar.startsDay; anchors.left: parent.left; elide: Text.ElideNone; text: bar.startsDay ? Dates.formatDateTime(bar.time, Translator.locale, "MMMd") : ""; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
-            }
+            Label { y: root.plotHeight + 8; anchors.horizontalCenter: parent.horizontalCenter; text: bar.index % bars.labelled === 0 ? root.timeText(bar.time) : ""; font { pixelSize: Theme.hintSize; weight: bar.picked ? Font.Bold : Font.Normal } color: bar.picked ? Theme.ink : Theme.soft; Accessible.ignored: true }
+            Label { visible: bar.startsDay; y: root.plotHeight + 24; anchors.left: parent.left; text: bar.startsDay ? Dates.formatDateTime(bar.time, Translator.locale, "d MMM") : ""; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
             TapHandler { onTapped: bars.currentIndex = bar.picked ? -1 : bar.index }
         }
     }

@@ -12,7 +12,11 @@ Page {
     readonly property var sales: holder.figures.sales.value
     readonly property var expenses: holder.figures.expenses.error ? 0 : holder.figures.expenses.value
     readonly property var period: holder.period
-    readonly property string periodName: root.period.to ? qsTrId("custom range") : qsTrId("current shift")
+    readonly property string periodName: {
+        if (root.period.shift)
+            return qsTrId("shift") + " " + root.dateText(new Date(root.period.shift.endDate))
+        return root.period.to ? qsTrId("custom range") : qsTrId("current shift")
+    }
 
     function dateText(date: var): string { return Dates.formatDateTime(date, Translator.locale, "E yyyy/MM/dd a HH:mm") }
     function amountText(amount: var): string { return amount === undefined ? "" : Numbers.formatNumberTrimmed(amount, 2) }

@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Session
 import Talvoro.Ui
 
 /// Asks of which period the dashboard tells. It answers what `DashboardHolder` takes.
@@ -6,26 +7,34 @@ DialogFrame {
     id: root
 
     required property var period
-    property bool custom: !!period.to
+    property string kind: period.shift ? "shift" : period.to ? "custom" : "current"
+    property var shift: period.shift ?? null ///< a record
     property var from: period.to ? period.from : new Date(new Date().setHours(0, 0, 0, 0))
     property var to: period.to ?? new Date()
 
     title: qsTrId("period")
     acceptText: qsTrId("apply")
-    acceptEnabled: !custom || dates.error === ""
-    onAccepted: root.answer(custom ? { from: root.from, to: root.to } : {})
+    acceptEnabled: kind === "shift" ? shift !== null : kind === "current" || dates.error === ""
+    onAccepted: root.answer(kind === "shift" ? { shift: root.shift } : kind === "custom" ? { from: root.from, to: root.to } : {})
 
     Section {
         wide: true
 
         ChoiceBar {
-            options: [{ text: qsTrId("current shift"), value: false }, { text: qsTrId("custom range"), value: true }]
-            value: root.custom
-            onChosen: value => root.custom = value
+            options: [{ text: qsTrId("current shift"), value: "current" }, { text: qsTrId("select shift"), value: "shift" }, { text: qsTrId("custom range"), value: "custom" }]
+            value: root.kind
+            onChosen: value => root.kind = value
         }
     }
     Section {
-        enabled: root.custom
+        visible: root.kind === "shift"
+        wide: true
+
+        RecordPicker { label: qsTrId("shift"); list: Session.lists.shifts; records: root.shift ? [root.shift] : []; onPicked: shifts => root.shift = shifts[0] ?? null }
+    }
+    Section {
+        visible: root.kind !== "shift"
+        enabled: root.kind === "custom"
         wide: true
 
         PeriodField {

@@ -42,13 +42,20 @@ void DashboardHolder::clear()
 
 QVariantMap DashboardHolder::period() const
 {
-    return m_period.kind == DashboardPeriod::CustomRange ? QVariantMap{{"from", m_period.from}, {"to", m_period.to}} : QVariantMap();
+    switch (m_period.kind) {
+    case DashboardPeriod::CustomRange: return {{"from", m_period.from}, {"to", m_period.to}};
+    case DashboardPeriod::ClosedShift: return {{"shift", toJson(m_period.shift).toVariant()}};
+    case DashboardPeriod::CurrentShift: break;
+    }
+    return {};
 }
 
 void DashboardHolder::setPeriod(const QVariantMap &period)
 {
     m_period = {};
-    if (!period.isEmpty())
+    if (period.contains("shift"))
+        m_period = {DashboardPeriod::ClosedShift, fromJson<Shift>(Json::fromVariant(period["shift"]))};
+    else if (!period.isEmpty())
         m_period = {DashboardPeriod::CustomRange, {}, period.value("from").toDateTime(), period.value("to").toDateTime()};
     emit periodChanged();
     clear();

@@ -14,7 +14,7 @@ class DashboardHolder : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
-    /// `from` and `to` of a custom range; empty for the current shift.
+    /// `from` and `to` of a custom range, or the record of a closed `shift`; empty for the current one.
     Q_PROPERTY(QVariantMap period READ period WRITE setPeriod NOTIFY periodChanged)
     Q_PROPERTY(QVariant from READ from NOTIFY loaded)      ///< of the figures that are shown; null when they begin with the first document
     Q_PROPERTY(QVariant to READ to NOTIFY loaded)          ///< null until the period is known

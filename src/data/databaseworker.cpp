@@ -1,4 +1,5 @@
 #include "data/databaseworker.h"
+#include <QScopeGuard>
 #include <QtDebug>
 
 DatabaseWorker::DatabaseWorker()
@@ -46,6 +47,13 @@ DatabaseService &DatabaseWorker::openService() const
     return *m_service;
 }
 
+DatabaseService &DatabaseWorker::ReadingThread::open(const QString &path, const QString &dataFolder)
+{
+    if (!service)
+        service = DatabaseService::openReadOnly(path, dataFolder);
+    return *service;
+}
+
 void DatabaseWorker::read(ReadingThread &thread, std::exception_ptr failure, const std::function<bool()> &isUnwanted,
                           const std::function<void(const Reader &)> &job)
 {
@@ -65,15 +73,44 @@ void DatabaseWorker::read(ReadingThread &thread, std::exception_ptr failure, con
             const auto mustEnd = [this, isUnwanted] { return m_isClosing || isUnwanted(); };
             if (mustEnd())
                 throw GivenUp();
-            if (!thread.service)
-                thread.service = DatabaseService::openReadOnly(path, dataFolder);
-            thread.service->signedInUserId = user;
-            thread.service->giveUpWhen(mustEnd);
-            return *thread.service;
+            DatabaseService &service = thread.open(path, dataFolder);
+            service.signedInUserId = user;
+            service.giveUpWhen(mustEnd);
+            return service;
         });
         if (thread.service)
             thread.service->giveUpWhen({}); // lets go of what the condition holds
     });
+}
+
+/// What the log holds goes to the file in the thread for pages. The engine would do it amid a commit, and now and then a sale would
+/// wait for the disk a tenth of a second longer.
+void DatabaseWorker::keepLogShort()
+{
+    if (m_service->isReadableBeside())
+        sqlite3_wal_hook(
+            m_service->connection(),
+            [](void *worker, sqlite3 *, const char *, int pages) {
+                static_cast<DatabaseWorker *>(worker)->settleLog(pages);
+                return SQLITE_OK;
+            },
+            this);
+}
+
+void DatabaseWorker::settleLog(int pages)
+{
+    static constexpr int worthIt = 1000, tooMany = 25'000; // of 4 KB
+    const auto settle = [](DatabaseService &db) {
+        sqlite3_wal_checkpoint_v2(db.connection(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    };
+    if (pages >= tooMany) // the other thread can't keep up
+        settle(*m_service);
+    else if (pages >= worthIt && !m_isSettling.exchange(true))
+        m_pages.thread.run([=, this, path = m_service->path(), dataFolder = m_service->dataFolder()] {
+            const auto done = qScopeGuard([this] { m_isSettling = false; });
+            if (!m_isClosing)
+                settle(m_pages.open(path, dataFolder));
+        });
 }
 
 void DatabaseWorker::closeService()
@@ -100,6 +137,7 @@ QFuture<void> DatabaseWorker::openPosDatabase(const QString &path, const QString
         std::exception_ptr failure;
         try {
             m_service = std::make_unique<DatabaseService>(path, dataFolder);
+            keepLogShort();
         } catch (const std::exception &error) {
             qWarning("Worker Error: %s", error.what());
             failure = std::current_exception();

@@ -65,6 +65,9 @@ private:
     using Reader = std::function<DatabaseService &()>;
     struct ReadingThread
     {
+        /// Runs there, with the connection.
+        DatabaseService &open(const QString &path, const QString &dataFolder);
+
         std::unique_ptr<DatabaseService> service; ///< only touched on the thread
         BackgroundThread thread;                  ///< the last member: it ends before what its jobs use
     };
@@ -113,12 +116,14 @@ private:
     void read(ReadingThread &thread, std::exception_ptr failure, const std::function<bool()> &isUnwanted,
               const std::function<void(const Reader &)> &job);
     void closeService(); ///< gives up what still reads
+    void keepLogShort();
+    void settleLog(int pages);
 
     QThread m_thread;
     QObject m_onThread;
     std::unique_ptr<DatabaseService> m_service; ///< only touched on the thread
 
-    std::atomic_bool m_isClosing = false;
+    std::atomic_bool m_isClosing = false, m_isSettling = false;
 
     std::mutex m_mutex; ///< guards what follows
     Gate m_gate = Gate::Closed;

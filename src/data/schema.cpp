@@ -491,6 +491,7 @@ static constexpr const char *indexedColumns[] = {
     "Items(groupId)",
     "ItemsTaxes(itemId)",
     "Media(itemId)",
+    "Payments(fundAccount, voucherId, value)",
     "Payments(voucherId)",
     "PaymentsDetails(paymentId)",
     "PaymentsDetails(referenceId)",

@@ -14,6 +14,4 @@ public:
     using Repository::Repository;
     Settings insert(DatabaseService &db, const Settings &settings) const override { return saveSettings(db, settings); }
     Settings update(DatabaseService &db, const Settings &settings) const override { return saveSettings(db, settings); }
-
-    QFuture<std::optional<Settings>> getSettings() const { return worker().runOnDatabaseWorker(readSettings); }
 };

@@ -8,7 +8,17 @@ FocusScope {
 
     required property OpenDocument document
     property bool headerShown: true
-    readonly property bool roomy: Window.width / Theme.appScale >= 1300
+    readonly property bool roomy: Window.width / Theme.appScale >= 1300 && height >= 590
+    /// In a low window the header has the room for itself while it is open.
+    readonly property bool crowded: headerShown && document.headerExpanded && height < header.implicitHeight + footer.implicitHeight + 2 * lines.rowHeight
+
+    /// The lines take the room of the header as soon as there are any, unless five of them are in view.
+    function makeRoom() {
+        if (root.headerShown && root.document.lineCount > 0 && lines.view.height < 5 * lines.rowHeight)
+            root.document.headerExpanded = false
+    }
+
+    Component.onCompleted: Qt.callLater(root.makeRoom)
 
     BillHeader { id: header; visible: root.headerShown; document: root.document; anchors { left: parent.left; right: parent.right } }
     Rule { id: line; visible: root.headerShown; anchors { top: header.bottom; left: parent.left; right: parent.right } }
@@ -23,11 +33,7 @@ FocusScope {
     Connections {
         target: root.document
 
-        /// In a low window the lines take the room of the header as soon as there are any.
-        function onLineTouched() {
-            if (root.headerShown && lines.view.height < 4 * lines.rowHeight)
-                root.document.headerExpanded = false
-        }
+        function onLineTouched() { root.makeRoom() }
     }
-    BillFooter { id: footer; visible: root.document.isBill; height: visible ? implicitHeight : 0; document: root.document; roomy: root.roomy; anchors { bottom: parent.bottom; left: parent.left; right: parent.right } }
+    BillFooter { id: footer; visible: root.document.isBill && !root.crowded; height: visible ? implicitHeight : 0; document: root.document; roomy: root.roomy; anchors { bottom: parent.bottom; left: parent.left; right: parent.right } }
 }

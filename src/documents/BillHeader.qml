@@ -10,6 +10,11 @@ Item {
     id: root
 
     required property OpenDocument document
+    /// What the document is called here.
+    readonly property var words: document.isBill ? { header: qsTrId("bill header"), date: qsTrId("bill date") }
+        : document.isVoucher ? { header: qsTrId("voucher header"), date: qsTrId("voucher date") }
+        : document.isCount ? { header: qsTrId("count header"), date: qsTrId("count date") }
+        : { header: qsTrId("document header"), date: qsTrId("document date") }
     readonly property int columns: width >= 900 ? 3 : width >= 560 ? 2 : 1
 
     /// The document's time on another day. At midnight it would belong to another shift.
@@ -24,7 +29,6 @@ Item {
     component Day: DateTimeField {
         width: fields.fieldWidth
         firstDate: new Date(1970, 0, 1)
-        lastDate: new Date()
         enabled: root.document.editable
     }
 
@@ -33,7 +37,7 @@ Item {
 
         anchors { left: parent.left; right: parent.right }
         implicitHeight: Theme.controlHeight
-        text: qsTrId("bill header")
+        text: root.words.header
         onClicked: root.document.headerExpanded = !root.document.headerExpanded
 
         background: HoverFace { control: name }
@@ -73,6 +77,7 @@ Item {
                 label: qsTrId("inventory")
                 list: Session.lists.inventories
                 enabled: root.document.editable
+                clearable: false
                 records: root.document.inventory.id ? [root.document.inventory] : []
                 onPicked: records => root.document.inventory = records[0] ?? {}
             }
@@ -85,11 +90,12 @@ Item {
                 label: qsTrId("toFundAccount")
                 list: Session.lists.fundAccounts
                 enabled: root.document.editable
+                clearable: false
                 records: root.document.toFundAccount.id ? [root.document.toFundAccount] : []
                 onPicked: records => root.document.toFundAccount = records[0] ?? {}
             }
         }
-        Day { label: qsTrId("bill date"); mode: DateTimeField.Date; value: root.document.date ?? null; onEdited: value => root.document.date = value ? root.timeOn(value) : null }
+        Day { label: root.words.date; mode: DateTimeField.Date; value: root.document.date ?? null; onEdited: value => root.document.date = value ? root.timeOn(value) : null }
         Day { visible: !root.document.isVoucher; label: qsTrId("stock date"); value: root.document.inventoryDate ?? null; onEdited: value => root.document.inventoryDate = value }
     }
 }

@@ -14,6 +14,8 @@ FocusScope {
     readonly property bool roomy: width >= 900
     signal cancelled()
 
+    Component.onCompleted: if (root.roomy && !root.document.isVoucher && root.document.lines.rowCount() === 0) side.focus = true // with what to put in
+
     ComponentLoader {
         id: side
 
@@ -37,6 +39,37 @@ FocusScope {
         height: 72
 
         Rule { anchors { left: parent.left; right: parent.right; top: parent.top } }
+        Button { // first, because Tab leads here from the last field
+            id: confirm
+
+            anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
+            kind: Button.Pay
+            text: qsTrId("confirm")
+            icon.name: "check"
+            enabled: root.document.editable
+            busy: root.document.busy
+            implicitHeight: Theme.rowHeight
+            onClicked: DocumentActions.confirmOpen(root.document)
+        }
+        Button {
+            id: save
+
+            anchors { right: confirm.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
+            text: qsTrId("Temporary save")
+            icon.name: "floppy-disk"
+            textColor: Theme.warn
+            edgeColor: Theme.warn
+            enabled: root.document.editable
+            implicitHeight: Theme.rowHeight
+            onClicked: DocumentActions.saveOpen(root.document)
+        }
+        Button {
+            anchors { right: save.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
+            text: qsTrId("cancel")
+            enabled: !root.document.busy
+            implicitHeight: Theme.rowHeight
+            onClicked: root.cancelled()
+        }
         Row {
             id: papers
 
@@ -50,30 +83,6 @@ FocusScope {
             Paper { visible: !root.roomy; name: root.document.isVoucher ? qsTrId("payment methods") : qsTrId("items"); icon.name: root.document.isVoucher ? "credit-card" : "package"; onClicked: root.sideWanted = !root.sideWanted }
             Paper { name: qsTrId("Print Preview"); icon.name: "eye"; onClicked: DocumentActions.previewOpen(root.document) }
             Paper { name: qsTrId("print"); icon.name: "printer"; onClicked: DocumentActions.printOpen(root.document) }
-        }
-        Row {
-            anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
-            spacing: 12
-
-            Button { text: qsTrId("cancel"); enabled: !root.document.busy; implicitHeight: Theme.rowHeight; onClicked: root.cancelled() }
-            Button {
-                text: qsTrId("Temporary save")
-                icon.name: "floppy-disk"
-                textColor: Theme.warn
-                edgeColor: Theme.warn
-                enabled: root.document.editable
-                implicitHeight: Theme.rowHeight
-                onClicked: DocumentActions.saveOpen(root.document)
-            }
-            Button {
-                kind: Button.Pay
-                text: qsTrId("confirm")
-                icon.name: "check"
-                enabled: root.document.editable
-                busy: root.document.busy
-                implicitHeight: Theme.rowHeight
-                onClicked: DocumentActions.confirmOpen(root.document)
-            }
         }
     }
 

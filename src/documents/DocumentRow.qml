@@ -42,6 +42,7 @@ RecordRow {
             parts.push(qsTrId("toFundAccount") + ": " + qsTrId(model.toFundAccount))
         return parts.join("   -   ")
     }
+    Accessible.description: [note, amount.visible ? qsTrId("total") + " " + Numbers.formatTrimmedDecimal(model.total) : "", standing?.text ?? ""].filter(text => text !== "").join(", ")
     tail: [
         Column {
             id: amount

@@ -51,7 +51,7 @@ Page {
 
         anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom }
 
-        DocumentsView { visible: root.opened.currentIndex < 0; anchors.fill: parent; focus: visible }
+        DocumentsView { visible: root.opened.currentIndex < 0; visited: root.visible; anchors.fill: parent; focus: visible }
         Repeater {
             model: root.opened
             delegate: DocumentEditor {

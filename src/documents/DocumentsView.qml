@@ -8,6 +8,7 @@ FocusScope {
     id: root
 
     property alias where: view.where
+    property alias visited: view.visited
     readonly property bool roomy: width >= 1000
 
     Component.onCompleted: view.selection.clearSelection()

@@ -1,19 +1,36 @@
+import Talvoro.Session
 import Talvoro.Ui
 
-/// Asks for the period of an item's history, and answers its `from` and `to`, either of which may be null.
+/// Asks for the period of a history. It answers `from` and `to`, either of which may be null, and the record of the `shift` whose
+/// bounds they are, or null.
 DialogFrame {
     id: root
 
-    property var from: null
-    property var to: null
+    property var period: ({})
+    property var from: period.from ?? null
+    property var to: period.to ?? null
+    property var shift: period.shift ?? null
+
+    function chooseShift(shift: var) {
+        root.shift = shift
+        root.from = shift ? Session.lists.shifts.startOf(shift.id) : null
+        root.to = shift ? new Date(shift.endDate) : null
+    }
 
     title: qsTrId("period")
     acceptText: qsTrId("apply")
     acceptEnabled: dates.error === ""
-    onAccepted: root.answer({ from: root.from, to: root.to })
+    onAccepted: root.answer({ from: root.from, to: root.to, shift: root.shift })
 
     Section {
         wide: true
+        title: qsTrId("shift")
+
+        RecordPicker { list: Session.lists.shifts; records: root.shift ? [root.shift] : []; onPicked: shifts => root.chooseShift(shifts[0] ?? null) }
+    }
+    Section {
+        wide: true
+        enabled: !root.shift
 
         PeriodField {
             id: dates

@@ -42,6 +42,7 @@ Page {
 
         RecordsView {
             visible: root.current === ""
+            visited: root.visible
             anchors.fill: parent
             focus: visible
             list: root.list

@@ -74,6 +74,11 @@ DialogFrame {
         }
     }
 
+    function lastMonth(): var {
+        const now = new Date()
+        return { from: new Date(now.getFullYear(), now.getMonth() - 1, now.getDate()), to: now }
+    }
+
     title: item.name
     iconName: "package"
     cancelText: qsTrId("close")
@@ -81,8 +86,8 @@ DialogFrame {
     acceptIcon: "clock-counter-clockwise"
     acceptKind: Button.Main
     acceptOffered: rights.canShowInventoryHistory === true
-    onAccepted: Forms.show("Documents/HistoryPeriodDialog", {}, period => {
-        Forms.show("Documents/ItemHistoryDialog", { inventory: root.inventory, item: root.item, from: period.from, to: period.to })
+    onAccepted: Forms.show("Documents/HistoryPeriodDialog", { period: root.lastMonth() }, period => {
+        Forms.show("Documents/ItemHistoryDialog", { inventory: root.inventory, item: root.item, period: period })
         root.close()
     })
 

@@ -59,7 +59,7 @@ Column {
                     Accessible.checked: note.chosen
                     onClicked: root.line.toggleNote({ id: note.model.id, value: note.model.value })
                 }
-                IconButton { size: Theme.rowHeight; icon { name: "x"; width: 16; color: Theme.soft } text: qsTrId("delete"); onClicked: Messages.askForDeletion(() => root.notes.remove([note.model.id])) }
+                IconButton { size: Theme.rowHeight; icon { name: "x"; width: 16; color: Theme.soft } text: qsTrId("delete"); onClicked: root.notes.planRemoval([note.model.id]) }
             }
         }
     }

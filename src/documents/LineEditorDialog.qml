@@ -20,7 +20,7 @@ DialogFrame {
         const panel = notes.itemAt(0) as KitchenNotesPanel
         sum.finish()
         panel?.add()
-        if (!root.edited.asking)
+        if (!root.edited.asking && root.edited.isSound())
             root.answer(root.edited.line)
     }
 
@@ -73,6 +73,7 @@ DialogFrame {
                 suffix: qsTrId(root.edited.unit)
                 line: root.edited
                 value: root.edited.quantity
+                KeyNavigation.tab: root.edited.isPurchase ? price : null // of a delivery note
                 onEntered: number => root.edited.quantity = number
                 tail: Lock { visible: root.edited.canEditPrice; closed: root.edited.keepsQuantity; text: qsTrId("Fix quantity and calculate from total"); onClicked: root.edited.keepsQuantity = true }
             }
@@ -85,6 +86,7 @@ DialogFrame {
                 value: root.edited.sum
                 late: true
                 emptied: true
+                KeyNavigation.backtab: root.edited.isPurchase ? price : null
                 onEntered: number => root.edited.sum = number
             }
             DiscountField {
@@ -92,6 +94,7 @@ DialogFrame {
                 width: parent.width
                 label: qsTrId("discount on total")
                 discount: root.edited.discount
+                error: root.edited.discountError
                 onEdited: discount => root.edited.discount = discount
             }
             Outcome { anchors.left: parent.left; name: qsTrId("total"); full: root.edited.sum; net: root.edited.total }
@@ -103,6 +106,7 @@ DialogFrame {
                 implicitHeight: Theme.rowHeight
                 icon.name: "bell"
                 text: qsTrId("Set Expiration Alert")
+                KeyNavigation.tab: priceDiscount
                 onClicked: expirationPicker.createObject(expiration)
             }
         }
@@ -117,6 +121,7 @@ DialogFrame {
                 visible: !root.edited.isPurchase
                 width: parent.width
                 label: qsTrId("pricesList")
+                enabled: root.edited.canEditPrice
                 model: root.edited.priceLists
                 currentIndex: root.edited.priceList
                 onActivated: index => root.edited.priceList = index
@@ -130,20 +135,29 @@ DialogFrame {
                 onEntered: number => root.edited.costPrice = number
             }
             LineNumberField {
+                id: price
+
                 visible: root.edited.canEditPrice
                 width: parent.width
                 label: root.edited.isPurchase ? qsTrId("purchase price") : root.edited.priceLists[root.edited.priceList] ?? qsTrId("price")
                 line: root.edited
                 value: root.edited.price
+                places: 3
                 emptied: true
+                KeyNavigation.tab: root.edited.isPurchase ? sum : null
+                KeyNavigation.backtab: root.edited.isPurchase ? quantity : null
                 onEntered: number => root.edited.price = number
                 tail: Lock { closed: !root.edited.keepsQuantity; text: qsTrId("Fix price and calculate from total"); onClicked: root.edited.keepsQuantity = false }
             }
             DiscountField {
+                id: priceDiscount
+
                 visible: root.edited.canEditPrice
                 width: parent.width
                 label: qsTrId("discount")
+                KeyNavigation.backtab: root.edited.isPurchase ? expiration : null
                 discount: root.edited.priceDiscount
+                error: root.edited.priceDiscountError
                 onEdited: discount => root.edited.priceDiscount = discount
             }
             Outcome { visible: root.edited.canShowPrice; anchors.left: parent.left; name: qsTrId("price"); full: root.edited.price; net: root.edited.netPrice }

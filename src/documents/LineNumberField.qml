@@ -9,14 +9,17 @@ TextField {
     required property LineEditor line
     property real value
     property bool late: false     ///< counts when the field is left, not at every key
+    property int places: 6        ///< shown of a number that has more decimals than anybody types
     property bool emptied: false  ///< without a text it is 0; else the line keeps the number that it has
     signal entered(number: real)
 
     property bool _typed: false
 
     function show() {
-        if (Numbers.parseDecimal(root.text) !== root.value)
-            root.text = Numbers.formatNumberTrimmed(root.value, 6)
+        if (Numbers.parseDecimal(root.text) === root.value)
+            return
+        const exact = Numbers.formatNumberTrimmed(root.value, 6)
+        root.text = Numbers.parseDecimal(exact) === root.value ? exact : Numbers.formatNumberTrimmed(root.value, root.places)
     }
     function enter() {
         const number = Numbers.parseDecimal(root.text)

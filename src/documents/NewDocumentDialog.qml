@@ -12,6 +12,7 @@ Popup {
     readonly property var groups: DocumentTypes.groups()
     readonly property bool sideBySide: area.width >= 720
 
+    start: area
     parent: T.Overlay.overlay
     anchors.centerIn: parent
     width: Math.min(960, windowWidth - 48)

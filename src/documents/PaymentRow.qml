@@ -64,7 +64,7 @@ Item {
             list: Session.lists.fundAccounts
             clearable: false
             enabled: root.document.editable
-            where: ({ id: root.model.method.supportedFundAccounts.map(account => account.id) })
+            where: ({ id: root.model.method.supportedFundAccounts.map(account => account.id).filter(id => id !== root.document.toFundAccount.id) })
             records: root.model.fundAccount.id ? [root.model.fundAccount] : []
             onPicked: records => root.document.setPaymentAccount(root.index, records[0])
         }

@@ -9,6 +9,7 @@ Popup {
 
     property string type: "PaymentOut"
     property var client: null ///< whose payment it is, as a record
+    property var toFundAccount: null ///< where a transfer goes to
     readonly property OpenDocument document: DocumentActions.begin(type)
 
     function leave() {
@@ -29,6 +30,8 @@ Popup {
     Component.onCompleted: {
         if (root.client)
             root.document.client = root.client
+        if (root.toFundAccount)
+            root.document.toFundAccount = root.toFundAccount
     }
 
     Connections {

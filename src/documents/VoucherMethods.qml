@@ -12,6 +12,12 @@ Item {
     readonly property RecordList list: Session.lists.paymentMethods
     signal chosen() ///< just before the payment is there
 
+    function pay(id: string) {
+        const method = root.list.record(id)
+        root.chosen()
+        root.document.payBy(method)
+    }
+
     Button {
         id: adding
 
@@ -31,6 +37,7 @@ Item {
         several: false
         viewType: "grid"
         onViewTypeChosen: type => viewType = type
+        onOpened: id => root.pay(id)
         selection: Selection {
             id: picked
 
@@ -38,10 +45,9 @@ Item {
             onChanged: {
                 if (picked.count === 0)
                     return
-                const method = root.list.record(picked.ids[0])
+                const id = picked.ids[0]
                 picked.clearSelection()
-                root.chosen()
-                root.document.addPayment(method, method.supportedFundAccounts[0] ?? {}, 0)
+                root.pay(id)
             }
         }
     }

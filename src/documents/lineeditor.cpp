@@ -10,7 +10,6 @@
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QCoroFuture>
-#include <QPointer>
 
 static bool mayUser(PermissionKey right) { return Session::instance()->hasPermission(right); }
 
@@ -83,7 +82,7 @@ void LineEditor::setQuantity(double quantity)
     if (!std::isfinite(quantity) || quantity == m_line.quantity)
         return;
     if (!dividable() && quantity != std::round(quantity)) {
-        launch(askToRound(quantity));
+        perform(askToRound(quantity));
         return;
     }
     m_line.quantity = quantity;
@@ -104,7 +103,6 @@ QCoro::Task<> LineEditor::askToRound(double quantity)
 {
     if (m_asking)
         co_return;
-    const QPointer self = this;
     m_asking = true;
     emit askingChanged();
     const QString text = qtTrId("The computed quantity ({quantity}) must be rounded to up or down")
@@ -115,10 +113,7 @@ QCoro::Task<> LineEditor::askToRound(double quantity)
                                       .answers = {{.text = qtTrId("Ignore & Keep Previous"), .icon = QStringLiteral("x"), .harmless = true},
                                                   {.text = qtTrId("Round Up"), .icon = QStringLiteral("caret-up")},
                                                   {.text = qtTrId("Round Down"), .icon = QStringLiteral("caret-down")}}};
-    const QFuture<Messages::Reply> asking = Messages::instance()->choose(question);
-    const Messages::Reply reply = co_await asking;
-    if (!self)
-        co_return;
+    const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
     m_asking = false;
     if (reply.answer > 0)
         m_line.quantity = reply.answer == 1 ? std::ceil(quantity) : std::floor(quantity);
@@ -292,22 +287,19 @@ void LineEditor::setInventory(const QVariantMap &inventory)
 void LineEditor::readStock(const QDateTime &before)
 {
     if (mayUser(PermissionKey::canShowQuantities))
-        launch(doReadStock(before));
+        perform(doReadStock(before));
 }
 
 QCoro::Task<> LineEditor::doReadStock(QDateTime before)
 {
-    const QPointer self = this;
     const int reading = ++m_readings;
     m_stock.reset();
     emit stockChanged();
-    const QFuture<double> asking = Session::instance()->worker().readOnDatabaseWorker(
-        [inventory = m_line.inventory.id, item = m_line.itemId, before](DatabaseService &db) {
-            return ::readStock(db, inventory, {item}, before).value(item);
-        },
-        this);
-    const double stock = co_await asking;
-    if (!self || reading != m_readings)
+    const auto read = [inventory = m_line.inventory.id, item = m_line.itemId, before](DatabaseService &db) {
+        return ::readStock(db, inventory, {item}, before).value(item);
+    };
+    const double stock = co_await whileAlive(this, Session::instance()->worker().readOnDatabaseWorker(read, this));
+    if (reading != m_readings)
         co_return;
     m_stock = stock;
     emit stockChanged();

@@ -151,6 +151,16 @@ void OpenDocument::addPayment(const QVariantMap &method, const QVariantMap &fund
     m_payments.add(payment);
 }
 
+void OpenDocument::payBy(const QVariantMap &map)
+{
+    const QList<FundAccount> accounts = recordOf<PaymentMethod>(map).supportedFundAccounts;
+    const auto isOther = [this](const FundAccount &account) { return account.id != m_document.toFundAccount.id; };
+    const auto other = std::find_if(accounts.begin(), accounts.end(), isOther);
+    if (other == accounts.end() && !accounts.isEmpty())
+        setToFundAccount(QVariantMap()); // the method has no other, so the user says anew where the money goes
+    addPayment(map, other != accounts.end() ? mapOf(*other) : accounts.isEmpty() ? QVariantMap() : mapOf(accounts.first()));
+}
+
 void OpenDocument::setPaymentValue(int row, double value)
 {
     if (editable())

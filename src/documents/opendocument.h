@@ -123,6 +123,8 @@ public:
     QAbstractItemModel *shownPayments() { return &m_payments; }
 
     Q_INVOKABLE void addPayment(const QVariantMap &method, const QVariantMap &fundAccount, double value = 0);
+    /// One that is still to get its value, by the first account of the method. Money never goes to the account that it comes from.
+    Q_INVOKABLE void payBy(const QVariantMap &method);
     Q_INVOKABLE void setPaymentValue(int row, double value);
     Q_INVOKABLE void setPaymentAccount(int row, const QVariantMap &fundAccount);
     Q_INVOKABLE void removePayment(int row);

@@ -3,7 +3,7 @@
 #include "ledger/stock.h"
 #include "session/session.h"
 
-static QVariantMap toMap(const StockMovement &movement)
+static QVariantMap toMap(const StockMovement &movement, bool showsCosts)
 {
     QString title = qtTrId(documentTypeLabelKey(movement.type).toUtf8().constData());
     if (movement.number)
@@ -13,15 +13,22 @@ static QVariantMap toMap(const StockMovement &movement)
             {"date", movement.date},
             {"change", movement.change},
             {"balance", movement.balance},
-            {"costPrice", movement.costPrice}};
+            {"costPrice", showsCosts ? QVariant(movement.costPrice) : QVariant()}};
 }
 
-static QVariantMap readFigures(DatabaseService &db, const QString &inventoryId, const QString &itemId)
+/// Only what the user may know.
+static QVariantMap readFigures(DatabaseService &db, const QString &inventoryId, const QString &itemId, const Permissions &rights)
 {
     if (!itemId.isEmpty())
         return {{"quantity", readStock(db, inventoryId, {itemId}).value(itemId)}};
     const StockValue value = readStockValue(db, inventoryId);
-    return {{"quantity", value.quantity}, {"cost", value.cost}, {"sale", value.sale}};
+    QVariantMap figures;
+    for (const auto &[right, name, figure] : {std::tuple(PermissionKey::canShowQuantities, "quantity", value.quantity),
+                                              {PermissionKey::canShowCostPrices, "cost", value.cost},
+                                              {PermissionKey::canShowSalePrices, "sale", value.sale}})
+        if (rights.contains(right))
+            figures.insert(QString::fromLatin1(name), figure);
+    return figures;
 }
 
 QCoro::Task<> StockHolder::doLoad()
@@ -31,13 +38,13 @@ QCoro::Task<> StockHolder::doLoad()
     if (m_inventoryId.isEmpty())
         co_return;
     const auto read = [inventoryId = m_inventoryId, itemId = m_itemId, withHistory = m_withHistory, from = m_from.toDateTime(),
-                       to = m_to.toDateTime()](DatabaseService &db) {
-        QVariantMap figures = readFigures(db, inventoryId, itemId);
+                       to = m_to.toDateTime(), rights = Session::instance()->user()->role.permissions](DatabaseService &db) {
+        QVariantMap figures = readFigures(db, inventoryId, itemId, rights);
         if (withHistory) {
             const StockHistory history = readStockHistory(db, inventoryId, itemId, from, to);
             QVariantList movements;
             for (const StockMovement &movement : history.movements)
-                movements.append(toMap(movement));
+                movements.append(toMap(movement, rights.contains(PermissionKey::canShowCostPrices)));
             figures.insert({{"initial", history.initial}, {"movements", movements}});
         }
         return figures;

@@ -56,45 +56,114 @@ QHash<QString, BalanceChange> readBalanceChanges(DatabaseService &db, const QStr
 
 int fundSign(const DocumentRules &rules) { return !rules.isVoucher() ? 0 : rules.clientSign > 0 ? +1 : -1; }
 
-/// Every movement of money, as `account`, `change`, `payment` and the document. ?1 to ?3 are the period, ?4 the account where
-/// `accounts` is for one.
+/// From one text of a time to another one, which is not included.
+struct Span
+{
+    QString from = QStringLiteral(""), end = QStringLiteral("~");
+};
+
+/// The first text behind a moment: a stored one may have three digits more.
+static QString behind(const QDateTime &time) { return toDateTimeText(time) + u'0'; }
+
+static Span spanOf(DatabaseService &db, const ConfirmedIn &period)
+{
+    Span span;
+    if (period.shiftEnd.isValid()) {
+        if (const QDateTime before = readShiftStart(db, period.shiftEnd); before.isValid())
+            span.from = behind(before);
+        span.end = behind(period.shiftEnd);
+        return span;
+    }
+    if (period.from.isValid())
+        span.from = toDateTimeText(period.from);
+    if (period.to.isValid())
+        span.end = behind(period.to);
+    return span;
+}
+
+static const QByteArray &transfersSql()
+{
+    static const QByteArray sql = typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::FundAccount; });
+    return sql;
+}
+
+/// Every movement of money, as `account` and `change`. ?1 and ?2 are the span, ?3 the account where it is for one.
 static QByteArray fundMovementsSql(const QByteArray &from, const QByteArray &to)
 {
-    static const QByteArray columns = "payment.rowid AS payment, payment.method, d.id AS document, d.type, d.number, d.submittedAt FROM ";
-    static const QByteArray period =
-        QByteArray(countsSql) +
-        " AND (?1 IS NULL OR d.submittedAt >= ?1) AND (?2 IS NULL OR d.submittedAt <= ?2) AND (?3 IS NULL OR d.submittedAt < ?3)";
-    static const QByteArray transfers =
-        " AND d.type IN " + typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::FundAccount; });
-    return "SELECT payment.fundAccount AS account, " + signSql(fundSign) + " * payment.value AS change, " + columns +
-           "Payments payment JOIN Documents d ON d.id = payment.voucherId WHERE " + period + from +
-           " UNION ALL SELECT d.toFundAccount, payment.value, " + columns +
-           "Documents d JOIN Payments payment ON payment.voucherId = d.id WHERE " + period + transfers + to;
+    static const QByteArray inSpan = "d.deletedAt IS NULL AND +d.submittedAt >= ?1 AND +d.submittedAt < ?2"; // found by the payments
+    return "SELECT payment.fundAccount AS account, " + signSql(fundSign) +
+           " * payment.value AS change FROM Payments payment JOIN Documents d ON d.id = payment.voucherId WHERE " + inSpan + from +
+           " UNION ALL SELECT d.toFundAccount, payment.value FROM Documents d JOIN Payments payment ON payment.voucherId = d.id WHERE " +
+           inSpan + " AND d.type IN " + transfersSql() + to;
 }
-static QByteArray movementsOfAccountSql() { return fundMovementsSql(" AND payment.fundAccount IS ?4", " AND d.toFundAccount IS ?4"); }
 
 QHash<QString, double> readFundBalances(DatabaseService &db, const ConfirmedIn &period)
 {
     static const QByteArray sql = "SELECT account, sum(change) FROM (" + fundMovementsSql({}, {}) + ") GROUP BY account";
-    return balances(db.selectWithArguments(sql, period.from, period.to, period.before));
+    const Span span = spanOf(db, period);
+    return balances(db.selectWithArguments(sql, span.from, span.end));
 }
 
-double readFundBalance(DatabaseService &db, const QString &accountId, const ConfirmedIn &period)
+static double balanceIn(DatabaseService &db, const QString &accountId, const Span &span)
 {
-    static const QByteArray sql = "SELECT total(change) FROM (" + movementsOfAccountSql() + ")";
-    Statement row = db.selectWithArguments(sql, period.from, period.to, period.before, accountId);
+    static const QByteArray sql =
+        "SELECT total(change) FROM (" + fundMovementsSql(" AND payment.fundAccount IS ?3", " AND d.toFundAccount IS ?3") + ")";
+    Statement row = db.selectWithArguments(sql, span.from, span.end, accountId);
     row.next();
     return toAmount(row.real(0));
 }
 
-FundHistory readFundHistory(DatabaseService &db, const QString &accountId, const QDateTime &from, const QDateTime &to)
+double readFundBalance(DatabaseService &db, const QString &accountId, const ConfirmedIn &period)
 {
-    static const QByteArray sql = "SELECT document, type, number, submittedAt, m.title, sum(change), max(payment) FROM (" +
-                                  movementsOfAccountSql() +
-                                  ") LEFT JOIN PaymentMethods m ON m.id = method GROUP BY document ORDER BY submittedAt, document";
+    return balanceIn(db, accountId, spanOf(db, period));
+}
+
+/// An account that few vouchers name is read by these and sorted; one that most of them name is found faster on the way through all.
+static bool isBusy(DatabaseService &db, const QString &accountId)
+{
+    static constexpr int many = 5000;
+    Statement row =
+        db.selectWithArguments("SELECT count(*) FROM (SELECT 1 FROM Payments WHERE fundAccount IS ?1 LIMIT ?2)", accountId, many);
+    row.next();
+    return row.integer(0) == many;
+}
+
+/// ?1 and ?2 are the span, ?3 the account, ?4 the limit, ?5 the document behind which it goes on.
+static QByteArray historySql(FundOrder order, bool isBusy, bool goesOn)
+{
+    const QByteArray direction = order == FundOrder::OldestFirst ? "" : " DESC";
+    const QByteArray behind = !goesOn ? ""
+                                      : QByteArray(" AND (d.submittedAt, d.id) ") + (order == FundOrder::OldestFirst ? ">" : "<") +
+                                            " (SELECT submittedAt, id FROM Documents WHERE id IS ?5)";
+    const QByteArray own = isBusy ? ""
+                                  : " AND d.id IN (SELECT voucherId FROM Payments WHERE fundAccount IS ?3 UNION"
+                                    " SELECT id FROM Documents WHERE type IN " +
+                                        transfersSql() + " AND toFundAccount IS ?3)";
+    return "SELECT d.id, d.type, d.number, d.submittedAt, (SELECT title FROM Payments JOIN PaymentMethods m ON m.id = method"
+           " WHERE voucherId = d.id ORDER BY Payments.rowid DESC LIMIT 1), (SELECT total(value * ((fundAccount IS ?3) * " +
+           signSql(fundSign) + " + (d.toFundAccount IS ?3 AND d.type IN " + transfersSql() +
+           "))) FROM Payments WHERE voucherId = d.id) AS change FROM Documents d WHERE d.deletedAt IS NULL AND +d.type IN " +
+           typesSql(&DocumentRules::isVoucher) + " AND " + (isBusy ? "" : "+") + "d.submittedAt >= ?1 AND " + (isBusy ? "" : "+") +
+           "d.submittedAt < ?2" + behind + own + " AND round(change, 3) != 0 ORDER BY d.submittedAt" + direction + ", d.id" + direction +
+           " LIMIT ?4";
+}
+
+FundHistory readFundHistory(DatabaseService &db, const QString &accountId, const ConfirmedIn &period, FundOrder order,
+                            const std::optional<FundMovement> &last, int limit)
+{
+    Span span = spanOf(db, period);
     FundHistory history;
-    double balance = history.initial = from.isValid() ? readFundBalance(db, accountId, {{}, {}, from}) : 0;
-    for (Statement row = db.selectWithArguments(sql, from, to, QString(), accountId); row.next();) {
+    if (!last && !span.from.isEmpty())
+        history.initial = balanceIn(db, accountId, {QStringLiteral(""), span.from});
+
+    const bool isForwards = order == FundOrder::OldestFirst;
+    double next = last ? last->balance : isForwards ? history.initial : history.initial + balanceIn(db, accountId, span);
+    if (last && !isForwards)
+        next -= last->change;
+    const QByteArray sql = historySql(order, isBusy(db, accountId), last.has_value());
+    Statement row = last ? db.selectWithArguments(sql, span.from, span.end, accountId, limit, last->documentId)
+                         : db.selectWithArguments(sql, span.from, span.end, accountId, limit);
+    while (row.next()) {
         FundMovement movement;
         readColumn(row, 0, movement.documentId);
         readColumn(row, 1, movement.type);
@@ -103,9 +172,9 @@ FundHistory readFundHistory(DatabaseService &db, const QString &accountId, const
         readColumn(row, 3, movement.submittedAt);
         readColumn(row, 4, movement.method);
         movement.change = toAmount(row.real(5));
-        movement.balance = balance = toAmount(balance + movement.change);
-        if (movement.change != 0)
-            history.movements.append(movement);
+        movement.balance = toAmount(isForwards ? next + movement.change : next);
+        next = isForwards ? movement.balance : movement.balance - movement.change;
+        history.movements.append(movement);
     }
     return history;
 }

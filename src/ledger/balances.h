@@ -20,11 +20,12 @@ struct BalanceChange
 /// By document. Those that don't count are missing.
 QHash<QString, BalanceChange> readBalanceChanges(DatabaseService &db, const QStringList &clientIds, const QStringList &documentIds);
 
-/// When documents were confirmed. Each bound may be missing.
+/// When documents were confirmed: in a shift, whose end says which one it is, or from when to when, both included. What is missing
+/// bounds nothing.
 struct ConfirmedIn
 {
-    QDateTime from, to; ///< both included
-    QDateTime before;   ///< not included
+    QDateTime from, to;
+    QDateTime shiftEnd = {};
 };
 
 /// What a voucher does to the accounts that its payments name. What a transfer takes away arrives in another one.
@@ -49,8 +50,11 @@ struct FundMovement
 
 struct FundHistory
 {
-    double initial = 0;            ///< what was there at the start of the period
-    QList<FundMovement> movements; ///< oldest first
+    double initial = 0;            ///< what was there at the start of the period; 0 where that has none
+    QList<FundMovement> movements; ///< in the order that was asked for
 };
 
-FundHistory readFundHistory(DatabaseService &db, const QString &accountId, const QDateTime &from = {}, const QDateTime &to = {});
+enum class FundOrder { OldestFirst, NewestFirst };
+/// A page of an account's history: the first one of a period, or the one behind `last`, whose `initial` is left out.
+FundHistory readFundHistory(DatabaseService &db, const QString &accountId, const ConfirmedIn &period = {},
+                            FundOrder order = FundOrder::OldestFirst, const std::optional<FundMovement> &last = {}, int limit = 100);

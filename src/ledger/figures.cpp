@@ -26,6 +26,8 @@ static const char *groupSql(By by)
     return isOfRecords ? " GROUP BY grp, type ORDER BY latest DESC, nth" : " GROUP BY grp, type ORDER BY grp, type";
 }
 
+static const QByteArray listedSql = amountSql("p.value * l.quantity");
+
 /// Reckons document by document.
 static QByteArray wholeDocumentsSql(By by)
 {
@@ -35,11 +37,13 @@ static QByteArray wholeDocumentsSql(By by)
            " AS grp, d.type AS type, d.submittedAt AS submittedAt, d.place AS place, d.discount AS discount, total(l.quantity) AS quantity, " +
            amountSql("total(" + lineGrossSql() + ")") + " AS gross, CASE" + isVoucher +
            " THEN (SELECT total(value) FROM Payments WHERE voucherId = d.id) ELSE " + amountSql("total(" + lineNetSql() + ")") +
-           " END AS net, " + amountSql("total(" + amountSql("l.costPrice * l.quantity") + ")") +
-           " AS cost FROM chosen d LEFT JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql +
-           " GROUP BY d.id) SELECT grp, type, count(*), total(discount IS NOT NULL AND net > " + total + "), total(quantity), total(CASE" +
-           QByteArray(isVoucher).replace("d.type", "type") + " THEN net ELSE gross END), total(net), total(" + total +
-           "), total(cost), max(submittedAt) AS latest, -place AS nth FROM whole" + groupSql(by);
+           " END AS net, " + amountSql("total(" + amountSql("l.costPrice * l.quantity") + ")") + " AS cost, " +
+           amountSql("total(" + listedSql + ")") + " AS listed FROM chosen d LEFT JOIN DocumentItems l ON l.documentId = d.id " +
+           priceOfLineSql + " GROUP BY d.id) SELECT grp, type, count(*), total(discount IS NOT NULL AND net > " + total +
+           "), total(quantity), total(CASE" + QByteArray(isVoucher).replace("d.type", "type") +
+           " THEN net ELSE gross END), total(net), total(" + total + "), total(cost), total(CASE" +
+           QByteArray(isVoucher).replace("d.type", "type") +
+           " THEN net ELSE listed END), max(submittedAt) AS latest, -place AS nth FROM whole" + groupSql(by);
 }
 
 /// Reckons line by line, each with its share of the bill's discount: the shares add up to it, as those of discountShares() do.
@@ -48,21 +52,21 @@ static QByteArray singleLinesSql(By by)
     return QByteArray(", lines AS (SELECT ") + groupColumn(by) +
            " AS grp, d.id AS doc, d.type AS type, d.submittedAt AS submittedAt, d.discount AS discount, l.itemId AS item,"
            " l.quantity AS quantity, " +
-           lineGrossSql() + " AS gross, " + lineNetSql() + " AS net, " + amountSql("l.costPrice * l.quantity") +
-           " AS cost, l.rowid AS place FROM chosen d JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql +
+           lineGrossSql() + " AS gross, " + lineNetSql() + " AS net, " + amountSql("l.costPrice * l.quantity") + " AS cost, " + listedSql +
+           " AS listed, l.rowid AS place FROM chosen d JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql +
            ")"
            ", shared AS (SELECT *, sum(net) OVER (PARTITION BY doc) AS subtotal, sum(net) OVER (PARTITION BY doc ORDER BY place) AS reached"
            " FROM lines WHERE discount IS NOT NULL)"
            ", cut AS (SELECT *, " +
            amountSql("subtotal - " + amountSql(afterDiscountSql("subtotal", "discount"))) +
            " AS taken FROM shared)"
-           ", whole AS (SELECT grp, doc, type, submittedAt, place, item, quantity, gross, net, net AS total, cost FROM lines"
+           ", whole AS (SELECT grp, doc, type, submittedAt, place, item, quantity, gross, net, net AS total, cost, listed FROM lines"
            " WHERE discount IS NULL UNION ALL SELECT grp, doc, type, submittedAt, place, item, quantity, gross, net, net -"
            " CASE WHEN subtotal = 0 THEN 0 ELSE " +
            amountSql("taken * reached / subtotal") + " - " + amountSql("taken * (reached - net) / subtotal") +
-           " END, cost FROM cut)"
+           " END, cost, listed FROM cut)"
            " SELECT grp, type, count(DISTINCT doc), count(DISTINCT CASE WHEN total < net THEN doc END), total(quantity), total(gross),"
-           " total(net), total(total), total(cost), max(submittedAt) AS latest, place AS nth FROM whole";
+           " total(net), total(total), total(cost), total(listed), max(submittedAt) AS latest, place AS nth FROM whole";
 }
 
 /// Which of the lines a filter is about.
@@ -94,7 +98,8 @@ QList<GroupFigures> readFigures(DatabaseService &db, const DocumentFilter &filte
         readColumn(row, 1, group.type);
         group.documents = int(row.integer(2));
         group.discounted = int(row.integer(3));
-        group.figures = {row.real(4), toAmount(row.real(5)), toAmount(row.real(6)), toAmount(row.real(7)), toAmount(row.real(8))};
+        group.figures = {row.real(4),           toAmount(row.real(5)), toAmount(row.real(6)),
+                         toAmount(row.real(7)), toAmount(row.real(8)), toAmount(row.real(9))};
         groups.append(group);
     }
     return groups;

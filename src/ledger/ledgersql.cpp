@@ -1,5 +1,11 @@
 #include "ledger/ledgersql.h"
 
+QDateTime readShiftStart(DatabaseService &db, const QDateTime &end)
+{
+    Statement row = db.selectWithArguments("SELECT " SHIFT_START_SQL, end);
+    return row.next() && !row.isNull(0) ? parseDateTimeText(row.text(0)) : QDateTime();
+}
+
 QByteArray amountSql(const QByteArray &money)
 {
     return "round((" + money + ") * 1000.000000000001) / 1000"; // the engine's round(x, 3) is ten times slower, and rounds 1.0005 down

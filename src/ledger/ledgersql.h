@@ -1,4 +1,5 @@
 #pragma once
+#include "data/databaseservice.h"
 #include "records/documenttype.h"
 #include <QByteArray>
 #include <QStringList>
@@ -9,9 +10,12 @@
 /// Documents that count: confirmed and not deleted.
 inline constexpr char countsSql[] = "d.submittedAt IS NOT NULL AND d.deletedAt IS NULL";
 
-/// What belongs to a shift: all that was confirmed after the end before, up to its own, which stands at both places.
-inline constexpr char inShiftSql[] =
-    "Documents.submittedAt <= ? AND Documents.submittedAt > ifnull((SELECT max(endDate) FROM Shifts WHERE endDate < ?), '0')";
+// The one rule of what belongs to a shift: all that was confirmed after the end before, up to its own.
+#define SHIFT_START_SQL "(SELECT max(endDate) FROM Shifts WHERE endDate < ?)" ///< none: it reaches back to the first document
+/// The shift's end stands at both places.
+inline constexpr char inShiftSql[] = "Documents.submittedAt <= ? AND Documents.submittedAt > ifnull(" SHIFT_START_SQL ", '0')";
+/// The end before that of a shift; invalid for the first one.
+QDateTime readShiftStart(DatabaseService &db, const QDateTime &end);
 
 inline constexpr char priceOfLineSql[] = "LEFT JOIN ItemPrices p ON p.id = l.effectivePrice";
 

@@ -1,6 +1,7 @@
 #include "ledger/salesfigures.h"
 #include "data/columns.h"
 #include "ledger/balances.h"
+#include "ledger/ledgersql.h"
 #include "records/money.h"
 
 SalesSummary readSalesSummary(DatabaseService &db, const DocumentFilter &period)
@@ -67,7 +68,11 @@ PeriodBounds readPeriodBounds(DatabaseService &db, const DashboardPeriod &period
     case DashboardPeriod::CurrentShift: return {readTime(db.selectWithArguments("SELECT max(endDate) FROM Shifts")), now};
     case DashboardPeriod::ClosedShift: break;
     }
-    const QDateTime end = period.shift.endDate;
-    const QDateTime before = readTime(db.selectWithArguments("SELECT max(endDate) FROM Shifts WHERE endDate < ?", end));
+    return readShiftBounds(db, period.shift.endDate);
+}
+
+PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end)
+{
+    const QDateTime before = readShiftStart(db, end);
     return {before.isValid() ? before : readTime(db.selectWithArguments("SELECT createdAt FROM Settings")), end};
 }

@@ -68,4 +68,6 @@ struct PeriodBounds
     QDateTime from; ///< may be missing
     QDateTime to;
 };
+/// From when to when a shift runs, as people are told. Its end says which one it is; for the open one it is now.
+PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end);
 PeriodBounds readPeriodBounds(DatabaseService &db, const DashboardPeriod &period, const QDateTime &now = QDateTime::currentDateTime());

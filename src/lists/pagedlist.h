@@ -203,6 +203,9 @@ protected:
                 emit this->reached(-1);
                 co_return;
             }
+        }
+        this->setEdges(found, request.part);
+        if (startsAnew) {
             this->beginResetModel();
             this->m_rows = records;
             this->endResetModel();
@@ -211,7 +214,7 @@ protected:
         } else {
             this->insertRecords(request.part == RowsRequest::Before ? 0 : int(this->m_rows.size()), records);
         }
-        this->setEdges(found, request.part);
+        this->noteShown();
         if (startsAnew)
             emit this->reached(request.part == RowsRequest::First  ? 0
                                : request.part == RowsRequest::Last ? int(this->m_rows.size()) - 1

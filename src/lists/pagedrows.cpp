@@ -118,13 +118,16 @@ QCoro::Task<> PagedRows::doWork()
     }
 }
 
-/// Notes how far the rows reach that have just come.
 void PagedRows::setEdges(const FoundRows &found, RowsRequest::Part part)
 {
     if (part != RowsRequest::Behind)
         m_begin = found.begin;
     if (part != RowsRequest::Before)
         m_end = found.end;
+}
+
+void PagedRows::noteShown()
+{
     if (rowCount() < margin) { // no view would ask
         m_needsBehind = !m_end.isEmpty();
         m_needsBefore = !m_begin.isEmpty();

@@ -40,7 +40,9 @@ protected:
     virtual QCoro::Task<> fulfil(RowsRequest request, int search) = 0;
     /// A view reads this row, and will soon read those beside it.
     void noteSeen(int row) const;
+    /// How far the rows reach that are about to come. A view may need more as soon as it reads them.
     void setEdges(const FoundRows &found, RowsRequest::Part part);
+    void noteShown(); ///< once they are there
     /// Goes with the latest search: what is read for an older one is given up then.
     const QObject *readingMark() const { return m_readingMark.get(); }
 

@@ -145,9 +145,12 @@ bool RecordFilter::filterAcceptsRow(int row, const QModelIndex &) const
         return false;
     if (m_searchText.isEmpty())
         return true;
+    const auto isFoundIn = [&](const QString &text) {
+        return m_typed.isIn(text) || (m_list->kind().searchesBothWays && !text.isEmpty() && SearchText(text).isIn(m_searchText));
+    };
     const QStringList &fields = m_list->kind().searchFields;
-    return m_typed.isIn(title(row)) ||
-           std::any_of(fields.begin(), fields.end(), [&](const QString &name) { return m_typed.isIn(shown(field(row, name).toString())); });
+    return isFoundIn(title(row)) ||
+           std::any_of(fields.begin(), fields.end(), [&](const QString &name) { return isFoundIn(shown(field(row, name).toString())); });
 }
 
 QString RecordFilter::idAt(int row) const
@@ -200,11 +203,7 @@ QCoro::Task<> RecordFilter::doChooseAll()
         co_return;
     QStringList ids;
     if (m_paged) {
-        const QPointer self = this;
-        const QFuture<QStringList> reading = m_paged->allIds(wanted(), m_onlyFound ? m_searchText : QString());
-        ids = co_await reading;
-        if (!self)
-            co_return;
+        ids = co_await whileAlive(this, m_paged->allIds(wanted(), m_onlyFound ? m_searchText : QString()));
     } else {
         for (int row = 0; row < m_list->rowCount(); ++row)
             if ((m_onlyFound ? filterAcceptsRow(row, {}) : isWanted(row)) && isChoosable(row))

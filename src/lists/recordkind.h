@@ -16,6 +16,7 @@ struct RecordKind
     Q_PROPERTY(QString idField MEMBER idField)
     Q_PROPERTY(bool translated MEMBER translated)
     Q_PROPERTY(QStringList searchFields MEMBER searchFields)
+    Q_PROPERTY(bool beginsAtEnd MEMBER beginsAtEnd)
     Q_PROPERTY(QString addRight MEMBER addRight)
     Q_PROPERTY(QString editRight MEMBER editRight)
     Q_PROPERTY(QString deleteRight MEMBER deleteRight)
@@ -30,9 +31,12 @@ struct RecordKind
 public:
     QString titleField;                            ///< the field that names a record, or several: "firstName lastName"
     bool translated = true;                        ///< a name that is a translation key is shown and found as its translation
+    bool titleIsTime = false;                      ///< a moment, which is shown and found as people write it
     QString activeField, inactiveText;             ///< the flag of the records in use, and what is said of the others
     bool onlyActivePicked = false;                 ///< forms can't pick the others
     QStringList searchFields;                      ///< where a search looks, when that is not the title alone
+    bool searchesBothWays = false;                 ///< and finds what lies in the typed text, too
+    bool beginsAtEnd = false;                      ///< the latest records are the last, and what a view shows first
     QString addRight, editRight, deleteRight;      ///< names of rights; without one nobody may
     QString pickerAddRight;                        ///< to add a record where a form picks one, when that isn't `addRight`
     QString emptyText;                             ///< key of what stands in place of an empty list
@@ -52,7 +56,10 @@ public:
         QStringList names;
         for (const QString &field : titleField.split(u' '))
             if (const QString name = fieldOf(field).toString(); !name.isEmpty())
-                names.append(name);
+                names.append(titleIsTime ? shownTime(name) : name);
         return names.join(u' ');
     }
+
+private:
+    static QString shownTime(const QString &stored);
 };

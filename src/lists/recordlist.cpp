@@ -1,4 +1,8 @@
 #include "lists/recordlist.h"
+#include "base/dateformat.h"
+#include "base/translator.h"
+
+QString RecordKind::shownTime(const QString &stored) { return formatDateTime(parseDateTimeText(stored), Translator::instance().locale()); }
 
 RecordList::RecordList(const RecordKind &kind, QObject *parent) : QAbstractListModel(parent), m_kind(kind)
 {
@@ -53,4 +57,21 @@ void RecordList::demand(bool permission)
 {
     if (!permission)
         throw Failure(QStringLiteral("no permission"));
+}
+
+QString RecordList::shownTitle(const QVariantMap &record) const
+{
+    const QString title = titleOf(record);
+    return m_kind.translated ? qtTrId(title.toUtf8().constData()) : title;
+}
+
+QVariantMap RecordList::removalQuestion(const QStringList &names)
+{
+    const QString icon = QStringLiteral("trash");
+    if (names.size() == 1)
+        return {{QStringLiteral("text"), Translator::filled(qtTrId("are_you_sure_delete"), {{QStringLiteral("item"), names.first()}})},
+                {QStringLiteral("icon"), icon}};
+    return {{QStringLiteral("text"), qtTrId("are you sure about the deletion ?")},
+            {QStringLiteral("detail"), names.join(u'\n')},
+            {QStringLiteral("icon"), icon}};
 }

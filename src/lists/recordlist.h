@@ -1,5 +1,6 @@
 #pragma once
 #include "base/flow.h"
+#include "base/outcome.h"
 #include "data/repository.h"
 #include "lists/recordkind.h"
 #include "lists/recordrows.h"
@@ -92,7 +93,8 @@ public:
         Q_UNUSED(loaded)
         return save(values);
     }
-    /// Finds out what `remove` would do and asks for a yes by `removalPlanned`, or says by `removeFailed` why it can't be.
+    /// What a user's wish to delete begins with. Finds out what `remove` would do and asks for a yes by `removalPlanned`, or says by
+    /// `removeFailed` why it can't be.
     Q_INVOKABLE virtual void planRemoval(const QStringList &ids) = 0;
     /// Deletes one after the other and goes on after a refusal. At the end `removeFailed` gives the refusals, each on a line.
     /// A record that stays in another form, such as a user in use who is deactivated, is reported by `edited`.
@@ -108,13 +110,17 @@ signals:
     void added(const QString &id);
     void edited(const QString &id);
     void removed(const QString &id);
-    void removalPlanned(const QStringList &ids, const QVariantMap &question); ///< for `Messages.ask`; empty where the usual one does
+    void removalPlanned(const QStringList &ids, const QVariantMap &question); ///< for `Messages.ask`; see `ui/deletions.h`
     void removeFailed(const QString &reasons);
     void rightsChanged();
 
 protected:
     void setLoading(bool loading, const QString &error = {});
     static void demand(bool permission); ///< throws when it is missing
+    static constexpr int mostNamed = 5;  ///< in a question
+    /// The usual one. It names what goes: a search may hide what was selected before it.
+    static QVariantMap removalQuestion(const QStringList &names);
+    QString shownTitle(const QVariantMap &record) const;
     bool m_loaded = false;
 
 private:
@@ -153,13 +159,7 @@ public:
         }
         co_return toJson(stored).toVariant().toMap();
     }
-    void planRemoval(const QStringList &ids) override
-    {
-        if constexpr (requires { Record::usedBy; })
-            launch(doPlanRemoval(ids));
-        else
-            emit removalPlanned(ids, {});
-    }
+    void planRemoval(const QStringList &ids) override { launch(doPlanRemoval(ids)); }
     void remove(const QStringList &ids) override { launch(doRemove(ids)); }
     const Repository<Record> &repository() const { return m_repository; }
 
@@ -190,7 +190,17 @@ protected:
                 return;
             }
         }
-        emit removalPlanned(idsOf(records), {});
+        emit removalPlanned(idsOf(records), removalQuestion(namesOf(records, records.size())));
+    }
+    /// The names of some records, and how many there are when these aren't all.
+    QStringList namesOf(const QList<Record> &records, qsizetype count) const
+    {
+        QStringList names;
+        for (const Record &record : records.first(std::min<qsizetype>(records.size(), mostNamed)))
+            names.append(shownTitle(toJson(record).toVariant().toMap()));
+        if (count > names.size())
+            names.append(QStringLiteral("… (%1)").arg(count));
+        return names;
     }
     static QStringList idsOf(const QList<Record> &records)
     {
@@ -207,47 +217,40 @@ protected:
 private:
     QCoro::Task<> doPlanRemoval(QStringList ids)
     {
-        const QPointer self = this;
-        const QFuture<QStringList> asking = m_repository.usedAmong(ids);
-        const QFuture<QList<Record>> reading = m_repository.byIds(ids);
+        static constexpr bool canBeUsed = requires { Record::usedBy; };
         QStringList used;
-        QList<Record> records;
-        QString error;
-        try {
-            used = co_await asking;
-            records = co_await reading;
-        } catch (const std::exception &e) {
-            error = messageOf(e);
+        if constexpr (canBeUsed) {
+            const Outcome<QStringList> asked = co_await whileAlive(this, outcomeOf(m_repository.usedAmong(ids)));
+            if (!asked.error.isEmpty()) {
+                emit removeFailed(asked.error);
+                co_return;
+            }
+            used = asked.value;
         }
-        if (!self)
-            co_return;
-        if (!error.isEmpty()) {
-            emit removeFailed(error);
-            co_return;
-        }
-        decideRemoval(records, QSet(used.begin(), used.end()));
+        const QStringList read = canBeUsed ? ids : ids.first(std::min<qsizetype>(ids.size(), mostNamed));
+        const Outcome<QList<Record>> records = co_await whileAlive(this, outcomeOf(m_repository.byIds(read)));
+        if (!records.error.isEmpty())
+            emit removeFailed(records.error);
+        else if constexpr (canBeUsed)
+            decideRemoval(records.value, QSet(used.begin(), used.end()));
+        else
+            emit removalPlanned(ids, removalQuestion(namesOf(records.value, ids.size())));
+    }
+    QCoro::Task<std::optional<Record>> removeOne(QString id)
+    {
+        demand(canDelete());
+        co_return co_await m_repository.removeById(id);
     }
     QCoro::Task<> doRemove(QStringList ids)
     {
-        const QPointer self = this;
         QStringList reasons;
         for (const QString &id : ids) {
-            std::optional<Record> left;
-            QString error;
-            try {
-                demand(canDelete());
-                const QFuture<std::optional<Record>> removing = m_repository.removeById(id);
-                left = co_await removing;
-            } catch (const std::exception &e) {
-                error = messageOf(e);
-            }
-            if (!self)
-                co_return;
-            if (!error.isEmpty()) {
-                if (!reasons.contains(error))
-                    reasons.append(error);
-            } else if (left) {
-                put(*left);
+            const Outcome<std::optional<Record>> removal = co_await whileAlive(this, outcomeOf(removeOne(id)));
+            if (!removal.error.isEmpty()) {
+                if (!reasons.contains(removal.error))
+                    reasons.append(removal.error);
+            } else if (removal.value) {
+                put(*removal.value);
                 emit edited(id);
             } else {
                 take(id);

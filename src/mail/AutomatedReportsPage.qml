@@ -6,6 +6,8 @@ import Talvoro.Ui
 ListPage {
     id: root
 
+    readonly property real buttonWidth: width < 900 ? 96 : 128 ///< leaves room for the page's long name
+
     function askToTest() {
         const question = {
             title: qsTrId("Test Automated Reports"),
@@ -22,12 +24,14 @@ ListPage {
     view.emptyIcon: "paper-plane-tilt"
     actions: [
         ToolButton {
+            width: root.buttonWidth
             text: qsTrId("Test")
             icon.name: "paper-plane-tilt"
             enabled: root.list.canAdd
             onClicked: root.askToTest()
         },
         ToolButton {
+            width: root.buttonWidth
             text: qsTrId("mail server")
             icon.name: "envelope-simple"
             enabled: root.list.canEdit

@@ -26,9 +26,9 @@ DialogFrame {
 
     editor: RecordEditor { preset: Mailer.account }
 
-    FormText { key: "host"; title: qsTrId("mail server address"); mandatory: true; leftToRight: true }
+    FormText { key: "host"; title: qsTrId("mail server address"); mandatory: true }
     FormNumber { key: "port"; title: qsTrId("mail server port"); mandatory: true }
-    FormText { key: "user"; title: qsTrId("username"); mandatory: true; leftToRight: true }
+    FormText { key: "user"; title: qsTrId("username"); mandatory: true }
     FormField {
         id: password
 
@@ -42,7 +42,6 @@ DialogFrame {
     FormText {
         key: "address"
         title: qsTrId("sender's address")
-        leftToRight: true
         problem: Mailer.isMailAddress(isEmpty ? root.values.user ?? "" : value) ? "" : qsTrId("invalid_email_format")
     }
 

@@ -29,7 +29,6 @@ DialogFrame {
 
             hint: qsTrId("Enter email")
             inputMethodHints: Qt.ImhEmailCharactersOnly
-            horizontalAlignment: mirrored ? TextInput.AlignLeft : TextInput.AlignRight
             error: activeFocus ? "" : root.wrong
         }
         footer: Column {

@@ -3,10 +3,11 @@
 #include "base/flow.h"
 #include "base/outcome.h"
 #include "base/translator.h"
-#include "data/writerecords.h"
+#include "data/readrecords.h"
 #include "mail/mailer.h"
 #include "session/session.h"
 #include "ui/messages.h"
+#include <QCoroSignal>
 #include <QGuiApplication>
 #include <QQmlEngine>
 
@@ -19,9 +20,6 @@ bool isDue(const QTime &time, const QDateTime &handled, const QDateTime &now)
         last = QDateTime(now.date().addDays(-1), time);
     return last > handled;
 }
-
-/// A flow whose result is of no interest.
-static QCoro::Task<> finished(auto flow) { co_await flow; }
 
 static QDateTime beforeMinuteOf(const QDateTime &now) { return now.addMSecs(-1 - now.time().msecsSinceStartOfDay() % 60'000); }
 
@@ -81,6 +79,7 @@ QFuture<QList<AutomatedReport>> AutomatedReports::read() const
 
 QCoro::Task<> AutomatedReports::check()
 {
+    const Flow flow(this);
     // Just after a minute begins. A timer doesn't notice that the machine sleeps or that the clock is changed, but so it is never
     // more than a minute late.
     const QDateTime now = QDateTime::currentDateTime();
@@ -101,10 +100,12 @@ QCoro::Task<> AutomatedReports::check()
         }
 }
 
-void AutomatedReports::shiftEnded()
+void AutomatedReports::shiftEnded() { perform(doShiftEnded(), "Error sending automated report"); }
+
+QCoro::Task<> AutomatedReports::doShiftEnded()
 {
-    perform(finished(sendAll([](const AutomatedReport &report) { return report.type == AutomatedReportType::ShiftBased; })),
-            "Error sending automated report");
+    const Flow flow(this);
+    co_await whileAlive(this, sendAll([](const AutomatedReport &report) { return report.type == AutomatedReportType::ShiftBased; }));
 }
 
 void AutomatedReports::sendTest() { perform(doSendTest()); }
@@ -113,6 +114,7 @@ QCoro::Task<> AutomatedReports::doSendTest()
 {
     if (!m_session.hasPermission(PermissionKey::canAddAutomatedReports))
         throw Failure(QStringLiteral("no permission"));
+    const Flow flow(this);
     Messages::instance()->showInfoFlash(qtTrId("Sending test reports..."), Messages::Action());
     const Sent sent = co_await whileAlive(this, sendAll([](const AutomatedReport &) { return true; }));
     if (sent.isWhole && sent.mails > 0)
@@ -193,4 +195,11 @@ QCoro::Task<QList<Mail::File>> AutomatedReports::makeFiles(AutomatedReport repor
         Messages::instance()->showErrorToast(
             told("reports left out", report, {{QStringLiteral("reports"), leftOut.join(QStringLiteral(", "))}}), problems.join(u'\n'));
     co_return files;
+}
+
+QCoro::Task<> AutomatedReports::settle()
+{
+    constexpr std::chrono::seconds patience(30);
+    if (isSending())
+        co_await qCoro(this, &AutomatedReports::settled, patience);
 }

@@ -4,6 +4,7 @@
 #include <QCoroTask>
 #include <QFuture>
 #include <QObject>
+#include <QPointer>
 #include <QTimer>
 #include <functional>
 #include <qqmlintegration.h>
@@ -43,17 +44,41 @@ public:
     /// Sends all that are active to try them out, and says so when every mail was taken.
     Q_INVOKABLE void sendTest();
 
+    /// Done when no report is on its way any more, or after a time that whoever closes the program can wait.
+    QCoro::Task<> settle();
+    bool isSending() const { return m_flows > 0; }
+
+signals:
+    void settled();
+
 private:
     struct Sent
     {
         int mails = 0;
         bool isWhole = true;
     };
+    /// Counts a flow that makes and sends reports, for as long as it runs.
+    class Flow
+    {
+    public:
+        explicit Flow(AutomatedReports *reports) : m_reports(reports) { ++reports->m_flows; }
+        ~Flow()
+        {
+            if (m_reports && --m_reports->m_flows == 0)
+                emit m_reports->settled();
+        }
+        Flow(const Flow &) = delete;
+
+    private:
+        const QPointer<AutomatedReports> m_reports;
+    };
+
     explicit AutomatedReports(Session &session);
     void follow();
     void rememberHandled();
     QFuture<QList<AutomatedReport>> read() const;
     QCoro::Task<> check();
+    QCoro::Task<> doShiftEnded();
     QCoro::Task<> doSendTest();
     QCoro::Task<Sent> sendAll(std::function<bool(const AutomatedReport &)> isWanted);
     QCoro::Task<Sent> send(AutomatedReport report);
@@ -62,6 +87,7 @@ private:
     Session &m_session;
     MakeReport m_make;
     QTimer m_timer;
+    int m_flows = 0;
     QString m_shop;      ///< whose reports these are; empty until somebody has signed in
     QDateTime m_handled; ///< up to when the times are taken care of
 };

@@ -43,7 +43,7 @@ Popup {
             PaperFormatField { width: 200; formats: holder.formats }
             Button { visible: holder.printed; text: qsTrId("save as file"); icon.name: "download-simple"; busy: holder.busy; implicitHeight: Theme.rowHeight; onClicked: holder.startSaving() }
             Button { visible: holder.printed; text: qsTrId("send"); icon.name: "paper-plane-tilt"; implicitHeight: Theme.rowHeight; onClicked: holder.startSending() }
-            Button { visible: holder.printed; kind: Button.Main; focus: true; text: qsTrId("print"); icon.name: "printer"; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
+            Button { visible: holder.printed; kind: holder.tooLarge ? Button.Plain : Button.Main; focus: true; text: qsTrId("print"); icon.name: "printer"; implicitHeight: Theme.rowHeight; onClicked: holder.startPrinting() }
             IconButton { anchors.verticalCenter: parent.verticalCenter; icon.name: "x"; text: qsTrId("close"); onClicked: root.close() }
         }
         PaperView {

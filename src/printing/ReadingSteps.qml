@@ -10,6 +10,11 @@ Item {
     required property var steps ///< texts; the last one is under way
     signal cancelled()
 
+    SequentialAnimation on opacity { // most reading is over before it is noticed
+        PropertyAction { value: 0 }
+        PauseAnimation { duration: Theme.calm }
+        NumberAnimation { to: 1; duration: Theme.calm }
+    }
     Column {
         anchors.centerIn: parent
         width: Math.min(parent.width - 48, 360)

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Dialogs
 import Talvoro.Ui
 
 /// Asks where a PDF file goes, by the system's own dialog.
@@ -10,16 +9,18 @@ Popup {
 
     background: null
     contentItem: Item {}
-    onOpened: files.open()
+    onOpened: {
+        files.ask(root.file)
+        if (!files.visible) // it can't be opened
+            root.close()
+    }
 
-    FileDialog {
+    SaveFileDialog {
         id: files
 
         title: qsTrId("save document as PDF")
-        fileMode: FileDialog.SaveFile
         defaultSuffix: "pdf"
         nameFilters: ["PDF (*.pdf)"]
-        currentFile: root.file
         onAccepted: root.answer(selectedFile)
         onRejected: root.close()
     }

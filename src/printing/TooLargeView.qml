@@ -27,10 +27,8 @@ Item {
             anchors.horizontalCenter: parent.horizontalCenter
             spacing: 16
 
-            component Choice: Button { width: root.openOffered ? (parent.parent.width - 16) / 2 : 240; implicitHeight: Theme.rowHeight }
-
-            Choice { visible: root.openOffered; kind: Button.Main; focus: true; text: qsTrId("Open in external PDF viewer"); icon.name: "download-simple"; busy: root.busy; onClicked: root.openClicked() }
-            Choice { text: qsTrId("cancel"); icon.name: "x"; onClicked: root.cancelled() }
+            Button { width: 272; implicitHeight: Theme.rowHeight; visible: root.openOffered; kind: Button.Main; focus: true; text: qsTrId("Open in external PDF viewer"); icon.name: "download-simple"; busy: root.busy; onClicked: root.openClicked() }
+            Button { width: 272; implicitHeight: Theme.rowHeight; text: qsTrId("cancel"); icon.name: "x"; onClicked: root.cancelled() }
         }
     }
 }

@@ -59,14 +59,6 @@ Document kitchenChanges(const Document &stored, const Document &edited)
     return changes;
 }
 
-Document kitchenCancellation(const Document &stored)
-{
-    Document cancellation = stored;
-    for (Line &line : cancellation.lines)
-        line = times(line, -1);
-    return cancellation;
-}
-
 QList<KitchenOrder> kitchenOrders(const Document &sale, const std::optional<PrintStation> &shopStation)
 {
     QList<KitchenOrder> orders;

@@ -7,9 +7,6 @@
 /// has other notes now is cancelled and ordered anew.
 Document kitchenChanges(const Document &stored, const Document &edited);
 
-/// Takes back all that was ordered.
-Document kitchenCancellation(const Document &stored);
-
 struct KitchenOrder
 {
     PrintStation station;

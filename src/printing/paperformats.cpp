@@ -43,7 +43,7 @@ PrintStation PaperFormats::station() const
     return chosen == m_stations.end() ? m_stations.value(0) : *chosen;
 }
 
-QVariantList PaperFormats::choices() const
+QVariant PaperFormats::choices() const
 {
     QVariantList choices;
     for (const PrintStation &station : m_stations)

@@ -14,12 +14,12 @@ class PaperFormats : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QVariantList choices READ choices NOTIFY changed) ///< objects with `text` and `value`; empty until they are known
+    Q_PROPERTY(QVariant choices READ choices NOTIFY changed) ///< objects with `text` and `value`; empty until they are known
     Q_PROPERTY(QString chosen READ chosen WRITE choose NOTIFY changed)
 public:
     explicit PaperFormats(QObject *parent = nullptr);
 
-    QVariantList choices() const;
+    QVariant choices() const;
     QString chosen() const { return station().id; }
     void choose(const QString &format);
     /// The chosen one.

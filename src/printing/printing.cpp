@@ -15,6 +15,7 @@
 #include <QBuffer>
 #include <QCoroFuture>
 #include <QDesktopServices>
+#include <QDir>
 #include <QPagedPaintDevice>
 #include <QPointer>
 #include <QQmlEngine>
@@ -166,7 +167,10 @@ static QString fileNameOf(const paper::Printout &printout)
 
 QCoro::Task<> Printing::saveAsked(std::function<paper::Printout()> make)
 {
-    const paper::Printout printout = co_await whileAlive(this, m_patientThread.run(make));
+    const paper::Printout printout = co_await whileAlive(this, m_patientThread.run([make] {
+        QDir().mkpath(documentsFolder()); // a new account may lack it
+        return make();
+    }));
     const QUrl proposed = QUrl::fromLocalFile(documentsFolder() + u'/' + fileNameOf(printout));
     const QVariant file =
         co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Printing/SavePdf"), {{QStringLiteral("file"), proposed}}));

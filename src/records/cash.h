@@ -91,6 +91,6 @@ struct Shift : BaseRecord
     static constexpr const char *table = "Shifts";
     static constexpr const char *editText = "edit shift";
     static constexpr const char *notFoundText = "shift not found";
-    static constexpr auto fields = storedFields(field("number", &Shift::number), field("hash", &Shift::hash, Required),
-                                                field("endDate", &Shift::endDate, Required), field("notes", &Shift::notes));
+    static constexpr auto fields = storedFields(field("number", &Shift::number, WriteOnce), field("hash", &Shift::hash, Required),
+                                                field("endDate", &Shift::endDate, Required | WriteOnce), field("notes", &Shift::notes));
 };

@@ -9,6 +9,7 @@ struct Figures
     double subtotal = 0; ///< after the discounts of the lines
     double total = 0;    ///< after all discounts. Of a voucher, what its payments add up to
     double cost = 0;
+    double listed = 0; ///< before all discounts, also those that the prices have themselves
     bool operator==(const Figures &) const = default;
 
     double discount() const { return toAmount(gross - total); }
@@ -25,6 +26,7 @@ struct Figures
         subtotal = toAmount(subtotal + sign * other.subtotal);
         total = toAmount(total + sign * other.total);
         cost = toAmount(cost + sign * other.cost);
+        listed = toAmount(listed + sign * other.listed);
         return *this;
     }
 };
@@ -41,7 +43,12 @@ inline bool isBelowZero(const Line &line) { return toAmount(unitPrice(line)) < 0
 inline Figures figuresOf(const Line &line)
 {
     const Sum sum = lineSum(line);
-    return {line.quantity, sum.gross, sum.net, sum.net, toAmount(line.costPrice * line.quantity)};
+    return {line.quantity,
+            sum.gross,
+            sum.net,
+            sum.net,
+            toAmount(line.costPrice * line.quantity),
+            line.price ? toAmount(line.price->value * line.quantity) : 0};
 }
 
 inline Figures figuresOf(const Document &document)
@@ -50,7 +57,7 @@ inline Figures figuresOf(const Document &document)
     for (const Line &line : document.lines)
         figures.add(figuresOf(line));
     if (rulesOf(document.type).isVoucher())
-        figures.gross = figures.subtotal = sumOfAmounts(document.payments, &Payment::value);
+        figures.gross = figures.subtotal = figures.listed = sumOfAmounts(document.payments, &Payment::value);
     figures.total = sumAfterDiscount(figures.subtotal, document.discount).net;
     return figures;
 }

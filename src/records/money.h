@@ -127,10 +127,3 @@ inline QString amountText(double amount, const Currency &currency = {})
     const QString number = formatNumberTrimmed(amount, 3);
     return currency.sign().isEmpty() ? number : number + u' ' + currency.sign();
 }
-
-/// "Discount(10.0%)", "Discount(2.5 د.ل)"
-inline QString discountText(const Discount &discount)
-{
-    const QString unit = discount.type == AmountType::Percentage ? QStringLiteral("%") : u' ' + discount.currency.sign();
-    return QStringLiteral("Discount(%1%2)").arg(shortestDecimal(discount.value), unit);
-}

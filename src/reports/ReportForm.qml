@@ -14,9 +14,10 @@ DialogFrame {
     required property string kind
     readonly property var offers: Reports.form(kind)
     readonly property bool aboutExpenses: offers.expenses
-    readonly property bool ofShift: !!editor.values.shiftEnd
+    readonly property var values: editor.values
+    readonly property bool ofShift: !!values.shift
 
-    component Choice: FormPicker { several: true; byId: true }
+    component Choice: FormPicker { several: true; byId: true; addable: false }
 
     title: offers.name
     iconName: "chart-bar"
@@ -27,25 +28,27 @@ DialogFrame {
 
     editor: RecordEditor { preset: Reports.filters }
 
-    Section {
-        wide: true
+    SectionFlow {
+        width: parent.width
+        columns: width >= 480 ? 2 : 1
+        titlesInside: true
 
-        Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft }
-    }
-    FormPeriod { enabled: !root.ofShift }
-    Choice { visible: !root.aboutExpenses; enabled: root.offers.bills; key: "ids"; title: qsTrId("bills"); list: Session.lists.documents; where: ({ types: ["Sale", "SaleReturn"] }); nameOf: record => DocumentTypes.titleOf(record) }
-    Choice { visible: !root.aboutExpenses; enabled: root.offers.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
-    Choice { key: "users"; title: qsTrId("users"); list: Session.lists.users }
-    Choice { visible: !root.aboutExpenses; enabled: root.offers.items; key: "items"; title: qsTrId("items"); list: Session.lists.items }
-    Choice { visible: !root.aboutExpenses; enabled: root.offers.groups; key: "groups"; title: qsTrId("groups"); list: Session.lists.itemGroups }
-    FormTags { visible: !root.aboutExpenses; enabled: root.offers.tags; key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
-    Choice { visible: !root.aboutExpenses; enabled: root.offers.types; key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes }
-    Section {
-        title: qsTrId("Page Format")
+        Section {
+            wide: true
 
-        PaperFormatField { formats: PaperFormats {} }
+            Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft }
+        }
+        FormPeriod { enabled: !root.ofShift }
+        Choice { visible: !root.aboutExpenses; enabled: root.offers.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
+        Choice { key: "users"; title: qsTrId("users"); list: Session.lists.users }
+        Choice { visible: !root.aboutExpenses; enabled: root.offers.items; key: "items"; title: qsTrId("items"); list: Session.lists.items }
+        Choice { visible: !root.aboutExpenses; enabled: root.offers.groups; key: "groups"; title: qsTrId("groups"); list: Session.lists.itemGroups }
+        FormTags { visible: !root.aboutExpenses; enabled: root.offers.tags; key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
+        Choice { visible: !root.aboutExpenses; enabled: root.offers.types; key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes }
+        Choice { visible: !root.aboutExpenses; enabled: root.offers.bills; key: "ids"; title: qsTrId("bills"); list: Session.lists.documents; where: ({ types: ["Sale", "SaleReturn"] }); nameOf: record => DocumentTypes.titleOf(record) }
+        Section { PaperFormatField { formats: PaperFormats {} } }
     }
-    FormSwitch { visible: root.offers.option !== ""; key: "option"; title: root.offers.option }
+    FormSwitch { visible: root.offers.option !== ""; wide: true; key: "option"; title: root.offers.option; yesText: qsTrId("yes"); noText: qsTrId("no") }
 
     TagSuggestions { id: knownTags }
 }

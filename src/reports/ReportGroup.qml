@@ -21,7 +21,7 @@ Column {
         Label {
             anchors { left: mark.right; leftMargin: 12; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
             text: root.group.title
-            font { pixelSize: Theme.nameSize; weight: Font.Bold }
+            font { pixelSize: Theme.textSize; weight: Font.Bold }
             Accessible.role: Accessible.Heading
         }
     }
@@ -37,6 +37,7 @@ Column {
             width: root.width
             ruled: index < root.group.kinds.length - 1
             text: modelData.name
+            font.pixelSize: root.width < 280 ? Theme.controlSize : Theme.textSize // whole names rather than large ones
             Accessible.role: Accessible.Button
             Keys.onReturnPressed: row.clicked()
             Keys.onEnterPressed: row.clicked()

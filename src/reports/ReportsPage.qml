@@ -10,14 +10,13 @@ Page {
     id: root
 
     readonly property var groups: Session.user.id !== undefined ? Reports.groups(bar.searchText) : []
-    readonly property bool roomy: width > 700
-    readonly property var columns: roomy ? [[0, 3], [2], [1, 4]] : [[0, 1, 2, 3, 4]] ///< the places of their groups
+    readonly property var columns: bar.width > 700 ? [[0, 3], [2], [1, 4]] : bar.width > 480 ? [[0, 2], [1, 3, 4]] : [[0, 1, 2, 3, 4]] ///< the places of their groups
 
     function ask(kind: string) { Forms.show("Reports/ReportForm", { kind: kind }, values => Reports.showChosen(kind, values)) }
 
     title: qsTrId("reports")
 
-    ViewOptionsBar { id: bar; anchors { left: parent.left; right: parent.right; top: parent.top } focus: true; searchFocus: true }
+    ViewOptionsBar { id: bar; anchors { left: parent.left; right: parent.right; top: parent.top } searchFocus: true }
     Paragraph {
         visible: root.groups.length === 0
         anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter; margins: 24 }

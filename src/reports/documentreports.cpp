@@ -105,27 +105,35 @@ static Block summaryTable(const DocumentsGroup &group, const DocumentsData &data
                                        reportTable(frame));
 }
 
-/// On a roll, what stands together begins a page of its own, the oldest first.
-static Block oneAfterAnother(std::vector<Block> blocks, const PaperFrame &frame)
+/// On a roll, what stands together begins a page of its own.
+static Block oneAfterAnother(std::vector<Block> groups, const PaperFrame &frame)
 {
-    if (!frame.isRoll())
-        return column(std::move(blocks));
-    std::vector<Block> pages;
-    for (auto block = blocks.rbegin(); block != blocks.rend(); ++block) {
-        if (!pages.empty())
-            pages.push_back(pageBreak());
-        pages.push_back(*block);
+    const Block between = frame.isRoll() ? pageBreak() : gap(12);
+    std::vector<Block> blocks;
+    for (Block &group : groups) {
+        if (!blocks.empty())
+            blocks.push_back(between);
+        blocks.push_back(std::move(group));
     }
-    return column(std::move(pages));
+    return column(std::move(blocks));
+}
+
+/// A sheet begins with the group of the latest document, a roll with that of the oldest.
+static QList<DocumentsGroup> inOrder(QList<DocumentsGroup> groups, const PaperFrame &frame)
+{
+    if (frame.isRoll())
+        std::stable_sort(groups.begin(), groups.end(),
+                         [](const auto &a, const auto &b) { return a.documents.first().date < b.documents.first().date; });
+    return groups;
 }
 
 static Block summary(const DocumentsData &data, bool isByClient, const PaperFrame &frame)
 {
     std::vector<Block> groups;
-    for (const DocumentsGroup &group : data.groups) {
+    for (const DocumentsGroup &group : inOrder(data.groups, frame)) {
         const Block heading = text(group.title, {.size = frame.isRoll() ? 0.0 : 13.0, .isBold = true, .isHeading = true});
         const Block table = summaryTable(group, data, isByClient, frame);
-        groups.push_back(group.title.isEmpty() ? table : column({gap(frame.isRoll() ? 0 : 12), heading, gap(4), table}));
+        groups.push_back(group.title.isEmpty() ? table : column({heading, gap(4), table}));
     }
     return oneAfterAnother(std::move(groups), frame);
 }
@@ -134,9 +142,9 @@ static Block summary(const DocumentsData &data, bool isByClient, const PaperFram
 static Block details(const DocumentsData &data, const PaperFrame &frame)
 {
     std::vector<Block> groups;
-    for (const DocumentsGroup &group : data.groups) {
+    for (const DocumentsGroup &group : inOrder(data.groups, frame)) {
         const Block heading = group.title.isEmpty() ? Block()
-                                                    : column({box(text(group.title, {.size = 13, .isBold = true}),
+                                                    : column({box(text(group.title, {.size = frame.isRoll() ? 0.0 : 13.0, .isBold = true}),
                                                                   {.padding = 4, .border = 1, .colour = dividerGrey, .radius = 2}),
                                                               gap(8)});
         const Block between = frame.isRoll() ? pageBreak() : divider({.height = 30});
@@ -148,8 +156,6 @@ static Block details(const DocumentsData &data, const PaperFrame &frame)
             return index == 0 && heading ? column({heading, document}) : document;
         };
         groups.push_back(column(2 * int(group.documents.size()) - 1, entry));
-        if (!frame.isRoll())
-            groups.push_back(gap(20));
     }
     return oneAfterAnother(std::move(groups), frame);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "lists/pagedlist.h"
+#include "lists/recordlist.h"
 #include "session/session.h"
 #include <QQmlPropertyMap>
 #include <vector>
@@ -23,11 +23,7 @@ public:
     {
         return add(name, new ListHolder<Record>(m_session.repository<Records>(), kind));
     }
-    /// The same for a table that is too large to be held. A kind with filters of its own derives from `PagedList`.
-    template <class Record, class Records = Repository<Record>> PagedList<Record> *addPagedTable(const char *name, const RecordKind &kind)
-    {
-        return add(name, new PagedList<Record>(m_session.repository<Records>(), kind));
-    }
+    /// Any other list, such as the `PagedList` of a table that is too large to be held.
     template <class List> List *add(const char *name, List *list)
     {
         take(name, list);

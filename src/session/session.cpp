@@ -141,6 +141,8 @@ QVariant Session::sharedLists() const { return QVariant::fromValue<QObject *>(m_
 bool Session::hasPermission(const QString &right) const
 {
     const auto key = enumFromText<PermissionKey>(right);
+    if (!key && !right.isEmpty())
+        qWarning("No right is called %s.", qPrintable(right));
     return key && hasPermission(*key);
 }
 
@@ -151,14 +153,13 @@ QString Session::picturesFolder() const
 
 QCoro::Task<> Session::doSetPreference(QString key, QVariant value)
 {
-    const QPointer self = this;
     const QFuture<void> saving = m_userPrefs.updateUserPrefs([&](UserPrefsState &state) {
         Json map = toJson(state);
         map.set(key, Json::fromVariant(value));
         state = fromJson<UserPrefsState>(map);
     });
-    const QString error = (co_await outcomeOf(saving)).error;
-    if (self && !error.isEmpty())
+    const QString error = (co_await whileAlive(this, outcomeOf(saving))).error;
+    if (!error.isEmpty())
         emit preferenceNotSaved(error);
 }
 
@@ -239,16 +240,14 @@ QCoro::Task<> Session::doOpenShop(QString posId)
 /// Tells what the opening had to change, and whether the file is damaged in places that it didn't need.
 QCoro::Task<> Session::checkShop(QString database)
 {
-    const QPointer self = this;
     const int opening = m_opening;
     const QFuture<std::vector<Failure>> changes =
         m_worker.runOnDatabaseWorker([](DatabaseService &db) { return std::exchange(db.notices, {}); });
     const QFuture<bool> checking = m_backups.isSound(database);
-    for (const Failure &change : co_await changes)
-        if (self)
-            notice(change.message());
-    const bool isSound = co_await checking;
-    if (self && opening == m_opening && !isSound)
+    for (const Failure &change : co_await whileAlive(this, changes))
+        notice(change.message());
+    const bool isSound = co_await whileAlive(this, checking);
+    if (opening == m_opening && !isSound)
         notice(qtTrId("database damaged"));
 }
 
@@ -322,10 +321,9 @@ QCoro::Task<> Session::doRefreshUser()
 {
     if (!m_user)
         co_return;
-    const QPointer self = this;
     const QString id = m_user->id;
-    const std::optional<User> user = co_await repository<UsersRepository>().byId(id);
-    if (!self || !m_user || m_user->id != id)
+    const std::optional<User> user = co_await whileAlive(this, repository<UsersRepository>().byId(id));
+    if (!m_user || m_user->id != id)
         co_return;
     if (user && user->isActive)
         setUser(user);

@@ -170,7 +170,6 @@ Page {
                 component Bound: DateTimeField {
                     width: root.roomy ? Math.floor((column.width - 32 - clear.width) / 2) : column.width
                     firstDate: new Date(1970, 0, 1)
-                    lastDate: new Date()
                     displayFormat: "dd / MM / yyyy - HH:mm"
                 }
                 Bound { label: qsTrId("from"); value: figures.from ?? null; onEdited: value => figures.from = value }

@@ -21,15 +21,13 @@ QFuture<User> UsersList::store(const User &user, const std::optional<User> &load
     return password == values.constEnd() ? ListHolder::store(user, loaded, values) : m_users.save(user, password->toString(), loaded);
 }
 
-/// Names who goes and who only stops working here. Empty when all go: that needs no words of its own.
-static QVariantMap removalQuestion(const QStringList &deleted, const QStringList &deactivated)
+/// Names who goes and who only stops working here.
+static QVariantMap deactivationQuestion(const QStringList &deleted, const QStringList &deactivated)
 {
     const auto naming = [](const QString &text, const QStringList &names) {
         return Translator::filled(text, {{QStringLiteral("userNames"), names.join(QStringLiteral(", "))}});
     };
     QVariantMap question{{QStringLiteral("icon"), QStringLiteral("user-gear")}, {QStringLiteral("no"), qtTrId("cancel")}};
-    if (deactivated.isEmpty())
-        return {};
     if (deleted.isEmpty()) {
         question[QStringLiteral("text")] =
             deactivated.size() == 1 ? qtTrId("user_in_use_message") : naming(qtTrId("users_in_use_message"), deactivated);
@@ -51,6 +49,8 @@ void UsersList::decideRemoval(const QList<User> &users, const QSet<QString> &use
             (used.contains(user.id) ? deactivated : deleted).append(titleOf(toJson(user).toVariant().toMap()));
     if (deleted.isEmpty() && deactivated.isEmpty())
         emit removeFailed(qtTrId("you cannot delete yourself"));
+    else if (deactivated.isEmpty())
+        emit removalPlanned(idsOf(users), removalQuestion(deleted));
     else
-        emit removalPlanned(idsOf(users), removalQuestion(deleted, deactivated));
+        emit removalPlanned(idsOf(users), deactivationQuestion(deleted, deactivated));
 }

@@ -8,8 +8,57 @@
 
 namespace {
 
+struct ShownText
+{
+    QString text;
+    QRectF place; ///< in its row
+};
+
+/// The texts that can be seen in an item. Controls in it speak for themselves.
+void findTexts(const QQuickItem &row, const QQuickItem &item, QList<ShownText> &texts)
+{
+    for (const QQuickItem *child : item.childItems()) {
+        if (!child->isVisible() || child->opacity() == 0)
+            continue;
+        const auto accessible = QQuickAccessibleAttached::attachedProperties(child);
+        const QAccessible::Role role = accessible ? accessible->role() : QAccessible::NoRole;
+        if (role == QAccessible::Button)
+            continue;
+        const QString name = accessible ? accessible->name() : QString();
+        if (name.isEmpty())
+            findTexts(row, *child, texts);
+        else if (role == QAccessible::StaticText || role == QAccessible::Graphic)
+            texts.append({name, row.mapRectFromItem(child, child->boundingRect())});
+    }
+}
+
+/// What a row shows beside its name, in the order of the screen: what stands above each other from the top, the rest in the
+/// direction of reading. Behind that comes what only its colours say.
+QString describeRow(const QQuickItem &row, const QString &name, const QString &meaning)
+{
+    QList<ShownText> texts;
+    findTexts(row, row, texts);
+    texts.removeIf([&](const ShownText &shown) { return shown.text == name; });
+    const bool isMirrored = QQuickItemPrivate::get(&row)->effectiveLayoutMirror;
+    const auto start = [&](const ShownText &shown) { return isMirrored ? -shown.place.right() : shown.place.left(); };
+    const auto end = [&](const ShownText &shown) { return isMirrored ? -shown.place.left() : shown.place.right(); };
+    std::stable_sort(texts.begin(), texts.end(), [&](const ShownText &a, const ShownText &b) { return start(a) < start(b); });
+    QStringList words;
+    for (auto column = texts.begin(); column != texts.end();) {
+        auto next = column;
+        for (qreal reach = end(*column); next != texts.end() && start(*next) < reach; ++next)
+            reach = std::max(reach, end(*next));
+        std::stable_sort(column, next, [](const ShownText &a, const ShownText &b) { return a.place.bottom() <= b.place.top(); });
+        for (; column != next; ++column)
+            words.append(column->text);
+    }
+    if (!meaning.isEmpty() && !words.contains(meaning))
+        words.append(meaning);
+    return words.join(QStringLiteral(", "));
+}
+
 /// An item as screen readers know it. Qt 6.4 tells everybody on the accessibility bus what is typed into a password field, but
-/// not what the field is called, and nobody that a control is disabled.
+/// not what the field is called, and nobody that a control is disabled, nor how large it is where everything is larger.
 class AccessibleItem : public QAccessibleQuickItem
 {
 public:
@@ -21,12 +70,20 @@ public:
         state.disabled = !item()->isEnabled();
         return state;
     }
+    QRect rect() const override
+    {
+        const QRect unscaled = QAccessibleQuickItem::rect(); // at the right place
+        const QSize size = item()->mapRectToScene(item()->boundingRect()).size().toSize();
+        return unscaled.isEmpty() || size.isEmpty() ? unscaled : QRect(unscaled.topLeft(), size);
+    }
     QString text(QAccessible::Text which) const override
     {
         if (isMasked() && which == QAccessible::Value)
             return shown();
         if (isMasked() && which == QAccessible::Name)
-            return QQuickAccessibleAttached::attachedProperties(object())->name();
+            return object()->property("name").toString(); // Qt keeps that of the attached ones back
+        if (which == QAccessible::Description && role() == QAccessible::ListItem)
+            return describeRow(*item(), QAccessibleQuickItem::text(QAccessible::Name), QAccessibleQuickItem::text(which));
         return QAccessibleQuickItem::text(which);
     }
     QString text(int start, int end) const override

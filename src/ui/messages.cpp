@@ -3,6 +3,7 @@
 #include "base/outcome.h"
 #include "base/soundcues.h"
 #include "lists/recordkind.h"
+#include "ui/accessibleitem.h"
 #include <QClipboard>
 #include <QCoroFuture>
 #include <QGuiApplication>
@@ -102,6 +103,7 @@ void Messages::showFlashMessage(Kind kind, const QString &message, const Action 
     beginInsertRows({}, row, row);
     m_flashes.append({id, freePlace(), kind, message, onTap, footer});
     endInsertRows();
+    announce(message);
     QTimer::singleShot(m_duration, this, [this, id] { close(id); });
 }
 
@@ -248,7 +250,7 @@ void Messages::choose(const QJSValue &question, const QJSValue &onAnswered)
     put(propertiesOf(asked), [onAnswered](int answer, const QJSValue &content) { call(onAnswered, {answer, content}); });
 }
 
-void Messages::ask(const QVariantMap &question, const QJSValue &onConfirmed)
+void Messages::askForYes(const QVariantMap &question, const std::function<void(const QJSValue &content)> &onConfirmed)
 {
     Question asked = questionOf(question);
     asked.answers = {yes(question.value(QStringLiteral("yes"), qtTrId("yes")).toString()),
@@ -256,8 +258,17 @@ void Messages::ask(const QVariantMap &question, const QJSValue &onConfirmed)
     asked.answers.first().enter = !question.value(QStringLiteral("careful")).toBool();
     put(propertiesOf(asked), [onConfirmed](int answer, const QJSValue &content) {
         if (answer == 0)
-            call(onConfirmed, {content});
+            onConfirmed(content);
     });
+}
+
+void Messages::ask(const QVariantMap &question, const QJSValue &onConfirmed)
+{
+    askForYes(question, [onConfirmed](const QJSValue &content) { call(onConfirmed, {content}); });
+}
+void Messages::ask(const QVariantMap &question, const Action &onConfirmed)
+{
+    askForYes(question, [onConfirmed](const QJSValue &) { onConfirmed(); });
 }
 
 void Messages::ask(const QString &question, const QString &icon, const QJSValue &onConfirmed)

@@ -92,6 +92,7 @@ public:
     /// leaves Enter to the no.
     Q_INVOKABLE void ask(const QString &question, const QString &icon, const QJSValue &onConfirmed);
     Q_INVOKABLE void ask(const QVariantMap &question, const QJSValue &onConfirmed);
+    void ask(const QVariantMap &question, const Action &onConfirmed);
     Q_INVOKABLE void askForDeletion(const QJSValue &onConfirmed);
 
     // for the window that shows all this
@@ -133,6 +134,7 @@ private:
         int harmless;
     };
     void put(const QVariantMap &question, const decltype(Open::onAnswered) &onAnswered);
+    void askForYes(const QVariantMap &question, const std::function<void(const QJSValue &content)> &onConfirmed);
     std::map<int, Open> m_questions;
     int m_nextId = 1;
     int m_duration = 5000;

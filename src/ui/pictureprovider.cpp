@@ -7,6 +7,7 @@
 #include <QDateTime>
 #include <QDir>
 #include <QImageReader>
+#include <QPainter>
 #include <QUrl>
 #include <QtDebug>
 #include <bit>
@@ -78,6 +79,20 @@ static QImage smallPicture(const QString &path, int edge)
     return image;
 }
 
+/// Takes the corners off, as the sheets have it that a picture lies on.
+static QImage rounded(const QImage &picture)
+{
+    QImage image(picture.size(), QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(picture);
+    const double radius = std::min(picture.width(), picture.height()) / 16.0;
+    painter.drawRoundedRect(image.rect(), radius, radius);
+    return image;
+}
+
 QImage PictureProvider::requestImage(const QString &id, QSize *size, const QSize &requestedSize)
 {
     const qsizetype end = id.lastIndexOf(u'#');
@@ -87,6 +102,8 @@ QImage PictureProvider::requestImage(const QString &id, QSize *size, const QSize
     if (image.isNull())
         image = AssetImageProvider().requestImage(QStringLiteral("icons/regular/image-broken.svg") + id.sliced(end < 0 ? id.size() : end),
                                                   size, {edge, edge});
+    else
+        image = rounded(image);
     if (size)
         *size = image.size();
     return image;

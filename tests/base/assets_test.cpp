@@ -8,7 +8,7 @@ TEST(AssetBundle, HoldsTheRepositorysFiles)
 {
     EXPECT_EQ(AssetBundle::encryptedAssetPath("assets/fonts/a.ttf"), "assets_encrypted/fonts/a.ttf.enc");
     EXPECT_EQ(AssetBundle::encryptedAssetPath("assets_encrypted/fonts/a.ttf.enc"), "assets_encrypted/fonts/a.ttf.enc");
-    EXPECT_TRUE(AssetBundle::loadString("assets/icons/regular/plus.svg").startsWith("<svg"));
+    EXPECT_TRUE(AssetBundle::load("assets/icons/regular/plus.svg").startsWith("<svg"));
     EXPECT_THROW(AssetBundle::load("assets/no such file"), std::runtime_error);
 }
 

@@ -311,6 +311,7 @@ TEST_F(OpenBills, KnowTheCostThatTheirCashierMayNotSee)
     const QVariantMap shown = items->record(tea.id);
     EXPECT_EQ(shown["name"], "Tea");
     EXPECT_FALSE(shown.contains("costPrice"));
+    EXPECT_FALSE(session.lists().list("itemGroups")->canAdd()) << "who only looks at items sorts none";
     documents->till()->addItem(shown);
     ASSERT_EQ(quantities(), QList<double>({1}));
     EXPECT_EQ(bill()->lines().rows().first().costPrice, 5);

@@ -26,6 +26,54 @@ UiTestCase {
         root.press("Confirm")
     }
 
+    /// One of up to 90 sorts.
+    function addTea(sort: int) {
+        const value = { value: 5, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
+        const before = page.opened.current.lineCount
+        page.opened.addItem({ id: "cccccccccccccccccccccc" + sort, name: "Tea " + sort, costPrice: 1, isService: true, isActive: true, isSalable: true, isQuantityDividable: true,
+                              salePriceList: [value], defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
+        tryVerify(() => page.opened.current.lineCount === before + 1)
+    }
+
+    function test_purchaseByFewKeys() {
+        root.start("Purchase invoice")
+        root.addTea(10)
+        root.doubleClick("Tea 10")
+        tryVerify(() => window.activeFocusItem === root.named("Quantity"))
+        root.write("3")
+        keyClick(Qt.Key_Tab)
+        root.write("7")
+        keyClick(Qt.Key_Return)
+        tryVerify(() => page.opened.current.total === 21)
+        tryVerify(() => !root.isShown("Discount on the total"))
+        root.named("Notes").forceActiveFocus(Qt.TabFocusReason)
+        for (let i = 0; i < 3; ++i)
+            keyClick(Qt.Key_Tab)
+        compare(window.activeFocusItem, root.named("Confirm"))
+        page.opened.close(page.opened.current.key)
+    }
+    function test_transferGoesToAnotherAccount() {
+        root.start("Money transfer")
+        const goal = page.opened.current.toFundAccount.id
+        root.press("Cash")
+        const transfer = DocumentActions.recordOf(page.opened.current)
+        verify(transfer.payments[0].fundAccount.id !== goal)
+        compare(transfer.toFundAccount.id, goal)
+        page.opened.close(page.opened.current.key)
+    }
+    function test_aTabAndBackKeepTheSearch() {
+        const search = root.named("Search")
+        search.forceActiveFocus(Qt.TabFocusReason)
+        root.write("rent")
+        root.start("Loss")
+        page.opened.currentIndex = -1
+        compare(search.text, "rent")
+        page.opened.currentIndex = 0
+        page.opened.close(page.opened.current.key)
+        page.visible = false // another section
+        page.visible = true
+        compare(search.text, "")
+    }
     function test_voucher() {
         root.start("Receipt voucher")
         root.press("Cash")
@@ -60,12 +108,8 @@ UiTestCase {
         const height = window.height
         window.height = 700
         root.start("Sale invoice")
-        const value = { value: 5, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
-        for (let i = 10; i < 30; ++i) {
-            page.opened.addItem({ id: "cccccccccccccccccccccc" + i, name: "Tea " + i, costPrice: 1, isService: true, isActive: true, isSalable: true, isQuantityDividable: true,
-                                  salePriceList: [value], defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
-            tryVerify(() => page.opened.current.lineCount === i - 9)
-        }
+        for (let i = 10; i < 30; ++i)
+            root.addTea(i)
         verify(!root.isShown("External number")) // the lines need its room
         root.press("Cancel")
         root.press("Yes")
@@ -76,15 +120,15 @@ UiTestCase {
     function test_anotherDayKeepsTheTime() {
         root.start("Loss")
         const before = page.opened.current.date
-        root.press("Bill date")
-        tryVerify(() => window.activeFocusItem !== root.named("Bill date"))
+        root.press("Document date")
+        tryVerify(() => window.activeFocusItem !== root.named("Document date"))
         keyClick(Qt.Key_Return) // the same day
-        tryVerify(() => window.activeFocusItem === root.named("Bill date"))
+        tryVerify(() => window.activeFocusItem === root.named("Document date"))
         compare(page.opened.current.date.getTime(), before.getTime())
         page.opened.close(page.opened.current.key)
     }
     function test_transferNeedsItsGoal() {
-        root.start("Internal transfer voucher")
+        root.start("Money transfer")
         verify(!!page.opened.current.toFundAccount.id, "the shop has a usual one")
         page.opened.current.toFundAccount = {}
         ignoreWarning("Please complete required fields: toFundAccount")

@@ -132,9 +132,8 @@ TEST_F(ShopFigures, KnowsWhatLiesInAnAccount)
     EXPECT_EQ(readFundBalances(db), (QHash<QString, double>{{drawer.id, 50.5}, {safe.id, 19}}));
     EXPECT_EQ(readFundBalance(db, drawer.id), 50.5);
     EXPECT_EQ(readFundBalance(db, safe.id, {out.submittedAt, out.submittedAt}), -1);
-    EXPECT_EQ(readFundBalance(db, drawer.id, {{}, {}, out.submittedAt}), 100.5);
 
-    const FundHistory history = readFundHistory(db, drawer.id, out.submittedAt);
+    const FundHistory history = readFundHistory(db, drawer.id, {.from = out.submittedAt});
     EXPECT_EQ(history.initial, 100.5);
     ASSERT_EQ(history.movements.size(), 2);
     EXPECT_EQ(history.movements[0].change, -30);

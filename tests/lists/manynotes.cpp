@@ -1,6 +1,8 @@
+#include "lists/pagedlist.h"
 #include "records/namedrecords.h"
 #include "session/recordlists.h"
 #include "testing/shopuitest.h"
+#include "ui/deletions.h"
 #include <QtQuickTest>
 
 /// A shop with a list of 100,000 notes, `Session.lists.notes`: "note 00000" to "note 99999".
@@ -18,15 +20,17 @@ public slots:
             })
             .waitForFinished();
         const auto file = [](const char *name) { return QUrl::fromLocalFile(QStringLiteral(SOURCE_FOLDER) + QLatin1String(name)); };
-        m_session->lists().addPagedTable<KitchenNote>("notes", {.titleField = "value",
-                                                                .translated = false,
-                                                                .addRight = "canAddUnits",
-                                                                .editRight = "canEditUnits",
-                                                                .deleteRight = "canDeleteUnits",
-                                                                .emptyText = "no units found",
-                                                                .viewTypes = {"list", "grid", "table"},
-                                                                .form = file("/NoteForm.qml"),
-                                                                .table = file("/NotesTable.qml")});
+        RecordList *notes = m_session->lists().add(
+            "notes", new PagedList(m_session->repository<Repository<KitchenNote>>(), {.titleField = "value",
+                                                                                      .translated = false,
+                                                                                      .addRight = "canAddUnits",
+                                                                                      .editRight = "canEditUnits",
+                                                                                      .deleteRight = "canDeleteUnits",
+                                                                                      .emptyText = "no units found",
+                                                                                      .viewTypes = {"list", "grid", "table"},
+                                                                                      .form = file("/NoteForm.qml"),
+                                                                                      .table = file("/NotesTable.qml")}));
+        askBeforeDeletions(*notes);
     }
 };
 

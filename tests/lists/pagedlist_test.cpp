@@ -79,6 +79,16 @@ TEST_F(PagedListTest, PagesComeAsTheViewReadsOn)
     }
 }
 
+/// It reads each row as it comes, and none of them again.
+TEST_F(PagedListTest, AViewWithRoomForMoreThanAPageFillsUp)
+{
+    addUnits(250);
+    RecordFilter rows;
+    QObject::connect(&rows, &RecordFilter::countChanged, &rows, [&] { shown(rows); });
+    rows.setList(&list);
+    EXPECT_TRUE(comes([&] { return rows.count() == 250; })) << rows.count();
+}
+
 /// The keys Home and End, a picker that opens at what is picked, and a page that shows what was just added.
 TEST_F(PagedListTest, AViewGoesAnywhereWithoutReadingItsWayThere)
 {

@@ -32,7 +32,7 @@ class Handler:
             "date": mail["date"].datetime.isoformat(),
             "text": mail.get_body(("plain",)).get_content(),
             "html": mail.get_body(("html",)).get_content(),
-            "files": {part.get_filename(): part.get_content().decode() for part in mail.iter_attachments()},
+            "files": {part.get_filename(): part.get_content().decode("latin-1") for part in mail.iter_attachments()},
             "defects": [str(defect) for part in mail.walk() for defect in part.defects],
         })
         return "250 OK"

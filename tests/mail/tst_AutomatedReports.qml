@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Templates as T
 import Talvoro.Lists
 import Talvoro.Mail
 import Talvoro.Printing
@@ -21,7 +22,10 @@ UiTestCase {
         root.named(name).forceActiveFocus(Qt.TabFocusReason)
         root.write(text)
     }
-    function type(text: string) { Array.from(text).forEach(letter => keyClick(letter)) }
+    function addRecipient(address: string) {
+        (root.window.activeFocusItem as T.TextField).insert(0, address)
+        keyClick(Qt.Key_Return)
+    }
 
     function test_report() {
         createTemporaryObject(page, place)
@@ -33,14 +37,11 @@ UiTestCase {
         root.press("Item profits")
         keyClick(Qt.Key_Escape)
         tryVerify(() => !root.isShown("Invoice profits"))
-        root.press("Add recipients")
-        root.type("me@my-shop.com")
-        keyClick(Qt.Key_Return)
+        root.named("Add recipients").forceActiveFocus(Qt.TabFocusReason)
+        root.addRecipient("me@my-shop.com")
         verify(!root.isShown("Invalid email address"))
-        root.type("me@my-shop.com")
-        keyClick(Qt.Key_Return) // drops the double
-        root.type("nowhere")
-        keyClick(Qt.Key_Return)
+        root.addRecipient("me@my-shop.com") // drops the double
+        root.addRecipient("nowhere")
         tryVerify(() => root.isShown("Invalid email address"))
         keyClick(Qt.Key_Backspace)
         tryVerify(() => !root.isShown("Invalid email address"))
@@ -53,8 +54,6 @@ UiTestCase {
         root.doubleClick("For the owner")
         root.press("Shift-based reports")
         tryVerify(() => !root.isShown("Schedule time"))
-        root.press("Cancel")
-        root.press("No") // closes nothing that was changed
         root.press("Save")
         tryVerify(() => !root.isShown("Save") && root.isShown("At shift end"))
     }

@@ -76,27 +76,24 @@ UiTestCase {
     function test_aScanAnswersNothingAndWaits() {
         scanTea()
         const key = bill.key
-        const questions = [
-            { open: () => press("Delete"), close: () => press("No") },
-            { open: () => press("Close"), close: () => press("Cancel") },
-            { open: () => press("Pay with"), close: () => press("Cancel") },
-            { open: () => doubleClick("Tea"), close: () => press("Cancel") }
-        ]
         for (const code of ["1001", "6001000000017"]) {
-            for (const question of questions) {
-                const before = bill.total, search = window.activeFocusItem
+            for (const [question, no] of [["Delete", "No"], ["Close", "Cancel"], ["Pay with", "Cancel"], ["Tea", "Cancel"]]) {
+                const before = bill.total
                 closeMessages() // they have buttons to close, too
-                question.open()
-                tryVerify(() => window.activeFocusItem !== search)
-                wait(300) // until it stands
+                wait(0)         // and go with the next event
+                question === "Tea" ? doubleClick(question) : press(question)
+                tryVerify(() => isShown(no), question)
+                tryVerify(() => !isFading())
+                wait(100) // a pause between the last key and the code
                 const focus = window.activeFocusItem, text = (focus as TextField)?.text
                 type(code)
                 wait(150)
-                compare(window.activeFocusItem, focus)
+                compare(window.activeFocusItem, focus, question)
                 compare((focus as TextField)?.text, text)
                 compare(bill.total, before)
-                question.close()
-                tryVerify(() => bill.total === before + 10)
+                press(no)
+                tryVerify(() => bill.total === before + 10, question)
+                tryVerify(() => !isShown(no))
             }
         }
         compare(bill.key, key)

@@ -43,7 +43,6 @@ TEST(Kitchen, HearsOnlyOfChanges)
                                                                           {"0.3 rice", "0.1 rice, 0.2 rice", ""}};
     for (const auto &[stored, edited, changes] : cases)
         EXPECT_EQ(told(kitchenChanges(sale(stored), sale(edited))), changes) << stored << " -> " << edited;
-    EXPECT_EQ(told(kitchenCancellation(sale("2 tea, 1 cake"))), "-2 tea, -1 cake");
 }
 
 TEST(Kitchen, GetsEachLineWhereItIsPrepared)

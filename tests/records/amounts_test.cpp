@@ -78,8 +78,7 @@ TEST(Amounts, AddUpAsTheyAreShown)
                 total += thousandths(one.total);
                 cost += thousandths(one.cost);
             }
-            const std::string what = (lineDiscount ? discountText(*lineDiscount) : "").toStdString() + " / " +
-                                     (billDiscount ? discountText(*billDiscount) : "").toStdString();
+            const std::string what = (valueToJson(lineDiscount).toText() + " / " + valueToJson(billDiscount).toText()).toStdString();
             EXPECT_EQ(gross, thousandths(whole.gross)) << what;
             EXPECT_EQ(subtotal, thousandths(whole.subtotal)) << what;
             if (whole.subtotal != 0) { // else no line can carry the bill's discount

@@ -1,6 +1,5 @@
 import QtQuick
 import Talvoro.Reports
-import Talvoro.Session
 import Talvoro.Ui
 import "../testing"
 
@@ -10,11 +9,13 @@ UiTestCase {
     name: "Reports"
 
     FocusScope { id: place; anchors.fill: parent; focus: true }
-    Component { id: pageComponent; ReportsPage { anchors.fill: parent; focus: true } }
+    Component { id: pageComponent; ReportsPage { anchors.fill: parent } }
 
-    function leaveForm() {
-        root.press("Cancel")
-        tryVerify(() => !root.isShown("Cancel"))
+    function leavePreview() {
+        root.named("Print")
+        root.press("Close")
+        tryVerify(() => !root.isShown("Print"))
+        compare(Messages.rowCount(), 0)
     }
 
     function test_find() {
@@ -37,17 +38,12 @@ UiTestCase {
         keyClick(Qt.Key_Escape)
         tryVerify(() => !root.isShown("Purchase bill"))
         root.press("Apply")
-        root.named("Documents by type") // the page's own lies below
-        root.press("Close")
-        tryVerify(() => !root.isShown("Close"))
         tryVerify(() => !Reports.filters.types)
-        compare(Messages.rowCount(), 0)
+        root.leavePreview()
     }
     function test_shift() {
         Forms.show("Reports/ShiftReports", { shiftEnd: new Date().toISOString() })
         root.press("Financial report summary")
-        root.press("Close")
-        tryVerify(() => !root.isShown("Close"))
-        compare(Messages.rowCount(), 0)
+        root.leavePreview()
     }
 }

@@ -234,7 +234,7 @@ TEST_F(SessionTest, SavedSettingsTakeEffectAtOnce)
     ASSERT_TRUE(save("posName", "Harbour"));
     EXPECT_EQ(Translator::instance().locale(), "en_US");
     EXPECT_EQ(session.settings().posName, "Harbour");
-    EXPECT_EQ(session.repository<SettingsRepository>().getSettings().result()->posName, "Harbour");
+    EXPECT_EQ(session.worker().runOnDatabaseWorker(readSettings).result()->posName, "Harbour");
 
     session.signOut();
     ASSERT_TRUE(reaches(session, Session::SignedOut));
@@ -381,8 +381,8 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
         const char *text, *yes;
     };
     for (const auto &[names, text, yes] :
-         {Case{{"Omar"}, "", ""},
-          {{"admin", "Omar"}, "", ""},
+         {Case{{"Omar"}, "Are you sure you want to delete \u2068Omar\u2069?", ""},
+          {{"admin", "Omar"}, "Are you sure you want to delete \u2068Omar\u2069?", ""},
           {{"Ali"}, "This user has documents or expenses and can't be deleted. Deactivate the user instead?", "Deactivate"},
           {{"Mona", "Ali"},
            "These users have documents or expenses and can't be deleted: \u2068Mona, Ali\u2069. Deactivate them instead?",

@@ -6,6 +6,7 @@
 #include <QGuiApplication>
 #include <QQmlComponent>
 #include <QQmlEngine>
+#include <QQuickItem>
 #include <QQuickWindow>
 #include <gtest/gtest.h>
 #include <private/qguiapplication_p.h>
@@ -57,4 +58,28 @@ TEST(Accessibility, SaysWhatChangesWhereNobodyIs)
     announce("Tea: 2. Total 20");
     QAccessible::installUpdateHandler(before);
     EXPECT_EQ(said, QStringList("Tea: 2. Total 20"));
+}
+
+TEST(Accessibility, TellsWhatARowShowsAndWhereItIs)
+{
+    QAccessible::setActive(true);
+    QQmlEngine engine;
+    setUpEngine(&engine);
+    QQmlComponent component(&engine);
+    component.setData("import QtQuick\nimport Talvoro.Ui\n"
+                      "ListRow { scale: 1.5; width: 400; text: 'Rice'; note: 'in bags'; warning: 'inactive'; "
+                      "tail: [Label { text: '19.99' }, Button { text: 'Pay' }, Label { text: 'hidden'; visible: false }] }",
+                      {});
+    QQuickWindow window;
+    const std::unique_ptr<QObject> row(component.create());
+    ASSERT_TRUE(row) << component.errorString().toStdString();
+    const auto item = qobject_cast<QQuickItem *>(row.get());
+    item->setParentItem(window.contentItem());
+    item->ensurePolished();
+
+    QAccessibleInterface *const known = QAccessible::queryAccessibleInterface(item);
+    ASSERT_TRUE(known);
+    EXPECT_EQ(known->text(QAccessible::Name), "Rice");
+    EXPECT_EQ(known->text(QAccessible::Description), "in bags, 19.99, inactive");
+    EXPECT_EQ(known->rect().width(), 600);
 }

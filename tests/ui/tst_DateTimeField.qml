@@ -13,6 +13,7 @@ UiTestCase {
     Component { id: picker; DateTimePicker { parent: field; firstDate: new Date(2025, 0, 10, 8, 0); lastDate: new Date(2025, 11, 20, 18, 0) } }
 
     Component { id: clock; ClockDial { hour: 17 } }
+    Component { id: april; MonthCalendar { selected: new Date(2027, 3, 28, 9, 30); firstDate: new Date(1970, 0, 1); lastDate: new Date(2027, 3, 30, 0, 30) } }
 
     function init() {
         field.value = new Date(2025, 0, 31, 9, 30)
@@ -46,6 +47,25 @@ UiTestCase {
         root.press(Dates.formatDateTime(new Date(2025, 1, 14), Translator.locale, "yMMMMd"))
         root.press("confirm")
         compare(field.value, new Date(2025, 1, 14, 9, 30))
+    }
+    /// In Cairo, where the tests believe to be, summer time begins at the midnight before April 30, 2027.
+    function test_aDayWithoutMidnight() {
+        const calendar = createTemporaryObject(april, field.parent)
+        let picked = null
+        calendar.picked.connect(day => picked = day)
+        const days = []
+        for (let day = calendar.firstCell; days.length < 42; day = calendar.dayAfter(day, 1))
+            days.push(day.getDate())
+        compare(days.indexOf(30, 20) - days.indexOf(1), 29)
+        calendar.forceActiveFocus(Qt.TabFocusReason)
+        for (const key of [Qt.Key_Right, Qt.Key_Right, Qt.Key_Right, Qt.Key_Return]) // the last day that is allowed
+            keyClick(key)
+        compare([picked.getMonth(), picked.getDate()], [3, 30])
+
+        const dialog = createTemporaryObject(picker, root)
+        dialog.picked.connect(time => picked = time)
+        dialog.finish(picked, 0, 0)
+        compare([picked.getDate(), picked.getHours()], [30, new Date(2027, 3, 30).getHours() === 0 ? 0 : 1])
     }
     function test_startingValues() {
         const dialog = createTemporaryObject(picker, root)

@@ -67,6 +67,8 @@ UiTestCase {
         compare(field.text, "78")
         form.editor.removeRow("prices", 2)
         tryVerify(() => form.acceptEnabled)
+        form.editor.set("name", "  ")
+        verify(!form.acceptEnabled, "a name of blanks is none")
         form.close()
     }
 }

@@ -43,5 +43,10 @@ Flickable {
     Keys.onLeftPressed: root.walk(LayoutMirroring.enabled ? 1 : -1)
     Keys.onRightPressed: root.walk(LayoutMirroring.enabled ? -1 : 1)
 
-    Row { id: row; width: root.contentWidth; onPositioningComplete: root.showChecked() }
+    FocusScope { // the checked tab has the focus of the strip, not that of the page
+        width: root.contentWidth
+        height: root.height
+
+        Row { id: row; width: root.contentWidth; onPositioningComplete: root.showChecked() }
+    }
 }

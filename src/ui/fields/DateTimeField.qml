@@ -11,7 +11,7 @@ PickerField {
     property int mode: DateTimeField.DateAndTime
     property var value: null          ///< a date, or null
     required property date firstDate  ///< what the calendar allows
-    required property date lastDate
+    property var lastDate: null       ///< without one, up to the moment in which it opens
     property var initialDate: null    ///< where the calendar starts without a value; else now
     property string displayFormat: mode === DateTimeField.Time ? "jm" : mode === DateTimeField.Date ? "yMMMMd" : "yMd jm"
     signal edited(value: var)
@@ -28,7 +28,7 @@ PickerField {
         DateTimePicker {
             mode: root.mode
             firstDate: root.firstDate
-            lastDate: root.lastDate
+            lastDate: root.lastDate ?? new Date()
             start: root.value ?? root.initialDate
             onPicked: value => root.edited(value)
             onClosed: destroy()

@@ -23,8 +23,10 @@ FieldPopup {
         const minutes = time => time.getHours() * 60 + time.getMinutes()
         return value ?? (minutes(now) < minutes(first) ? first : minutes(now) > minutes(last) ? last : now)
     }
-    function finish(value: date) {
-        root.picked(value)
+    /// A moment of the chosen day. One that summer time leaves out is an hour later.
+    function finish(day: date, hour: int, minute: int) {
+        const time = new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour, minute)
+        root.picked(time.getHours() === hour ? time : new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour + 1, minute))
         root.close()
     }
 
@@ -46,7 +48,7 @@ FieldPopup {
             lastDate: root.lastDate
             onPicked: day => {
                 if (root.mode === DateTimeField.Date) {
-                    root.finish(day)
+                    root.finish(day, 0, 0)
                 } else {
                     root._day = day
                     page.component = clock
@@ -63,7 +65,7 @@ FieldPopup {
             focus: true
             hour: startTime.getHours()
             minute: startTime.getMinutes()
-            onAccepted: root.finish(new Date(root._day.getFullYear(), root._day.getMonth(), root._day.getDate(), hour, minute))
+            onAccepted: root.finish(root._day, hour, minute)
             onCancelled: root.close()
         }
     }

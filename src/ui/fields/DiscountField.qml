@@ -28,6 +28,7 @@ TextField {
         id: segment
 
         property string type
+        property T.RadioButton other
         readonly property bool chosen: root.discount.type === type
 
         implicitWidth: Math.max(44, caption.implicitWidth + 12)
@@ -36,9 +37,17 @@ TextField {
         bottomInset: 4
         checked: chosen
         autoExclusive: false // the discount says which one holds
+        focusPolicy: chosen || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once
         Accessible.name: text
         Keys.forwardTo: PressOnEnter { button: segment }
+        Keys.onLeftPressed: segment.change()
+        Keys.onRightPressed: segment.change()
         onClicked: root.report({ type: segment.type })
+
+        function change() {
+            segment.other.forceActiveFocus(Qt.TabFocusReason)
+            segment.other.clicked()
+        }
 
         background: Rectangle {
             radius: 3
@@ -66,7 +75,7 @@ TextField {
     Component.onCompleted: root.showValue()
 
     tail: [
-        Segment { type: "Percentage"; text: "%" },
-        Segment { type: "Value"; text: root.currencyText }
+        Segment { id: percentage; type: "Percentage"; text: "%"; other: amount },
+        Segment { id: amount; type: "Value"; text: root.currencyText; other: percentage }
     ]
 }

@@ -5,6 +5,8 @@ import Talvoro.Ui
 
 /// A month to choose a day from. The arrow keys walk through the days, Page Up and Page Down through the months, with
 /// Shift through the years; Enter chooses.
+///
+/// A day is a date at noon: where summer time begins at midnight, one day of the year has no midnight.
 FocusScope {
     id: root
 
@@ -14,20 +16,23 @@ FocusScope {
     signal picked(day: date)
 
     /// The day that the keyboard is on; its month is shown.
-    property date current: selected
+    property date current: noonOf(selected)
     readonly property int cell: 40
     readonly property date firstCell: {
-        const first = new Date(current.getFullYear(), current.getMonth(), 1)
+        const first = new Date(current.getFullYear(), current.getMonth(), 1, 12)
         return dayAfter(first, -((first.getDay() - Qt.locale().firstDayOfWeek + 7) % 7))
     }
 
-    function startOfDay(time: date): date { return new Date(time.getFullYear(), time.getMonth(), time.getDate()) }
-    function dayAfter(day: date, days: int): date { return new Date(day.getFullYear(), day.getMonth(), day.getDate() + days) }
-    function allowed(day: date): bool { return day >= root.startOfDay(root.firstDate) && day <= root.lastDate }
-    function goTo(day: date) { root.current = day < root.firstDate ? root.startOfDay(root.firstDate) : day > root.lastDate ? root.startOfDay(root.lastDate) : day }
+    function noonOf(time: date): date { return root.dayAfter(time, 0) }
+    function dayAfter(day: date, days: int): date { return new Date(day.getFullYear(), day.getMonth(), day.getDate() + days, 12) }
+    function nearestAllowed(day: date): date {
+        const first = root.noonOf(root.firstDate), last = root.noonOf(root.lastDate)
+        return day < first ? first : day > last ? last : day
+    }
+    function goTo(day: date) { root.current = root.nearestAllowed(day) }
     function goByMonths(months: int) {
         const last = new Date(root.current.getFullYear(), root.current.getMonth() + months + 1, 0).getDate()
-        root.goTo(new Date(root.current.getFullYear(), root.current.getMonth() + months, Math.min(root.current.getDate(), last)))
+        root.goTo(new Date(root.current.getFullYear(), root.current.getMonth() + months, Math.min(root.current.getDate(), last), 12))
     }
 
     implicitWidth: 7 * cell
@@ -96,9 +101,9 @@ FocusScope {
             Keys.onRightPressed: root.goTo(root.dayAfter(root.current, forward))
             Keys.onUpPressed: root.goTo(root.dayAfter(root.current, -7))
             Keys.onDownPressed: root.goTo(root.dayAfter(root.current, 7))
-            Keys.onReturnPressed: root.picked(root.startOfDay(root.current))
-            Keys.onEnterPressed: root.picked(root.startOfDay(root.current))
-            Keys.onSpacePressed: root.picked(root.startOfDay(root.current))
+            Keys.onReturnPressed: root.picked(root.current)
+            Keys.onEnterPressed: root.picked(root.current)
+            Keys.onSpacePressed: root.picked(root.current)
             Keys.onPressed: event => {
                 const months = event.modifiers & Qt.ShiftModifier ? 12 : 1
                 event.accepted = event.key === Qt.Key_PageUp || event.key === Qt.Key_PageDown
@@ -114,12 +119,12 @@ FocusScope {
 
                     required property int index
                     readonly property date day: root.dayAfter(root.firstCell, index)
-                    readonly property bool chosen: day.getTime() === root.startOfDay(root.selected).getTime()
-                    readonly property bool reached: days.activeFocus && day.getTime() === root.startOfDay(root.current).getTime()
+                    readonly property bool chosen: day.getTime() === root.noonOf(root.selected).getTime()
+                    readonly property bool reached: days.activeFocus && day.getTime() === root.current.getTime()
 
                     implicitWidth: root.cell
                     implicitHeight: 36
-                    enabled: root.allowed(day)
+                    enabled: root.nearestAllowed(day).getTime() === day.getTime()
                     focusPolicy: Qt.NoFocus
                     text: day.getDate()
                     Accessible.name: Dates.formatDateTime(day, Translator.locale, "yMMMMd")

@@ -8,7 +8,7 @@ Item {
     property var from: null ///< a date, or null
     property var to: null
     property date firstDate: new Date(1970, 0, 1)
-    property date lastDate: new Date()
+    property var lastDate: null ///< without one, up to now
     property int mode: DateTimeField.DateAndTime
     property string error: from && to && from >= to ? qsTrId("The period ends before it begins") : ""
     signal edited(from: var, to: var)

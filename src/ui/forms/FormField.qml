@@ -18,7 +18,7 @@ Section {
     readonly property string path: form?.pathOf(key) ?? key ///< of the value in the record
     readonly property RecordValue stored: RecordValue { editor: root.editor; path: root.path; problem: root.problem; onReplaced: root.touched = false }
     readonly property var value: stored.value
-    readonly property bool isEmpty: value === undefined || value === null || value === "" || value.length === 0 || value.id === null
+    readonly property bool isEmpty: value === undefined || value === null || (typeof value === "string" && value.trim() === "") || value.length === 0 || value.id === null
     property bool touched: false ///< what was never filled in is no error yet
     readonly property string error: touched ? problem : ""
 

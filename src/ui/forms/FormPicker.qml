@@ -10,6 +10,8 @@ FormField {
     property alias clearable: field.clearable
     property alias where: field.where
     property alias nameOf: field.nameOf
+    property alias addable: field.addable
+    property alias buttons: field.tail ///< more of them in the field
     property bool byId: false ///< the form's record holds only the id of the picked one, or of several
 
     property var _named: [] ///< the records with those ids

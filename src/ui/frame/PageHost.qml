@@ -26,7 +26,7 @@ FocusScope {
     }
 
     onSourceChanged: root.make()
-    onPageChanged: if (root.page) root.forceActiveFocus() // whoever has opened it goes on there
+    onPageChanged: if (root.page) root.forceActiveFocus(Qt.TabFocusReason) // whoever has opened it goes on there, and sees where
     Component.onCompleted: root.make()
 
     ListModel { id: pages }

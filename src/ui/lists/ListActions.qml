@@ -27,17 +27,4 @@ Row {
     Row { id: behindAdd }
     ToolButton { width: root.buttonWidth; visible: root.list.kind.editRight !== ""; text: qsTrId("edit"); icon.name: "pencil-simple"; enabled: root.editable; onClicked: root.edit(root.list.selection.ids[0]) }
     ToolButton { width: root.buttonWidth; text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } enabled: root.deletable; onClicked: root.remove() }
-
-    Connections {
-        target: root.list
-        enabled: root.visible // a page of the same list may be waiting elsewhere
-
-        function onRemovalPlanned(ids: var, question: var) {
-            const remove = () => root.list.remove(ids)
-            if (question.text)
-                Messages.ask(question, remove)
-            else
-                Messages.askForDeletion(remove)
-        }
-    }
 }

@@ -11,23 +11,5 @@ RecordRow {
     function pathOf(record: var): string { return (record.parent ? root.pathOf(record.parent) + " / " : "") + record.title }
 
     text: root.pathOf({ title: model.displayText ?? "", parent: model.parent })
-    tail: Row {
-        visible: root.changeable
-
-        IconButton {
-            visible: root.rows?.list.canEdit ?? false
-            icon { name: "pencil-simple"; color: root.selected ? Theme.primaryInk : Theme.ink }
-            text: qsTrId("edit")
-            onClicked: Forms.open(root.rows.list, root.model.id)
-        }
-        IconButton {
-            visible: root.rows?.list.canDelete ?? false
-            icon { name: "trash"; color: root.selected ? Theme.primaryInk : Theme.bad }
-            text: qsTrId("delete")
-            onClicked: {
-                const [list, id] = [root.rows.list, root.model.id]
-                Messages.askForDeletion(() => list.remove([id]))
-            }
-        }
-    }
+    tail: ChangeButtons { visible: root.changeable; rows: root.rows; recordId: root.model.id ?? ""; selected: root.selected }
 }

@@ -26,6 +26,8 @@ FocusScope {
     property string emptyIcon     ///< above the kind's `emptyText`
     property string emptyNote     ///< and below it
     property bool submits: false  ///< Enter in the search is told by `submitted` instead of leading to the records
+    /// Whether its user is here. Each visit begins with an empty search; a page with tabs says that it lasts while they are changed.
+    property bool visited: visible
     signal viewTypeChosen(viewType: string)
     signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
     signal chosen(id: string)     ///< also when that ends its selection
@@ -94,7 +96,7 @@ FocusScope {
     }
 
     Component.onCompleted: root.begin()
-    onVisibleChanged: if (root.visible) root.begin()
+    onVisitedChanged: if (root.visited) root.begin()
     onLoadErrorChanged: {
         if (root.visible && filter.loaded && root.loadError !== "") // the rows stay, so they don't say it
             Messages.showErrorToast(root.loadError)
@@ -158,6 +160,11 @@ FocusScope {
         onCountChanged: if (filter.count === 0 && !root.head) bar.searchFocus = true // else the keys would still reach the row that was last
         onChosen: id => root.chosen(id)
         onOpened: id => root.opened(id)
+    }
+    Timer { // once the view has its place, too
+        interval: 0
+        running: root.list.kind.beginsAtEnd && root.view?.count > 0 && !root.list.loading
+        onTriggered: root.selection.count > 0 ? filter.goTo(root.selection.ids[0]) : filter.goToLast()
     }
     Timer { id: pause; interval: root.searchDelay; onTriggered: root.search() }
     Component { id: plainRow; RecordRow {} }

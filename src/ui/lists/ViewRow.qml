@@ -11,19 +11,18 @@ T.ItemDelegate {
     id: root
 
     property int position: -1 ///< of its record in the view; none for a row that says itself what a click does
+    property bool opens: position >= 0 ///< by a double click
     property bool selected: false
     readonly property ItemView view: ListView.view ?? GridView.view
     readonly property RecordFilter rows: view?.model as RecordFilter
     /// `visualFocus` leaves out what the arrow keys of a list do.
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
-    function enter() { root.position < 0 ? root.clicked() : root.doubleClicked() }
-
     focusPolicy: !view || ListView.isCurrentItem || GridView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
     Accessible.name: text
     Accessible.selected: selected
-    Keys.onReturnPressed: root.enter()
-    Keys.onEnterPressed: root.enter()
+    Keys.onReturnPressed: root.opens ? root.doubleClicked() : root.clicked()
+    Keys.onEnterPressed: root.opens ? root.doubleClicked() : root.clicked()
     onClicked: {
         if (root.position < 0)
             return

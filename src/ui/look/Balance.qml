@@ -16,7 +16,7 @@ Row {
     readonly property bool known: value !== undefined
     readonly property bool failed: !known && error !== ""
     readonly property string digits: Numbers.formatNumberTrimmed(value ?? 0).split(".")[1] ?? "" ///< after the point
-    readonly property color color: selected ? Theme.primaryInk : value > 0 ? Theme.good : value < 0 ? Theme.bad : Theme.ink
+    property color color: selected ? Theme.primaryInk : value > 0 ? Theme.good : value < 0 ? Theme.bad : Theme.ink
     readonly property font font: Qt.font({ family: Theme.fontFamily, pixelSize: Theme.textSize, weight: Font.Bold })
 
     spacing: 5

@@ -64,6 +64,5 @@ QtObject {
     readonly property int quick: 100 ///< ms: hover, dialog
     readonly property int calm: 200  ///< ms: selection, theme
 
-    function selectedBackgroundColor(selected: bool): color { return selected ? primary : "transparent" }
     function selectedForegroundColor(selected: bool): color { return selected ? primaryInk : ink }
 }

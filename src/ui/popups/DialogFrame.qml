@@ -57,6 +57,7 @@ Popup {
             root.accepted()
     }
 
+    start: tabs.page ?? area
     parent: T.Overlay.overlay
     anchors.centerIn: parent
     width: 2 * Math.round(Math.min(roomWidth, large ? Infinity : _paired ? 1168 : 608) / 2) // even, else it is centred between the pixels and loses lines
@@ -71,10 +72,6 @@ Popup {
     Component.onCompleted: root.takeTabs()
     onAboutToShow: root.measure()
     onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
-    onOpened: {
-        if (frame.Window.activeFocusItem === frame) // no field has asked for it
-            (tabs.page ?? area).nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
-    }
 
     contentItem: FocusScope {
         id: frame

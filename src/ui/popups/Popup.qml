@@ -8,6 +8,8 @@ T.Popup {
 
     /// Gets the focus at once: after the opening it would take it from where the user has gone meanwhile.
     property Item first: null
+    /// Behind this the keys begin where nothing in the popup has asked for them.
+    property Item start: contentItem
 
     property T.Control _opener: null ///< had the keyboard, and showed it
 
@@ -32,6 +34,11 @@ T.Popup {
     onAboutToShow: {
         const focused = T.Overlay.overlay?.Window.activeFocusItem as T.Control
         root._opener = focused?.visualFocus ? focused : null
+    }
+    onOpened: {
+        const focused = contentItem.Window.activeFocusItem
+        if (focused === contentItem || focused === contentItem.parent)
+            root.start.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
     }
     onClosed: if (root._opener?.activeFocus) root._opener.focusReason = Qt.TabFocusReason // what gets it back from a popup doesn't show it
     onVisibleChanged: if (visible) first?.forceActiveFocus(Qt.TabFocusReason)

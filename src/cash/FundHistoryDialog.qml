@@ -1,0 +1,35 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Talvoro.Cash
+import Talvoro.Documents
+import Talvoro.Ui
+
+/// How the money in a fund account came about in a period, voucher by voucher.
+HistoryDialog {
+    id: root
+
+    required property var account ///< its record
+
+    title: Translator.filled(qsTrId("account_history_title"), { title: qsTrId(account.title) })
+    initial: qsTrId("Initial Balance:") + " " + Numbers.formatNumberTrimmed(movements.initial)
+    pending: !movements.ready
+    error: movements.error
+    count: movements.count
+    emptyText: qsTrId("no documents found")
+    onRetried: movements.load()
+
+    FundHistoryRows { id: movements; accountId: root.account.id; period: root.period; newestFirst: root.newestFirst }
+
+    table: RecordTable {
+        rows: movements
+        nameKey: "title"
+        minimumWidth: 680
+
+        TableColumn { key: "title"; title: qsTrId("type"); share: 1.2 }
+        TableColumn { key: "date"; title: qsTrId("date"); share: 1.2; function textOf(date: var): string { return root.dateText(date) } }
+        TableColumn { key: "method"; title: qsTrId("paymentMethod") }
+        ChangeColumn { title: qsTrId("value"); width: 130 }
+        FigureColumn { key: "balance"; title: qsTrId("fundTotal"); width: 150; places: 7 }
+    }
+}

@@ -1,0 +1,6 @@
+import Talvoro.Ui
+
+/// Which shifts the list shows, by their ends.
+FilterForm {
+    FormPeriod { key: "endDate.from"; endKey: "endDate.to" }
+}

@@ -1,0 +1,96 @@
+#include "cash/expenseslist.h"
+#include "documents/documentslist.h"
+#include "lists/rowfigures.h"
+#include "session/session.h"
+
+class ExpenseRows : public WithFigures<PagedRowsOf<Expense>>
+{
+public:
+    ExpenseRows(PagedList<Expense> &list, const ExpensesRepository &expenses, const RecordList &documents) : WithFigures(list)
+    {
+        showFigures("amount", new RowFigures(list, QStringLiteral("canShowExpensesValue"),
+                                             [this, &expenses](const QStringList &ids) { return expenses.amounts(ids, this); }));
+        figures()->follow(documents);
+        figures()->follow(list);
+    }
+
+protected:
+    QVariant figureAt(int row) const override { return rows()[row].voucher.isEmpty() ? QVariant() : WithFigures::figureAt(row); }
+};
+
+ExpensesList::ExpensesList(const RecordKind &kind, Session &session)
+    : PagedList(session.repository<ExpensesRepository>(), kind), m_session(session), m_expenses(session.repository<ExpensesRepository>())
+{
+    for (const auto change : {&RecordList::added, &RecordList::edited, &RecordList::removed})
+        connect(this, change, this, &ExpensesList::renewCategories);
+    connect(this, &RecordList::removed, this, [this](const QString &id) {
+        if (const QString voucher = m_vouchers.take(id); !voucher.isEmpty())
+            perform(askForVoucher(voucher));
+    });
+}
+
+PagedRowsOf<Expense> *ExpensesList::makeRows() { return new ExpenseRows(*this, m_expenses, DocumentsList::of(m_session)); }
+
+RowsQuery ExpensesList::query(const QVariantMap &where, const QString &searchText) const
+{
+    static const QString category = QStringLiteral("category");
+    QVariantMap others = where;
+    const bool withoutCategory = where.contains(category) && others.take(category).isNull();
+    RowsQuery query{PagedList::query(withoutCategory ? others : where, {}).where, {"createdAt", "rowid"}, true};
+    if (withoutCategory) // also when it is gone
+        query.where.add("NOT EXISTS (SELECT 1 FROM ExpensesCategory WHERE id = categoryId)");
+    if (!searchText.isEmpty())
+        query.where.addAny({"containsText(title, ?)",
+                            "id IN (SELECT expenseId FROM ExpenseTags JOIN Tags ON Tags.id = tagId WHERE containsText(tag, ?))",
+                            "id IN (SELECT expenseId FROM ExpenseTags JOIN Tags ON Tags.id = tagId WHERE containsText(?, tag))"},
+                           searchText);
+    return query;
+}
+
+void ExpensesList::load()
+{
+    PagedList::load();
+    renewCategories();
+}
+
+QCoro::Task<> ExpensesList::readCategories()
+{
+    const QFuture<QList<UsedCategory>> reading = m_expenses.usedCategories(this);
+    const QList<UsedCategory> used = co_await whileAlive(this, reading);
+    QVariantList categories;
+    for (const UsedCategory &category : used)
+        categories.append(QVariantMap{{"id", category.id}, {"title", category.path}});
+    if (std::exchange(m_categories, categories) != categories)
+        emit categoriesChanged();
+}
+
+QVariantMap ExpensesList::proposalsFor(const QVariantMap &record) const
+{
+    return record.value("id").toString().isEmpty() ? QVariantMap{{"createdAt", valueToJson(QDateTime::currentDateTime()).toVariant()}}
+                                                   : QVariantMap();
+}
+
+QCoro::Task<QVariantMap> ExpensesList::saveChanges(QVariantMap values, QVariantMap)
+{
+    demand(m_session.user().has_value());
+    values.insert("by", m_session.userMap());
+    const QCoro::Task<QVariantMap> saving = PagedList::saveChanges(values, {}); // what was loaded may name a user who is gone
+    co_return co_await saving;
+}
+
+QCoro::Task<> ExpensesList::doRemove(QStringList ids)
+{
+    if (!ids.isEmpty() && DocumentsList::of(m_session).canDelete()) {
+        const QFuture<QString> finding = m_expenses.ownVoucher(ids.first());
+        m_vouchers.insert(ids.first(), co_await whileAlive(this, finding));
+    }
+    PagedList::remove(ids);
+}
+
+QCoro::Task<> ExpensesList::askForVoucher(QString id)
+{
+    const QFuture<bool> asking = Messages::instance()->ask(
+        {.text = qtTrId("Would you like to delete the voucher associated with the expense?"), .icon = QStringLiteral("files")});
+    if (co_await whileAlive(this, asking))
+        co_await DocumentsList::of(m_session).setDeleted(id, true);
+}

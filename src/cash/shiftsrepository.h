@@ -1,0 +1,18 @@
+#pragma once
+#include "data/repository.h"
+#include "records/cash.h"
+#include <QCoroTask>
+
+/// The closed shifts, in the order of their ends. Closing one gives it the next number.
+class ShiftsRepository : public Repository<Shift>
+{
+public:
+    using Repository::Repository;
+    QList<Shift> readAll(DatabaseService &db) const override;
+    Shift insert(DatabaseService &db, const Shift &shift) const override;
+
+    /// Whether nothing was confirmed in the shift that ends then.
+    QFuture<bool> isEmpty(const QDateTime &end) const;
+    /// What tells later whether a document of the shift was changed since. Given up when the `page` has gone.
+    QCoro::Task<QString> fingerprint(QDateTime end, const QObject *page = nullptr) const;
+};

@@ -1,0 +1,179 @@
+#include "cash/shiftfigures.h"
+#include "cash/shiftsrepository.h"
+#include "ledger/balances.h"
+#include "ledger/ledgershop.h"
+#include "ledger/salesfigures.h"
+#include "testing/waiting.h"
+#include <gtest/gtest.h>
+#include <map>
+
+using enum DocumentType;
+
+/// A day with two cashiers, of which the test keeps its own account.
+struct Day : testing::Test, LedgerShop
+{
+    Author omar = run([](DatabaseService &db) {
+        User user{{}, "Omar", {}, "omar"};
+        user.role = readRecords<Role>(db).first();
+        return Author(insertRecord(db, user));
+    });
+    PaymentMethod card = run([](DatabaseService &db) { return insertRecord(db, PaymentMethod{{}, "Card"}); });
+    std::map<QString, double> lies; ///< in each account, by its title
+
+    Payment into(const FundAccount &account, double value, const PaymentMethod &method) { return {{}, value, method, account}; }
+    void trade(DocumentType type, const QList<Line> &lines, const QList<Payment> &payments, const Author &by,
+               const Maybe<Discount> &discount = {})
+    {
+        Document bill = newDocument(type, by, QDateTime::currentDateTime());
+        bill.lines = lines;
+        bill.discount = discount;
+        documents.pay(bill, payments, by).result();
+        for (const Payment &payment : payments)
+            lies[payment.fundAccount.title] += type == SaleReturn ? -payment.value : payment.value;
+    }
+    Document voucher(DocumentType type, double value, const Author &by, bool isConfirmed = true)
+    {
+        Document voucher = newDocument(type, by, QDateTime::currentDateTime());
+        voucher.payments = {into(drawer, value, cash)};
+        if (type == MoneyTransfer)
+            voucher.toFundAccount = safe;
+        if (isConfirmed)
+            voucher.submittedAt = QDateTime::currentDateTime();
+        if (isConfirmed)
+            lies["Drawer"] -= value;
+        if (type == MoneyTransfer)
+            lies["Safe"] += value;
+        return documents.save(voucher).result();
+    }
+    void spend(const Document &voucher, const Author &by)
+    {
+        run([=](DatabaseService &db) {
+            db.execute("INSERT INTO Expenses (id, title, voucher, createdAt, \"by\") VALUES (?, 'fuel', ?, ?, ?)", generateObjectId(),
+                       voucher.id, QDateTime::currentDateTime(), by.id);
+            return 0;
+        });
+    }
+    Shift close()
+    {
+        QTest::qSleep(2); // neither what was before nor what comes next has the same moment
+        const QDateTime end = QDateTime::currentDateTime();
+        QTest::qSleep(2);
+        Shift shift;
+        shift.endDate = end;
+        shift.hash = "x";
+        return ShiftsRepository(worker).save(shift).result();
+    }
+    QList<ShiftFigures> figures(const QDateTime &end)
+    {
+        return run([end](DatabaseService &db) { return readShiftFigures(db, end); });
+    }
+};
+
+static double in(const NamedAmounts &amounts, const QString &name)
+{
+    const auto found = std::find_if(amounts.begin(), amounts.end(), [&](const auto &amount) { return amount.first == name; });
+    return found == amounts.end() ? 0 : found->second;
+}
+
+TEST_F(Day, AllFiguresOfAShiftAgree)
+{
+    trade(Sale, {line(tea, 10)}, {into(drawer, 100, cash)}, seller);
+    const Shift yesterday = close();
+    const std::map<QString, double> before = lies;
+
+    trade(Sale, {line(tea, 2), line(coffee, 1)}, {into(drawer, 20, cash), into(safe, 4.5, card)}, seller);
+    trade(Sale, {line(tea, 1)}, {into(drawer, 9, cash)}, omar, Discount{AmountType::Value, 1, {}});
+    trade(SaleReturn, {line(coffee, 1)}, {into(drawer, 4.5, cash)}, omar);
+    spend(voucher(PaymentOut, 3, seller), omar);
+    spend(voucher(PaymentOut, 50, seller, false), seller); // promised
+    voucher(MoneyTransfer, 15, seller);
+    const Shift today = close();
+    trade(Sale, {line(tea, 1)}, {into(drawer, 10, cash)}, omar); // of the next one
+    lies["Drawer"] -= 10;
+
+    const QList<ShiftFigures> parts = figures(today.endDate);
+    ASSERT_EQ(parts.size(), 3);
+    const ShiftFigures &all = parts[0], &mona = parts[1], &second = parts[2];
+    EXPECT_EQ(second.userName, "Omar");
+    EXPECT_EQ(all[Sale].total, 33.5);
+    EXPECT_EQ(all[Sale].discount, 1);
+    EXPECT_EQ(all[SaleReturn].total, 4.5);
+    EXPECT_EQ(all.expenses, 3);
+    EXPECT_EQ(second.expenses, 3) << "of whoever wrote it down";
+    EXPECT_EQ(all.paidIn.total, 33.5);
+    EXPECT_EQ(in(all.paidIn.methods, "Card"), 4.5);
+    EXPECT_EQ(all.paidOut.total, 7.5);
+    EXPECT_EQ(all.transferred.total, 15);
+    EXPECT_EQ(all.balance, 26);
+    EXPECT_EQ(all.documents, 8) << "three bills with their vouchers, an expense's and the transfer";
+    EXPECT_EQ(all.documents, mona.documents + second.documents);
+    EXPECT_EQ(all.balance, mona.balance + second.balance);
+
+    for (const FundAccount &account : {drawer, safe}) {
+        const double moved = toAmount(lies[account.title] - (before.contains(account.title) ? before.at(account.title) : 0));
+        EXPECT_EQ(in(all.accounts, account.title), moved);
+        EXPECT_EQ(toAmount(in(mona.accounts, account.title) + in(second.accounts, account.title)), moved);
+        const FundHistory history =
+            run([&](DatabaseService &db) { return readFundHistory(db, account.id, {.shiftEnd = today.endDate}, FundOrder::NewestFirst); });
+        EXPECT_EQ(history.movements.first().balance, toAmount(lies[account.title]));
+        EXPECT_EQ(toAmount(history.initial + moved), toAmount(lies[account.title]));
+    }
+    const DashboardPeriod shift{DashboardPeriod::ClosedShift, today};
+    EXPECT_EQ(run([&](DatabaseService &db) { return readSalesSummary(db, shift.filter()).netTotal; }), 29);
+    EXPECT_EQ(run([&](DatabaseService &db) { return readTotalExpenses(db, shift.filter()); }), 3);
+    EXPECT_EQ(run([&](DatabaseService &db) { return readFundBalance(db, drawer.id); }), toAmount(lies["Drawer"] + 10));
+
+    const QList<ShiftFigures> open = figures(QDateTime::currentDateTime());
+    ASSERT_EQ(open.size(), 2);
+    EXPECT_EQ(open[0][Sale].total, 10);
+    EXPECT_EQ(figures(yesterday.endDate)[0].balance, 100);
+}
+
+TEST_F(Day, ShiftsAndTheirOrdersAreCounted)
+{
+    const auto order = [&] { return documents.pay(newBill(), {payment(24.5)}, seller).result().bill.orderNumber; };
+    EXPECT_EQ(order(), 1);
+    EXPECT_EQ(order(), 2);
+    const Shift first = close();
+    EXPECT_EQ(first.number, 1);
+    EXPECT_EQ(order(), 1);
+    const Shift second = close();
+    const ShiftsRepository shifts(worker);
+    shifts.remove(first).waitForFinished();
+    EXPECT_EQ(close().number, 3);
+    Shift late = second; // the clock was put back since
+    late.id.clear();
+    late.endDate = second.endDate.addDays(-1);
+    EXPECT_EQ(shifts.save(late).result().number, 4);
+
+    Shift noted = second;
+    noted.notes = "two coins short";
+    noted.endDate = QDateTime::currentDateTime();
+    shifts.save(noted).waitForFinished();
+    const Shift stored = shifts.byId(second.id).result().value();
+    EXPECT_EQ(stored.notes, noted.notes);
+    EXPECT_EQ(stored.endDate, second.endDate) << "a closed shift keeps its end";
+}
+
+TEST_F(Day, AFingerprintTellsWhetherADocumentWasChanged)
+{
+    const ShiftsRepository shifts(worker);
+    const auto fingerprint = [&](const QDateTime &end) {
+        QString found;
+        shifts.fingerprint(end).then([&](const QString &text) { found = text; });
+        EXPECT_TRUE(comes([&] { return !found.isEmpty(); }));
+        return found;
+    };
+    const QDateTime end = QDateTime::currentDateTime();
+    EXPECT_TRUE(shifts.isEmpty(end).result());
+    EXPECT_EQ(fingerprint(end), "44136fa355b3678a1146ad16f7e8649e94fb4fc21fe77e8310c060f61caaff8a") << "that of {}";
+
+    trade(Sale, {line(tea, 1)}, {into(drawer, 10, cash)}, seller);
+    trade(Sale, {line(tea, 2)}, {into(drawer, 20, cash)}, seller);
+    const QDateTime later = QDateTime::currentDateTime();
+    EXPECT_FALSE(shifts.isEmpty(later).result());
+    const QString sold = fingerprint(later);
+    EXPECT_EQ(fingerprint(later), sold);
+    execute("UPDATE Payments SET value = 19 WHERE value = 20");
+    EXPECT_NE(fingerprint(later), sold);
+}

@@ -1,0 +1,60 @@
+import QtQuick
+import Talvoro.Cash
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "ExpensesPage"
+
+    FocusScope { id: place; anchors.fill: parent; focus: true }
+    Component { id: page; ExpensesPage { anchors.fill: parent; focus: true } }
+
+    function test_expensesByCategory() {
+        const expenses = Session.lists.expenses
+        createTemporaryObject(page, place)
+        const saved = []
+        const save = (list, values) => {
+            const before = list.count
+            Forms.open(list, "", record => saved.push(record), values)
+            root.press("Save")
+            tryVerify(() => !root.isShown("Save"))
+            return saved[saved.length - 1]
+        }
+        root.press("Add")
+        root.named("Title").forceActiveFocus(Qt.TabFocusReason)
+        root.write("rent")
+        verify(!root.named("Save").enabled) // without a voucher
+        root.press("Cancel")
+        root.press("Yes")
+        tryVerify(() => !root.isShown("Cancel"))
+
+        const car = save(Session.lists.expenseCategories, { title: "Car" })
+        const fuel = save(Session.lists.expenseCategories, { title: "Fuel", parent: car })
+        save(expenses, { title: "Diesel", category: fuel, voucher: "0123456789abcdef01234567", tags: ["truck"] })
+        save(expenses, { title: "Rent", voucher: "0123456789abcdef01234567" })
+        compare(saved[3].by.username, "admin")
+
+        root.press("Car / Fuel")
+        tryVerify(() => expenses.categories.length === 1 && !root.rowNamed("Rent") && root.rowNamed("Diesel"))
+        root.press("Unclassified")
+        tryVerify(() => root.rowNamed("Rent") && !root.rowNamed("Diesel"))
+        root.press("All")
+        root.named("Search").forceActiveFocus(Qt.TabFocusReason)
+        root.write("for the truck") // the tag lies in it
+        tryVerify(() => !root.rowNamed("Rent") && root.rowNamed("Diesel"))
+    }
+    function rowNamed(title: string): Item { return root.startingWith(window.contentItem, title + " - ") }
+    function startingWith(item: Item, text: string): Item {
+        if (!item.visible)
+            return null
+        for (let i = item.children.length; i-- > 0;) {
+            const found = root.startingWith(item.children[i], text)
+            if (found)
+                return found
+        }
+        return String(item.Accessible.name).startsWith(text) ? item : null
+    }
+}

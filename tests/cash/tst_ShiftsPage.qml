@@ -1,0 +1,58 @@
+import QtQuick
+import Talvoro.Cash
+import Talvoro.Session
+import Talvoro.Ui
+import "../testing"
+
+UiTestCase {
+    id: root
+
+    name: "ShiftsPage"
+
+    FocusScope { id: place; anchors.fill: parent; focus: true }
+    Component { id: page; ShiftsPage { anchors.fill: parent; focus: true } }
+    Component { id: field; RecordPicker { list: Session.lists.shifts; label: "when"; onPicked: records => this.records = records } }
+
+    function close(notes: string) {
+        root.press("Close the shift")
+        root.named("Notes").forceActiveFocus(Qt.TabFocusReason)
+        root.write(notes)
+        keyClick(Qt.Key_Return)
+        tryVerify(() => root.isShown("Do you want to transfer money?"))
+        root.press("No")
+        tryVerify(() => !root.isShown("No"))
+    }
+
+    function test_closeNoteAndDelete() {
+        const shifts = Session.lists.shifts
+        createTemporaryObject(page, place)
+        tryVerify(() => root.isShown("All users"))
+        root.close("two coins short")
+        root.close("")
+        compare(shifts.count, 2)
+        const first = shifts.record(shifts.ids()[0])
+        compare([first.number, first.notes], [1, "two coins short"])
+
+        const row = "Shift: 1      two coins short"
+        root.press(row)
+        verify(!root.named("Close the shift").enabled) // which would mean the open one
+        root.doubleClick(row)
+        root.named("Notes").forceActiveFocus(Qt.TabFocusReason)
+        root.write("found them")
+        root.press("Save")
+        tryVerify(() => root.isShown("Shift: 1      found them"))
+
+        const picker = createTemporaryObject(field, place)
+        picker.clicked()
+        tryVerify(() => !root.isFading())
+        picker.picked([shifts.record(first.id)])
+        verify(picker.text.includes(new Date().getFullYear()), picker.text)
+        keyClick(Qt.Key_Escape)
+        picker.destroy()
+
+        shifts.selection.ids = [first.id]
+        shifts.remove([first.id])
+        tryVerify(() => root.named("Close the shift").enabled)
+        compare(shifts.count, 1)
+    }
+}
