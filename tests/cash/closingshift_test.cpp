@@ -43,7 +43,7 @@ TEST(ClosingAShift, IsOfTheMomentInWhichItWasAskedFor)
     EXPECT_EQ(save(), "");
     EXPECT_EQ(closings, 1);
     const QDateTime end = shifts.rows().first().endDate;
-    EXPECT_EQ(shop.run([end](DatabaseService &db) { return readShiftFigures(db, end).first()[DocumentType::Sale].total; }), 10);
+    EXPECT_EQ(shop.run([end](DatabaseService &db) { return readShiftFigures(db, end).first().documents; }), 1);
 
     shop.signInCashier({PermissionKey::canShowShifts});
     auto &seen = dynamic_cast<ShiftsList &>(*shop.session.lists().list("shifts"));
