@@ -85,7 +85,8 @@ Printout reportPrintout(const ReportHead &head, const PaperFrame &frame, const B
 
     Printout report{.title = head.title, .paper = frame.paper(), .body = column({content, frame.isRoll() ? Block() : stretch(), notes})};
     report.header = [=](int page) {
-        return page > 1 ? gap(frame.isRoll() ? 10 : 20) : column({company, divider({.height = 8}), titleBlock(head, frame)});
+        return page > 1 ? gap(frame.isRoll() ? 10 : 20)
+                        : column({company, divider({.height = 8}), titleBlock(head, frame), gap(frame.isRoll() ? 0 : 6)});
     };
     report.footer = [=](int page, int pages) {
         if (!frame.isRoll())

@@ -39,9 +39,8 @@ static std::pair<QString, QString> groupOf(ReportKind kind, const DocumentFigure
 /// The documents with all their lines, without the catalogue's items, of which papers need nothing.
 static void readWholeDocuments(DatabaseService &db, const QList<DocumentFigures> &documents, DocumentsData &data)
 {
-    constexpr qsizetype mostOnAllPages = 10 * pageLimit, atOnce = 200;
-    if (documents.size() > mostOnAllPages)
-        throw PageLimitExceeded(pageLimit);
+    constexpr qsizetype atOnce = 200;
+    demandPrintable(documents.size());
     QStringList ids;
     QSet<QString> clients;
     for (const DocumentFigures &document : documents) {

@@ -98,11 +98,11 @@ ReportBody readItemsProfit(const ReportSource &source)
 }
 
 /// The sales and returns that a report is about.
-static QList<DocumentFigures> readSoldBills(const ReportSource &source)
+static DocumentFilter salesOf(const ReportSource &source)
 {
     DocumentFilter filter = source.filter;
     filter.types = documentTypesWhere(&DocumentRules::isSaleOrReturn);
-    return readDocumentFigures(source.db, filter);
+    return filter;
 }
 
 static ProfitRow rowOf(const DocumentFigures &bill)
@@ -114,7 +114,7 @@ static ProfitRow rowOf(const DocumentFigures &bill)
 ReportBody readInvoicesProfit(const ReportSource &source)
 {
     QList<ProfitRow> rows;
-    for (const DocumentFigures &bill : readSoldBills(source))
+    for (const DocumentFigures &bill : readDocumentFigures(source.db, salesOf(source)))
         rows.append(rowOf(bill));
     return [rows](const PaperFrame &frame) {
         const ProfitLook look{.title = qtTrId("BillNumber"), .showsQuantity = false};
@@ -147,7 +147,8 @@ static Block billBlock(const SoldBill &bill, const PaperFrame &frame)
 
 static QList<SoldBill> readBillsWithLines(const ReportSource &source)
 {
-    const QList<DocumentFigures> bills = readSoldBills(source);
+    const QList<DocumentFigures> bills = readDocumentFigures(source.db, salesOf(source));
+    demandPrintable(bills.size());
     QStringList ids, clients;
     for (const DocumentFigures &bill : bills) {
         ids.append(bill.id);
@@ -157,7 +158,7 @@ static QList<SoldBill> readBillsWithLines(const ReportSource &source)
     clients.removeDuplicates();
     const QHash<QString, QString> users = readUserNames(source.db), clientNames = readClientNames(source.db);
     const QHash<QString, BalanceChange> balances = readBalanceChanges(source.db, clients, ids);
-    QHash<QString, QList<LineFigures>> lines = readLineFigures(source.db, source.filter);
+    QHash<QString, QList<LineFigures>> lines = readLineFigures(source.db, salesOf(source));
 
     QList<SoldBill> sold;
     for (const DocumentFigures &bill : bills) {

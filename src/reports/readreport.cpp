@@ -31,6 +31,13 @@ static ReportBody readBody(const ReportSource &source)
     Q_UNREACHABLE();
 }
 
+void demandPrintable(qsizetype documents)
+{
+    constexpr qsizetype mostOnPage = 10;
+    if (documents > mostOnPage * paper::pageLimit)
+        throw paper::PageLimitExceeded(paper::pageLimit);
+}
+
 QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query)
 {
     QHash<QString, QString> names;

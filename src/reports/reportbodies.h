@@ -32,6 +32,9 @@ ReportBody readDocumentsReport(const ReportSource &source);
 
 ReportBody readExpensesReport(const ReportSource &source);
 
+/// Before every line of some documents is read: refuses more of them than fit on all the pages that a report can have.
+void demandPrintable(qsizetype documents);
+
 /// By id, from a query of ids and names.
 QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query);
 QHash<QString, QString> readUserNames(DatabaseService &db);
