@@ -11,8 +11,9 @@
 
 // What follows from the documents, in a shop with 100,000 items and 1,000,000 lines in 100,000 bills, against bare queries for the
 // same rows: SHOP=/path/to/pos.db ledger_bench. Stock and balances may take 1.2 times as long as the best single query, a page of
-// documents and the dashboard of a day with 1,000 bills 2 times as long as grouped queries that know no discounts, the summary of a shift
-// with 1,000 bills 1.5 times. The first page of an account's history may take 2 times as long as its rows alone, and 16 ms more.
+// documents and the dashboard of a day with 1,000 bills 2 times as long as grouped queries that know no discounts, the summary of a
+// shift with 1,000 bills 1.5 times as long as grouped queries for the same figures. The first page of an account's history may take
+// 2 times as long as its rows alone, and 16 ms more.
 
 static DatabaseService &shop()
 {
@@ -221,8 +222,11 @@ static void shiftSummaryBare(benchmark::State &state)
     for (auto _ : state)
         for (
             const QByteArray &sql :
-            {"d.\"by\", d.type, count(DISTINCT d.id), sum(p.value * l.quantity) FROM d LEFT JOIN DocumentItems l ON l.documentId = d.id"
-             " LEFT JOIN ItemPrices p ON p.id = l.effectivePrice GROUP BY 1, 2",
+            {"\"by\", type, sum(listed), sum(computePriceAfterDiscount(net, discount)) FROM (SELECT d.\"by\", d.type, d.discount,"
+             " sum(p.value * l.quantity) AS listed, sum(computePriceAfterDiscount(computePriceAfterDiscount(p.value, p.discount) * l.quantity,"
+             " l.discount)) AS net FROM d JOIN DocumentItems l ON l.documentId = d.id JOIN ItemPrices p ON p.id = l.effectivePrice GROUP BY d.id)"
+             " GROUP BY 1, 2",
+             "\"by\", count(*) FROM d GROUP BY 1",
              "d.\"by\", d.type, p.fundAccount, p.method, d.toFundAccount, sum(p.value) FROM d CROSS JOIN Payments p ON p.voucherId = d.id"
              " GROUP BY 1, 2, 3, 4, 5",
              "e.\"by\", sum(p.value) FROM d CROSS JOIN Expenses e ON e.voucher = d.id CROSS JOIN Payments p ON p.voucherId = d.id GROUP BY 1"})

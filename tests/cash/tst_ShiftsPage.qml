@@ -44,6 +44,11 @@ UiTestCase {
         root.press("Save")
         tryVerify(() => root.isShown("Shift: 1      " + Translator.isolated("found them")))
 
+        shifts.where = { endDate: { from: new Date(Date.now() + 60000), to: null } }
+        tryVerify(() => root.isShown("No shifts found"))
+        shifts.where = { endDate: { from: null, to: null } }
+        tryVerify(() => root.isShown("Shift: 2"))
+
         const picker = createTemporaryObject(field, place)
         picker.clicked()
         tryVerify(() => !root.isFading())
