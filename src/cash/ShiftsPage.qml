@@ -35,5 +35,11 @@ Page {
         anchors { left: line.right; right: parent.right; top: parent.top; bottom: parent.bottom }
         component: root.summaryShown ? summary : null
     }
+    Connections {
+        target: root.shifts
+        enabled: root.visible
+
+        function onRemoved() { Messages.showSuccessToast(qsTrId("deleted successfully")) }
+    }
     Component { id: summary; ShiftSummary { end: root.selected === "" ? "" : root.shifts.record(root.selected).endDate ?? "" } }
 }
