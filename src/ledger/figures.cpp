@@ -200,7 +200,7 @@ QList<SpentMoney> readSpentMoney(DatabaseService &db, const DocumentFilter &filt
     };
     where.add("e.deletedAt IS NULL");
     if (filter.shiftEnd.isValid())
-        where.add(QByteArray("EXISTS (SELECT 1 FROM Documents WHERE Documents.id = e.voucher AND ") + inShiftSql + ')', filter.shiftEnd,
+        where.add(QByteArray("e.voucher IN (SELECT Documents.id FROM Documents WHERE ") + inShiftSql + ')', filter.shiftEnd,
                   filter.shiftEnd);
     if (filter.from.isValid())
         where.add("e.createdAt >= ?", filter.from);
