@@ -15,8 +15,7 @@ Flow {
     spacing: 12
 
     Button {
-        visible: Session.rights.canShowDocuments === true
-        enabled: root.documents > 0
+        enabled: root.documents > 0 && Session.rights.canShowDocuments === true
         icon.name: "files"
         text: qsTrId("View Documents") + " ( " + root.documents + " )"
         onClicked: Forms.show("Documents/DocumentsDialog", { title: root.part.name || qsTrId("documents"), where: root.where })
@@ -25,14 +24,14 @@ Flow {
         id: reports
 
         visible: source != ""
-        source: Session.rights.canShowReports === true ? Session.lists.shifts.reportsButton : ""
+        enabled: root.documents > 0 && Session.rights.canShowReports === true
+        source: Session.lists.shifts.reportsButton
 
         Binding { target: reports.item; when: reports.item; property: "shiftEnd"; value: root.where.shiftEnd }
         Binding { target: reports.item; when: reports.item; property: "userId"; value: root.part?.userId ?? "" }
-        Binding { target: reports.item; when: reports.item; property: "documents"; value: root.documents }
     }
     Button {
-        visible: Session.rights.canAddDocuments === true
+        enabled: Session.rights.canAddDocuments === true
         icon.name: "arrows-left-right"
         text: qsTrId("moneyTransfer")
         onClicked: Session.lists.shifts.transferMoney()

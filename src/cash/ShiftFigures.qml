@@ -43,7 +43,7 @@ Column {
 
     Flow {
         width: parent.width
-        spacing: 40
+        spacing: root.roomy ? 40 : 16
 
         Bills { lines: root.part?.incoming ?? []; tone: Theme.good; icon: "trend-up" }
         Bills { lines: root.part?.outgoing ?? []; tone: Theme.bad; icon: "trend-down" }
@@ -53,7 +53,7 @@ Column {
         id: moved
 
         width: parent.width
-        spacing: 32
+        spacing: root.roomy ? 32 : 20
 
         Repeater {
             model: root.part?.moved ?? []

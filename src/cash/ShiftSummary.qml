@@ -73,13 +73,14 @@ FocusScope {
                     width: Math.min(area.width - 48, 880) // else the names stand too far from their figures
                     spacing: 16
 
-                    Label {
-                        anchors.left: parent.left
+                    Flow { // each date stays whole
                         width: parent.width
-                        wrapMode: Text.Wrap
-                        text: qsTrId("from") + ": " + root.dateText(holder.from) + "  -  " + qsTrId("to") + ": " + root.dateText(holder.to)
-                        font.pixelSize: Theme.textSize
-                        color: Theme.soft
+                        spacing: 8
+
+                        Repeater {
+                            model: [qsTrId("from") + ": " + root.dateText(holder.from), "-", qsTrId("to") + ": " + root.dateText(holder.to)]
+                            delegate: Label { required property string modelData; text: modelData; font.pixelSize: Theme.textSize; color: Theme.soft }
+                        }
                     }
                     ShiftActions { width: parent.width; part: root.part; where: holder.whereDocuments(root.part?.userId ?? "") }
                     ShiftFigures { width: parent.width; part: root.part }

@@ -64,10 +64,12 @@ QCoro::Task<> ExpensesList::readCategories()
         emit categoriesChanged();
 }
 
-QVariantMap ExpensesList::proposalsFor(const QVariantMap &record) const
+QVariantMap ExpensesList::record(const QString &id) const
 {
-    return record.value("id").toString().isEmpty() ? QVariantMap{{"createdAt", valueToJson(QDateTime::currentDateTime()).toVariant()}}
-                                                   : QVariantMap();
+    QVariantMap expense = PagedList::record(id);
+    if (id.isEmpty())
+        expense.insert("createdAt", valueToJson(QDateTime::currentDateTime()).toVariant());
+    return expense;
 }
 
 QCoro::Task<QVariantMap> ExpensesList::saveChanges(QVariantMap values, QVariantMap)

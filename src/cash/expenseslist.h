@@ -16,7 +16,8 @@ public:
     /// A search also finds the tags that lie in what was typed.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
     void load() override;
-    QVariantMap proposalsFor(const QVariantMap &record) const override;
+    /// A new one is of now.
+    QVariantMap record(const QString &id) const override;
     QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     /// Notes who has saved it.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;

@@ -5,7 +5,19 @@
 /// The fund accounts. Beside the fields of an account, `balance` is the money in it, for those who may see that.
 class FundAccountsList : public WithFigures<ListHolder<FundAccount>>
 {
+    Q_OBJECT
+    /// In which the money of `balance` came and went, as `HistoryPeriodDialog` answers it; empty for all time.
+    Q_PROPERTY(QVariantMap period READ period WRITE setPeriod NOTIFY periodChanged)
 public:
     /// Balances follow the list of documents.
     FundAccountsList(const FundAccountsRepository &accounts, const RecordKind &kind, const RecordList &documents);
+
+    QVariantMap period() const { return m_period; }
+    void setPeriod(const QVariantMap &period);
+
+signals:
+    void periodChanged();
+
+private:
+    QVariantMap m_period;
 };

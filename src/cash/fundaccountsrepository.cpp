@@ -1,7 +1,6 @@
 #include "cash/fundaccountsrepository.h"
-#include "ledger/balances.h"
 
-QFuture<QHash<QString, double>> FundAccountsRepository::balances(const QObject *page) const
+QFuture<QHash<QString, double>> FundAccountsRepository::balances(const ConfirmedIn &period, const QObject *page) const
 {
-    return worker().readOnDatabaseWorker([](DatabaseService &db) { return readFundBalances(db); }, page);
+    return worker().readOnDatabaseWorker([period](DatabaseService &db) { return readFundBalances(db, period); }, page);
 }

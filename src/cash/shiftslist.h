@@ -29,7 +29,7 @@ public:
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 
     /// What the summary of a shift shows to lead to its reports: a button in a file of its own, `pageUrl("Reports/…")`. It gets
-    /// `shiftEnd` (as the record has it), `userId` (empty for all users) and `documents`, how many there are. Without one there is none.
+    /// `shiftEnd` (as the record has it) and `userId`, which is empty for all users. It is enabled while there is something to report.
     void setReportsButton(const QUrl &button) { m_reportsButton = button; }
 
 signals:

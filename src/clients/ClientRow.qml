@@ -8,6 +8,7 @@ RecordRow {
 
     readonly property bool onPage: rows?.selection === Session.lists.clients.selection
 
+    implicitHeight: (onPage || note !== "" ? 64 : Theme.rowHeight) + 1
     note: {
         const kind = model.isCustomer && model.isSupplier ? qsTrId("supplier & customer") : model.isCustomer ? qsTrId("customer") : model.isSupplier ? qsTrId("supplier") : ""
         return [kind, model.number ? Translator.isolated(model.number) : ""].filter(text => text).join("   -   ") // the number tells two of one name apart
@@ -31,10 +32,10 @@ RecordRow {
         Item {
             visible: root.onPage
             width: (root.width < 480 ? 64 : 92) + 16
-            height: Theme.controlHeight
+            height: Theme.rowHeight
 
             PayClientButton { anchors { left: parent.left; leftMargin: 12 } width: parent.width - 16; client: root.model; selected: root.selected }
         },
-        ClientMenuButton { visible: root.onPage && offered; client: root.model; icon.color: root.selected ? Theme.primaryInk : Theme.ink }
+        ClientMenuButton { visible: root.onPage && offered; anchors.verticalCenter: parent.verticalCenter; client: root.model; icon.color: root.selected ? Theme.primaryInk : Theme.ink }
     ]
 }

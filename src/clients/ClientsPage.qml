@@ -13,7 +13,7 @@ ListPage {
     title: qsTrId("suppliers & customers")
     list: Session.lists.clients
     several: false
-    besideShare: width < 1200 ? 0.5 : 0.6 // names need room beside what can be done at once
+    besideShare: width < 1200 ? 0.54 : 0.6 // names need room beside what can be done at once
     beside: ComponentLoader { anchors { fill: parent; leftMargin: 1 } component: Session.rights.canShowDocuments === true ? documents : null }
 
     Component { id: documents; ClientDocuments { clientId: root.current } }

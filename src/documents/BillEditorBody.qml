@@ -14,11 +14,12 @@ FocusScope {
 
     /// The lines take the room of the header as soon as there are any, unless five of them are in view.
     function makeRoom() {
-        if (root.headerShown && root.document.lineCount > 0 && lines.view.height < 5 * lines.rowHeight)
+        const room = root.height - header.implicitHeight - (root.document.isBill ? footer.implicitHeight : 0) - Theme.controlHeight
+        if (root.headerShown && root.document.lineCount > 0 && room < 5 * lines.rowHeight)
             root.document.headerExpanded = false
     }
 
-    Component.onCompleted: Qt.callLater(root.makeRoom)
+    onHeightChanged: root.makeRoom()
 
     BillHeader { id: header; visible: root.headerShown; document: root.document; anchors { left: parent.left; right: parent.right } }
     Rule { id: line; visible: root.headerShown; anchors { top: header.bottom; left: parent.left; right: parent.right } }

@@ -23,14 +23,7 @@ FilterForm {
         options: [{ text: qsTrId("unDeleted"), value: undefined }, { text: qsTrId("both"), value: "notSpecified" }, { text: qsTrId("deleted"), value: "deleted" }]
     }
     FormPeriod {}
-    FormPicker { // where it is kept by its end, which is what tells the documents
-        id: shift
-
-        key: "shift"
-        title: qsTrId("shift")
-        list: Session.lists.shifts
-        onValueChanged: root.editor.set("shiftEnd", shift.value?.endDate)
-    }
+    FormShift {}
     FormPicker { key: "clients"; title: qsTrId("clients"); list: Session.lists.clients; several: true; byId: true }
     FormPicker { key: "users"; title: qsTrId("users"); list: Session.lists.users; several: true; byId: true }
     FormPicker { key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes; several: true; byId: true }

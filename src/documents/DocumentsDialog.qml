@@ -11,5 +11,5 @@ DialogFrame {
     acceptOffered: false
     cancelText: qsTrId("close")
 
-    SomeDocuments { id: documents; width: parent?.width ?? 0; height: root.height - 140; onLeaving: root.close() }
+    SomeDocuments { id: documents; width: parent?.width ?? 0; height: root.height - 164; onLeaving: root.close() }
 }

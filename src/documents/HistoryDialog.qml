@@ -19,7 +19,7 @@ Popup {
     property Component table
     signal retried()
 
-    function dateText(date: var): string { return Dates.formatDateTime(date, Translator.locale, "E yyyy/MM/dd a HH:mm") }
+    function dateText(date: var): string { return date ? Dates.formatDateTime(date, Translator.locale, "E yyyy/MM/dd a HH:mm") : "" } // a row may wait to be used again
     function sideText(name: string, date: var): string { return date ? name + ": " + root.dateText(new Date(date)) : "" }
 
     parent: T.Overlay.overlay

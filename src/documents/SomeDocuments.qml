@@ -1,7 +1,6 @@
 import QtQuick
 import Talvoro.Documents
 import Talvoro.Session
-import Talvoro.Ui
 
 /// Documents that another page shows. One that is opened here is edited on the documents page.
 DocumentsView {

@@ -45,9 +45,11 @@ static QStringList readChanges(DatabaseService &db, const Document &count, const
     QStringList changes;
     for (const Line &line : count.lines) {
         const QDateTime typed = quantityTimes.value(line.id, objectIdTime(line.id));
-        const auto stock = [&](const QDateTime &before) { return readStock(db, line.inventory.id, {line.itemId}, before).value(line.itemId); };
+        const auto stock = [&](const QDateTime &before) {
+            return readStock(db, line.inventory.id, {line.itemId}, before).value(line.itemId);
+        };
         if (const double change = stock({}) - stock(typed); qAbs(change) > 1e-6)
-            changes.append(Translator::isolated(line.name) + QStringLiteral(": ") +
+            changes.append(line.name + QStringLiteral(": ") + // whose language leads the line
                            Translator::isolated((change > 0 ? QStringLiteral("+") : QString()) + formatNumberTrimmed(change)));
     }
     return changes;
@@ -70,7 +72,8 @@ static QCoro::Task<bool> askAboutChanges(Document count, QHash<QString, QDateTim
         .icon = QStringLiteral("warning"),
         .title = qtTrId("warning"),
         .detail = changes.join(u'\n'),
-        .answers = {Messages::yes(qtTrId("Continue")), Messages::no(qtTrId("correct quantities"))},
+        .answers = {{.text = qtTrId("Continue"), .icon = QStringLiteral("check"), .colour = QStringLiteral("good")},
+                    Messages::no(qtTrId("correct quantities"))}, // which has the focus
     };
     co_return co_await Messages::instance()->ask(question);
 }

@@ -62,7 +62,7 @@ bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
 
 bool DocumentsList::canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const
 {
-    const bool mayWrite = loaded ? can(Edit, *loaded) : canAdd();
+    const bool mayWrite = document.id.isEmpty() ? canAdd() : can(Edit, loaded.value_or(Document()));
     return m_till.find(document.key) || (mayWrite && (!confirms || can(Confirm, false, false)));
 }
 

@@ -37,8 +37,9 @@ QCoro::Task<> StockHolder::doLoad()
     const QPointer request = m_request.get();
     if (m_inventoryId.isEmpty())
         co_return;
+    const std::optional<User> &user = Session::instance()->user(); // none while the page goes with the session
     const auto read = [inventoryId = m_inventoryId, itemId = m_itemId, withHistory = m_withHistory, from = m_from.toDateTime(),
-                       to = m_to.toDateTime(), rights = Session::instance()->user()->role.permissions](DatabaseService &db) {
+                       to = m_to.toDateTime(), rights = user ? user->role.permissions : Permissions()](DatabaseService &db) {
         QVariantMap figures = readFigures(db, inventoryId, itemId, rights);
         if (withHistory) {
             const StockHistory history = readStockHistory(db, inventoryId, itemId, from, to);

@@ -42,7 +42,7 @@ DialogFrame {
     FormText {
         key: "address"
         title: qsTrId("sender's address")
-        problem: Mailer.isMailAddress(isEmpty ? root.values.user ?? "" : value) ? "" : qsTrId("invalid_email_format")
+        problem: Mailer.isMailAddress((isEmpty ? root.values.user ?? "" : value).trim()) ? "" : qsTrId("invalid_email_format")
     }
 
     Connections {

@@ -44,10 +44,19 @@ MailAccount Mailer::account() const
 
 QVariantMap Mailer::accountMap() const { return toJson(account()).toVariant().toMap(); }
 
+/// As a form has it; what was pasted often has blanks around it.
+static MailAccount accountOf(const QVariantMap &values)
+{
+    auto account = fromJson<MailAccount>(Json::fromVariant(values));
+    for (QString *text : {&account.host, &account.user, &account.address})
+        *text = text->trimmed();
+    return account;
+}
+
 bool Mailer::knowsPassword(const QVariantMap &account) const
 {
     const MailAccount known = this->account();
-    return !known.host.isEmpty() && secretName(fromJson<MailAccount>(Json::fromVariant(account))) == secretName(known);
+    return !known.host.isEmpty() && secretName(accountOf(account)) == secretName(known);
 }
 
 QCoro::Task<> Mailer::setAccount(MailAccount account, QString newPassword)
@@ -129,7 +138,6 @@ QCoro::Task<> Mailer::whileBusy(QCoro::Task<> flow)
         std::rethrow_exception(failure);
 }
 
-static MailAccount accountOf(const QVariantMap &values) { return fromJson<MailAccount>(Json::fromVariant(values)); }
 static QString passwordOf(const QVariantMap &values) { return values.value(QStringLiteral("password")).toString(); }
 
 void Mailer::save(const QVariantMap &account) { perform(whileBusy(doSave(account))); }

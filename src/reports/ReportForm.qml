@@ -38,7 +38,23 @@ DialogFrame {
 
             Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft }
         }
+        FormPicker {
+            id: shift
+
+            wide: true
+            key: "shift"
+            title: qsTrId("shift")
+            list: Session.lists.shifts
+            addable: false
+            onValueChanged: {
+                if (!shift.value)
+                    return
+                root.editor.set("from", Session.lists.shifts.startOf(shift.value.id)) // to be seen
+                root.editor.set("to", shift.value.endDate)
+            }
+        }
         FormPeriod { enabled: !root.ofShift }
+        FormShift {}
         Choice { visible: !root.aboutExpenses; enabled: root.offers.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
         Choice { key: "users"; title: qsTrId("users"); list: Session.lists.users }
         Choice { visible: !root.aboutExpenses; enabled: root.offers.items; key: "items"; title: qsTrId("items"); list: Session.lists.items }
@@ -46,6 +62,7 @@ DialogFrame {
         FormTags { visible: !root.aboutExpenses; enabled: root.offers.tags; key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
         Choice { visible: !root.aboutExpenses; enabled: root.offers.types; key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes }
         Choice { visible: !root.aboutExpenses; enabled: root.offers.bills; key: "ids"; title: qsTrId("bills"); list: Session.lists.documents; where: ({ types: ["Sale", "SaleReturn"] }); nameOf: record => DocumentTypes.titleOf(record) }
+        Choice { visible: root.aboutExpenses; key: "expensesCategories"; title: qsTrId("categories"); list: Session.lists.expenseCategories }
         Section { PaperFormatField { formats: PaperFormats {} } }
     }
     FormSwitch { visible: root.offers.option !== ""; wide: true; key: "option"; title: root.offers.option; yesText: qsTrId("yes"); noText: qsTrId("no") }

@@ -4,7 +4,6 @@ import Talvoro.Ui
 Button {
     property string shiftEnd
     property string userId
-    property int documents
 
     icon.name: "chart-bar"
     text: qsTrId("View Reports")

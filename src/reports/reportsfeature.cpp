@@ -1,4 +1,5 @@
 #include "reports/reportsfeature.h"
+#include "cash/shiftslist.h"
 #include "mail/automatedreports.h"
 #include "reports/reports.h"
 #include "session/recordlists.h"
@@ -6,5 +7,8 @@
 void addReportsFeature(RecordLists &lists)
 {
     Session &session = lists.session();
+    auto &shifts = *static_cast<ShiftsList *>(lists.list(QStringLiteral("shifts")));
+    shifts.setReportsButton(pageUrl(QStringLiteral("Reports/ShiftReportsButton")));
+    QObject::connect(&shifts, &ShiftsList::closed, &AutomatedReports::of(session), &AutomatedReports::shiftEnded);
     AutomatedReports::of(session).setMaker([&session](ReportKind kind) { return Reports::of(session).mailed(kind); });
 }

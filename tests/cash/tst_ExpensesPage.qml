@@ -17,7 +17,6 @@ UiTestCase {
         createTemporaryObject(page, place)
         const saved = []
         const save = (list, values) => {
-            const before = list.count
             Forms.open(list, "", record => saved.push(record), values)
             root.press("Save")
             tryVerify(() => !root.isShown("Save"))
@@ -28,7 +27,6 @@ UiTestCase {
         root.write("rent")
         verify(!root.named("Save").enabled) // without a voucher
         root.press("Cancel")
-        root.press("Yes")
         tryVerify(() => !root.isShown("Cancel"))
 
         const car = save(Session.lists.expenseCategories, { title: "Car" })

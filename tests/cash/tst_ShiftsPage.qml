@@ -38,7 +38,9 @@ UiTestCase {
         verify(!root.named("Close the shift").enabled) // which would mean the open one
         root.doubleClick(row)
         root.named("Notes").forceActiveFocus(Qt.TabFocusReason)
-        root.write("found them")
+        const area = window.activeFocusItem as TextEdit // of several lines
+        area.clear()
+        area.insert(0, "found them")
         root.press("Save")
         tryVerify(() => root.isShown("Shift: 1      found them"))
 

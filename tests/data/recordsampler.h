@@ -97,8 +97,10 @@ template <class Record> void expectToComeBack(DatabaseService &db, Sampler &samp
     Record changed = insertRecord(db, sampler.make<Record>());
     deleteRecord<Record>(db, changed.id);
     changed.id = written.id;
-    if constexpr (std::is_same_v<Record, Settings>)
-        changed.createdAt = written.createdAt;   // never changes
+    forEachField<Record>([&](const auto &field) {
+        if (field.use & WriteOnce)
+            changed.*field.member = written.*field.member;
+    });
     if constexpr (!std::is_same_v<Record, Item>) // its old prices stay in the list
         EXPECT_EQ(updateRecord(db, changed), changed);
 

@@ -141,6 +141,50 @@ TEST_F(ShopFigures, KnowsWhatLiesInAnAccount)
     EXPECT_EQ(history.movements[1].balance, 50.5);
 }
 
+/// In pages of three, whether few vouchers name the account or most of them do.
+TEST_F(ShopFigures, AnAccountsHistoryIsTheSameFromBothEnds)
+{
+    double balance = 0;
+    QList<double> balances;
+    const auto note = [&](double change) { balances.append(balance = toAmount(balance + change)); };
+    const auto readAll = [&](FundOrder order) {
+        QList<double> read;
+        std::optional<FundMovement> last;
+        for (FundHistory page; !last || !page.movements.isEmpty();) {
+            page = readFundHistory(db, drawer.id, {}, order, last, 3);
+            for (const FundMovement &movement : page.movements)
+                read.append(movement.balance);
+            if (page.movements.isEmpty())
+                break;
+            last = page.movements.last();
+        }
+        if (order == FundOrder::NewestFirst)
+            std::reverse(read.begin(), read.end());
+        return read;
+    };
+    const auto trade = [&] {
+        for (const double value : {10.5, 3.0, 7.25, 0.1}) {
+            pay(PaymentIn, {payment(value, drawer), payment(1, safe)});
+            note(value);
+            pay(PaymentOut, {payment(1, safe)});
+            Document transfer;
+            transfer.type = MoneyTransfer;
+            transfer.payments = {payment(2, safe)};
+            transfer.toFundAccount = drawer;
+            add(transfer);
+            note(2);
+        }
+    };
+    trade();
+    EXPECT_EQ(readAll(FundOrder::OldestFirst), balances);
+    EXPECT_EQ(readAll(FundOrder::NewestFirst), balances);
+    pay(PaymentOut, QList<Payment>(5000, payment(0.001, drawer)));
+    note(-5);
+    trade();
+    EXPECT_EQ(readAll(FundOrder::OldestFirst), balances);
+    EXPECT_EQ(readAll(FundOrder::NewestFirst), balances);
+}
+
 TEST_F(ShopFigures, FindsDocumentsByWhatTheyAre)
 {
     Document sale;

@@ -33,6 +33,10 @@ TEST_F(ReportsTest, AreForThoseWhoMaySeeThem)
     preview.setDocument(QVariant::fromValue(reports.report({.kind = ReportKind::NetProfit})));
     EXPECT_TRUE(comes([&] { return !preview.property("error").toString().isEmpty(); }));
     EXPECT_TRUE(preview.preview()->pages().isEmpty());
+
+    const QFuture<QByteArray> mailed = reports.mailed(ReportKind::NetProfit); // whoever may be signed in at that hour
+    EXPECT_TRUE(comes([&] { return mailed.isFinished(); }));
+    EXPECT_TRUE(mailed.result().startsWith("%PDF"));
 }
 
 TEST_F(ReportsTest, ThatAreTooLargeToLookAtCanBeSaved)

@@ -13,7 +13,7 @@ UiTestCase {
     Component { id: picker; DateTimePicker { parent: field; firstDate: new Date(2025, 0, 10, 8, 0); lastDate: new Date(2025, 11, 20, 18, 0) } }
 
     Component { id: clock; ClockDial { hour: 17 } }
-    Component { id: april; MonthCalendar { selected: new Date(2027, 3, 28, 9, 30); firstDate: new Date(1970, 0, 1); lastDate: new Date(2027, 3, 30, 0, 30) } }
+    Component { id: april; MonthCalendar { selected: new Date(2027, 3, 28, 9, 30); firstDate: new Date(1970, 0, 1); lastDate: new Date(2027, 3, 30, 9, 0) } }
 
     function init() {
         field.value = new Date(2025, 0, 31, 9, 30)

@@ -14,7 +14,7 @@ T.ItemDelegate {
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
     implicitWidth: Theme.menuWidth
-    implicitHeight: current ? 52 : 44
+    implicitHeight: current ? 52 : Theme.rowHeight
     clip: true
     font { pixelSize: narrow ? Theme.controlSize : Theme.textSize; weight: current ? Font.Bold : Font.Normal }
     icon { width: 20; color: current ? Theme.primary : Theme.spineSoft }

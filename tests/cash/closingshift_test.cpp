@@ -1,0 +1,52 @@
+#include "cash/shiftfigures.h"
+#include "cash/shiftslist.h"
+#include "testing/openshop.h"
+
+TEST(ClosingAShift, IsOfTheMomentInWhichItWasAskedFor)
+{
+    OpenShop shop;
+    auto &shifts = dynamic_cast<ShiftsList &>(*shop.session.lists().list("shifts"));
+    const Item tea = shop.add("tea", 10);
+    shop.sell({tea});
+    QVariantMap begun;
+    QObject::connect(&shop.forms, &Forms::requested, &shop.forms,
+                     [&](int, const QUrl &, const QVariant &properties) { begun = properties.toMap()["preset"].toMap(); });
+    shifts.closeShift();
+    EXPECT_TRUE(shifts.isClosing());
+    ASSERT_TRUE(comes([&] { return !begun.isEmpty() && !shifts.isClosing(); }));
+    QTest::qSleep(2);
+    shop.sell({tea}); // while the question is open
+
+    int closings = 0;
+    QObject::connect(&shifts, &ShiftsList::closed, &shifts,
+                     [&](const Shift &shift) { closings += shift.number == 1 && shift.hash.size() == 64; });
+    const auto save = [&] {
+        QVariantMap values = shifts.record({});
+        values.insert(begun);
+        std::optional<QString> answer;
+        shifts.save(values).then([&](const QVariantMap &) { answer = ""; },
+                                 [&](const std::exception &error) { answer = messageOf(error); });
+        EXPECT_TRUE(comes([&] { return answer.has_value(); }));
+        return answer.value_or("");
+    };
+    shop.run([](DatabaseService &db) {
+        db.executeBatch("CREATE TRIGGER full BEFORE INSERT ON Shifts BEGIN SELECT RAISE(ABORT, 'disk full'); END");
+        return 0;
+    });
+    EXPECT_TRUE(save().contains("disk full"));
+    EXPECT_EQ(shop.rows("Shifts"), 0);
+    EXPECT_EQ(closings, 0);
+    shop.run([](DatabaseService &db) {
+        db.executeBatch("DROP TRIGGER full");
+        return 0;
+    });
+    EXPECT_EQ(save(), "");
+    EXPECT_EQ(closings, 1);
+    const QDateTime end = shifts.rows().first().endDate;
+    EXPECT_EQ(shop.run([end](DatabaseService &db) { return readShiftFigures(db, end).first().documents; }), 1);
+
+    shop.signInCashier({PermissionKey::canShowShifts});
+    auto &seen = dynamic_cast<ShiftsList &>(*shop.session.lists().list("shifts"));
+    seen.closeShift();
+    EXPECT_FALSE(seen.isClosing());
+}
