@@ -140,7 +140,7 @@ static QByteArray historySql(FundOrder order, bool isBusy, bool goesOn)
                                     " SELECT id FROM Documents WHERE type IN " +
                                         transfersSql() + " AND toFundAccount IS ?3)";
     return "SELECT d.id, d.type, d.number, d.submittedAt, (SELECT title FROM Payments JOIN PaymentMethods m ON m.id = method"
-           " WHERE voucherId = d.id ORDER BY Payments.rowid DESC LIMIT 1), (SELECT total(value * ((fundAccount IS ?3) * " +
+           " WHERE voucherId = d.id ORDER BY fundAccount IS ?3 DESC, Payments.rowid DESC LIMIT 1), (SELECT total(value * ((fundAccount IS ?3) * " +
            signSql(fundSign) + " + (d.toFundAccount IS ?3 AND d.type IN " + transfersSql() +
            "))) FROM Payments WHERE voucherId = d.id) AS change FROM Documents d WHERE d.deletedAt IS NULL AND +d.type IN " +
            typesSql(&DocumentRules::isVoucher) + " AND " + (isBusy ? "" : "+") + "d.submittedAt >= ?1 AND " + (isBusy ? "" : "+") +

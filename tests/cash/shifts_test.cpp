@@ -117,6 +117,8 @@ TEST_F(Day, AllFiguresOfAShiftAgree)
             run([&](DatabaseService &db) { return readFundHistory(db, account.id, {.shiftEnd = today.endDate}, FundOrder::NewestFirst); });
         EXPECT_EQ(history.movements.first().balance, toAmount(lies[account.title]));
         EXPECT_EQ(toAmount(history.initial + moved), toAmount(lies[account.title]));
+        for (const FundMovement &movement : history.movements)
+            EXPECT_EQ(movement.method == "Card", movement.change == 4.5) << "the part of a split payment that went elsewhere";
     }
     const DashboardPeriod shift{DashboardPeriod::ClosedShift, today};
     EXPECT_EQ(run([&](DatabaseService &db) { return readSalesSummary(db, shift.filter()).netTotal; }), 29);
