@@ -11,12 +11,14 @@ ListPage {
     list: Session.lists.shortages
     actions: [
         ToolButton {
+            width: root.actionWidth
             text: qsTrId("Print Preview")
             icon.name: "eye"
             enabled: Session.rights.canPreviewShortages === true && root.chosen.length > 0
             onClicked: Session.lists.shortages.preview(root.chosen)
         },
         ToolButton {
+            width: root.actionWidth
             text: qsTrId("Print")
             icon.name: "printer"
             enabled: Session.rights.canPrintShortages === true && root.chosen.length > 0

@@ -25,6 +25,7 @@ ListPage {
     bar.filtered: note !== ""
     onFiltersClicked: root.choosePeriod(root.period, period => Session.lists.fundAccounts.period = period)
     actions: ToolButton {
+        width: root.actionWidth
         visible: Session.rights.canShowFundHistory === true
         enabled: root.first !== ""
         text: qsTrId("fundAccountHistory")

@@ -20,7 +20,7 @@ Page {
     property real listWidth: 1 ///< the share of the page that the list takes
     signal filtersClicked()
 
-    actions: ListActions { id: tools; list: root.list }
+    actions: ListActions { id: tools; list: root.list; buttonWidth: root.actionWidth }
 
     RecordsView {
         id: view

@@ -10,6 +10,7 @@ Rectangle {
     property bool menuOffered: false
     property int menuBadge: 0   ///< notifications not yet seen
     property bool bare: false   ///< the content lies on the ground, as cards do, without the sheet
+    readonly property real actionWidth: Math.max(72, Math.min(128, Math.round(width * 0.12))) ///< leaves room for the title, also beside an open menu
     property alias actions: actions.data
     default property alias body: sheet.data
     signal menuClicked()
