@@ -54,7 +54,6 @@ DialogFrame {
             }
         }
         FormPeriod { enabled: !root.ofShift }
-        FormShift {}
         Choice { visible: !root.aboutExpenses; enabled: root.offers.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
         Choice { key: "users"; title: qsTrId("users"); list: Session.lists.users }
         Choice { visible: !root.aboutExpenses; enabled: root.offers.items; key: "items"; title: qsTrId("items"); list: Session.lists.items }
