@@ -247,6 +247,7 @@ struct FileItem
     QStringList told;       ///< the keys of what a table says; empty when the file says all
     QList<Json> priceLists; ///< of its prices; null for the shop's own
     Json group, unit, stations, taxes, media;
+    bool hasCost = true; ///< else whoever has exported it may not know it
 };
 
 /// The prices of an item, and which of them it is sold for at first: the one that says the same as the file's default.
@@ -307,6 +308,7 @@ static FileItem readFileItem(Json map, bool isOfTable)
         return value;
     };
     FileItem read{{}, told, {}, take("group"), take("unit"), take("supportedPrintStations"), take("taxes"), take("media")};
+    read.hasCost = !map[QStringLiteral("costPrice")].isNull();
     take("id");
     readPrices(map, read.priceLists);
     read.item = checkedItem(fromJson<Item>(map));
@@ -384,13 +386,15 @@ static Item withRow(const Item &stored, const Item &row, const QStringList &told
 }
 
 /// Puts an item in the place of a stored one, whose prices keep their rows. The result are the pictures that it had and has no more.
-static QStringList replaceItem(DatabaseService &db, const QString &id, Item item, const QStringList &told)
+static QStringList replaceItem(DatabaseService &db, const QString &id, Item item, const QStringList &told, const PriceRights &rights)
 {
     const std::optional<Item> stored = readById<Item>(db, id);
     if (!stored)
         throw notFound<Item>(item.name);
     if (!told.isEmpty()) {
-        updateRecord(db, withRow(*stored, item, told));
+        item = withRow(*stored, item, told);
+        keepForbiddenPrices(item, *stored, rights);
+        updateRecord(db, item);
         return {};
     }
     item.id = id;
@@ -403,6 +407,7 @@ static QStringList replaceItem(DatabaseService &db, const QString &id, Item item
             price.id = old.id;
             break;
         }
+    keepForbiddenPrices(item, *stored, rights);
     updateRecord(db, item);
     return stored->media;
 }
@@ -411,13 +416,14 @@ static QStringList replaceItem(DatabaseService &db, const QString &id, Item item
 /// tried one by one.
 void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
 {
+    const bool canChangePrices = rights.editPrices && rights.addPrices; // a file gives an item other ones as a whole
     const auto store = [&](const QList<ReadItem> &some) {
         QStringList replaced;
         db.inTransaction([&] {
-            for (const auto &[entry, item, told, pictures] : some) {
+            for (const auto &[entry, item, told, pictures, hasCost] : some) {
                 const QString place = entry->becomes() == ImportChoice::Replace ? entry->conflictId : entry->deletedId;
                 if (!place.isEmpty())
-                    replaced += replaceItem(db, place, item, told);
+                    replaced += replaceItem(db, place, item, told, {rights.editCost && hasCost, canChangePrices, canChangePrices});
                 else
                     insertRecord(db, item);
             }
@@ -459,7 +465,7 @@ void ItemsImport::store(DatabaseService &db)
     m_file->forEach(numbers, readItem, [&](qsizetype place, ItemsFile::Read<FileItem> &found) {
         progress.step();
         const Entry &entry = *wanted[place];
-        ReadItem read{&entry, {}, found.result.told, {}};
+        ReadItem read{&entry, {}, found.result.told, {}, found.result.hasCost};
         const auto readIt = [&] {
             rethrow(found.failure);
             findRelations(found.result, relations);
