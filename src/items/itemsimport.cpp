@@ -1,9 +1,11 @@
 #include "items/itemsimport.h"
 #include "base/files.h"
 #include "data/longchange.h"
+#include "data/shorttask.h"
 #include "items/itemsfile.h"
 #include "items/itemsrepository.h"
 #include <QCoroFuture>
+#include <QDeadlineTimer>
 #include <QFileInfo>
 #include <numeric>
 
@@ -426,7 +428,7 @@ struct ItemsImport::Storing
 {
     QList<const Entry *> wanted;
     std::unique_ptr<ItemsFile::Reader<FileItem>> file;
-    std::vector<ItemsFile::Read<FileItem>> next; ///< for the first of `wanted` from `place` on
+    std::deque<ItemsFile::Read<FileItem>> next; ///< for those of `wanted` from `place` on
     qsizetype place = 0;
     LongChange change;
     std::unique_ptr<Relations> relations;
@@ -488,52 +490,67 @@ bool ItemsImport::readNext()
 {
     if (!m_storing)
         startStoring();
-    m_storing->next = m_storing->file->next();
-    for (auto &[read, failure] : m_storing->next) {
+    auto &next = m_storing->next;
+    if (!next.empty())
+        return true;
+    for (auto &found : m_storing->file->next()) {
         if (progress.isCancelled)
             throw GivenUp();
-        if (!failure)
-            unpackPictures(std::exchange(read.media, {}), m_picturesFolder, read.item, m_newPictures); // a full disk ends the import
+        if (!found.failure) // a full disk ends the import
+            unpackPictures(std::exchange(found.result.media, {}), m_picturesFolder, found.result.item, m_newPictures);
+        next.push_back(std::move(found));
     }
-    return !m_storing->next.empty();
+    return !next.empty();
 }
 
 void ItemsImport::storeNext(DatabaseService &db)
 {
+    static constexpr size_t together = 10;
     Storing &storing = *m_storing;
     if (!storing.relations) {
         storing.change.begin(db);
         storing.relations = std::make_unique<Relations>(db, storing.change, m_picturesFolder, m_newPictures);
     }
     storing.change.demandUnderWay(db);
-
-    QList<ReadItem> items;
-    for (ItemsFile::Read<FileItem> &found : storing.next) {
-        progress.step();
-        const Entry &entry = *storing.wanted[storing.place++];
-        Item &item = found.result.item;
-        const QStringList pictures = item.media;
-        const bool isFound = attempt(entry, [&] {
-            rethrow(found.failure);
-            findRelations(found.result, *storing.relations);
-            if (!entry.conflictId.isEmpty() && entry.choice == ImportChoice::Duplicate) { // no two items have a code or a note in common
-                item.codes.removeIf(
-                    [&](const QString &code) { return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next(); });
-                item.itemNotes.removeIf(
-                    [&](const QString &note) { return db.selectWithArguments("SELECT 1 FROM ItemNotes WHERE note = ?", note).next(); });
-            }
-        });
-        if (!isFound) {
-            m_unusedPictures += pictures;
-            continue;
+    const QDeadlineTimer end(shortTask);
+    while (!storing.next.empty() && !end.hasExpired()) {
+        QList<ReadItem> items;
+        for (size_t i = 0; i < together && !storing.next.empty(); ++i) {
+            progress.step();
+            const auto &[read, failure] = storing.next.front();
+            if (std::optional<ReadItem> item = completed(db, *storing.wanted[storing.place++], read, failure))
+                items.append(std::move(*item));
+            storing.next.pop_front();
         }
-        item.id = entry.becomes() == ImportChoice::Replace ? entry.conflictId : entry.deletedId;
-        const bool isNew = item.id.isEmpty();
-        if (isNew)
-            item.id = generateObjectId();
-        items.append({&entry, std::move(item), isNew, found.result.told, pictures, found.result.hasCost});
+        storeItems(db, items);
     }
-    storeItems(db, items);
+}
+
+/// An item of the file with what it names in the shop; none when it can't come in.
+std::optional<ItemsImport::ReadItem> ItemsImport::completed(DatabaseService &db, const Entry &entry, FileItem read,
+                                                            const std::exception_ptr &failure)
+{
+    Item &item = read.item;
+    const QStringList pictures = item.media;
+    const bool isFound = attempt(entry, [&] {
+        rethrow(failure);
+        findRelations(read, *m_storing->relations);
+        if (!entry.conflictId.isEmpty() && entry.choice == ImportChoice::Duplicate) { // no two items have a code or a note in common
+            item.codes.removeIf(
+                [&](const QString &code) { return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next(); });
+            item.itemNotes.removeIf(
+                [&](const QString &note) { return db.selectWithArguments("SELECT 1 FROM ItemNotes WHERE note = ?", note).next(); });
+        }
+    });
+    if (!isFound) {
+        m_unusedPictures += pictures;
+        return {};
+    }
+    item.id = entry.becomes() == ImportChoice::Replace ? entry.conflictId : entry.deletedId;
+    const bool isNew = item.id.isEmpty();
+    if (isNew)
+        item.id = generateObjectId();
+    return ReadItem{&entry, std::move(item), isNew, read.told, pictures, read.hasCost};
 }
 
 void ItemsImport::finish(DatabaseService &db)

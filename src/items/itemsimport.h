@@ -7,6 +7,7 @@
 #include <memory>
 
 class ItemsFile;
+struct FileItem;
 
 enum class ImportChoice { Skip, Duplicate, Replace };
 
@@ -80,6 +81,7 @@ private:
     template <class Work> bool attempt(const Entry &entry, Work work);
     void storeItems(DatabaseService &db, const QList<ReadItem> &items);
     void startStoring();
+    std::optional<ReadItem> completed(DatabaseService &db, const Entry &entry, FileItem read, const std::exception_ptr &failure);
 
     struct Storing;
     const QString m_path, m_picturesFolder;

@@ -359,12 +359,12 @@ TEST(Transfer, UndoesAnUnfinishedImportAndNothingElse)
     for (ItemsImport::Entry &entry : import.entries)
         entry.choice = ImportChoice::Replace;
     QStringList others;
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 9; ++i) {
         ASSERT_TRUE(import.readNext());
         to.db->inTransaction([&] { import.storeNext(*to.db); });
         others.append(insertRecord(*to.db, to.item("by somebody else", {QStringLiteral("other %1").arg(i)})).id);
     }
-    EXPECT_GT(to.items().size(), 150);
+    EXPECT_GT(to.items().size(), 110);
 
     to.db->inTransaction([&] { import.undo(*to.db); });
     for (const QString &id : others) {
