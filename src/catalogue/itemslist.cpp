@@ -4,6 +4,7 @@
 #include "catalogue/itemrows.h"
 #include "session/session.h"
 #include "ui/messages.h"
+#include "upkeep/userprefs.h"
 
 QVariantMap visibleItem(const Session &session, QVariantMap item)
 {

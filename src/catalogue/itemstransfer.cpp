@@ -147,8 +147,7 @@ QCoro::Task<> ItemsTransfer::doImport(QString path)
         co_await whileAlive(this, runOn(*QThreadPool::globalInstance(), [import] { import->readEntries(); }));
         co_await whileAlive(this, session.worker().readOnDatabaseWorker([import](DatabaseService &db) { import->findConflicts(db); }));
         co_await askAboutConflicts(import);
-        const QFuture<void> storing = session.worker().runOnDatabaseWorker([import](DatabaseService &db) { import->store(db); });
-        co_await storing;
+        co_await storeItems(import, session.worker());
     } catch (...) {
         failure = std::current_exception();
     }

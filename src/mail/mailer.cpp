@@ -5,6 +5,8 @@
 #include "records/recordjson.h"
 #include "session/session.h"
 #include "ui/messages.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/prefs.h"
 #include <QGuiApplication>
 #include <QQmlEngine>
 

@@ -132,15 +132,16 @@ struct MoneyPaper
     QHash<QString, QString> users, accounts, methods;
     QHash<DocumentType, int> vouchers;
 
+    using Choice = std::function<bool(const MoneyChange &)>;
     Block section(DocumentType type, const PaperFrame &frame) const;
     Block summary(const PaperFrame &frame) const;
     /// The accounts that some changes are about, each with its balances.
-    Block accountsBlock(const QString &title, const PaperFrame &frame, const std::function<bool(const MoneyChange &)> &isChosen) const;
+    Block accountsBlock(const QString &title, const PaperFrame &frame, const Choice &isChosen) const;
 
 private:
     /// "+ Cash", "- Cash (Money transfer)"
     QString labelOf(const MoneyChange &change) const;
-    QStringList usersOf(const std::function<bool(const MoneyChange &)> &isChosen) const;
+    QStringList usersOf(const Choice &isChosen) const;
 };
 
 QString MoneyPaper::labelOf(const MoneyChange &change) const
@@ -150,7 +151,7 @@ QString MoneyPaper::labelOf(const MoneyChange &change) const
     return rulesOf(change.type).party == DocumentParty::FundAccount ? QStringLiteral("%1 (%2)").arg(label, qtTrId("moneyTransfer")) : label;
 }
 
-QStringList MoneyPaper::usersOf(const std::function<bool(const MoneyChange &)> &isChosen) const
+QStringList MoneyPaper::usersOf(const Choice &isChosen) const
 {
     QStringList ids;
     for (const MoneyChange &change : changes)
@@ -170,8 +171,7 @@ struct AccountChanges
     OrderedGroups<LabelledSum> sums;
 };
 
-Block MoneyPaper::accountsBlock(const QString &title, const PaperFrame &frame,
-                                const std::function<bool(const MoneyChange &)> &isChosen) const
+Block MoneyPaper::accountsBlock(const QString &title, const PaperFrame &frame, const Choice &isChosen) const
 {
     OrderedGroups<AccountChanges> changed;
     for (const MoneyChange &change : changes)

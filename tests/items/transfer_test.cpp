@@ -12,6 +12,14 @@
 
 static constexpr char picture[] = "\x89PNG not really";
 
+/// Stores what was read, task by task.
+static void storeAll(DatabaseService &db, ItemsImport &import)
+{
+    while (import.readNext())
+        db.inTransaction([&] { import.storeNext(db); });
+    db.inTransaction([&] { import.finish(db); });
+}
+
 /// A shop in a folder of its own.
 struct Shop
 {
@@ -49,7 +57,7 @@ struct Shop
         import.findConflicts(*db);
         for (ItemsImport::Entry &entry : import.entries)
             entry.choice = choice;
-        db->inTransaction([&] { import.store(*db); });
+        storeAll(*db, import);
         import.deleteUnusedPictures(true);
         return import.report;
     }
@@ -294,7 +302,7 @@ TEST(Transfer, ABadItemKeepsNoOtherOut)
 TEST(Transfer, StoresAllOrNothingWhenTheProgramDies)
 {
     Shop shop;
-    for (int i = 0; i < 20; ++i)
+    for (int i = 0; i < 60; ++i) // more than one task stores
         insertRecord(*shop.db, shop.item(QString::number(i), {QString::number(i)}));
     const QString file = shop.exported();
     const QString target = shop.folder.filePath("other.db");
@@ -303,13 +311,13 @@ TEST(Transfer, StoresAllOrNothingWhenTheProgramDies)
         DatabaseService db(target, shop.folder.path());
         ItemsImport import(file, shop.pictures());
         import.readEntries();
-        db.inTransaction([&] { import.store(db); });
+        storeAll(db, import);
     })) {
         const DatabaseService db(target, shop.folder.path());
         Statement count = const_cast<DatabaseService &>(db).selectWithArguments("SELECT count(*) FROM Items");
         count.next();
-        EXPECT_EQ(count.integer(0) % 20, 0) << statement;
-        statement += 37;
+        EXPECT_EQ(count.integer(0) % 60, 0) << statement;
+        statement += 97;
     }
     EXPECT_GT(statement, 100);
 }
@@ -335,4 +343,58 @@ TEST(Transfer, NeitherTellsNorChangesPricesWithoutTheRight)
     }
     EXPECT_EQ(shop.import(cheaper, ImportChoice::Replace).replaced, 1);
     EXPECT_EQ(shop.items().first().defaultSalePrice.value, 2);
+}
+
+/// Every row of the shop in its place. Tags may stay without items.
+static QStringList allRows(DatabaseService &db)
+{
+    QStringList rows;
+    for (Statement table = db.selectWithArguments("SELECT name FROM sqlite_schema WHERE type = 'table' AND name <> 'Tags' ORDER BY name");
+         table.next();)
+        for (Statement row = db.selectWithArguments("SELECT rowid, * FROM \"" + table.text(0).toUtf8() + '"'); row.next();) {
+            rows.append(table.text(0));
+            for (int column = 0; column < row.columnCount(); ++column)
+                rows.last() += u'|' + row.text(column);
+        }
+    return rows;
+}
+
+TEST(Transfer, UndoesAnUnfinishedImportAndNothingElse)
+{
+    Shop from, to;
+    const ItemGroup group = insertRecord(*from.db, ItemGroup{{}, "new group"});
+    for (int i = 0; i < 200; ++i) {
+        Item item = from.item(QStringLiteral("new %1").arg(i), {QString::number(i)});
+        item.group = group;
+        item.tags = {"new"};
+        insertRecord(*from.db, item);
+        if (i % 2)
+            continue;
+        item = to.item(QStringLiteral("old %1").arg(i), {QString::number(i), QStringLiteral("own %1").arg(i)});
+        item.itemNotes = {QStringLiteral("note %1").arg(i)};
+        insertRecord(*to.db, item);
+    }
+    const QStringList before = allRows(*to.db);
+
+    ItemsImport import(from.exported(), to.pictures());
+    import.readEntries();
+    import.findConflicts(*to.db);
+    for (ItemsImport::Entry &entry : import.entries)
+        entry.choice = ImportChoice::Replace;
+    QStringList others;
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(import.readNext());
+        to.db->inTransaction([&] { import.storeNext(*to.db); });
+        others.append(insertRecord(*to.db, to.item("by somebody else", {QStringLiteral("other %1").arg(i)})).id);
+    }
+    EXPECT_GT(to.items().size(), 150);
+
+    to.db->inTransaction([&] { import.undo(*to.db); });
+    for (const QString &id : others) {
+        ASSERT_TRUE(readById<Item>(*to.db, id));
+        deleteRecord<Item>(*to.db, id);
+    }
+    EXPECT_EQ(allRows(*to.db), before);
+    ASSERT_TRUE(import.readNext());
+    EXPECT_THROW(to.db->inTransaction([&] { import.storeNext(*to.db); }), GivenUp) << "it has ended";
 }

@@ -2,6 +2,8 @@
 #include "mail/localserver.h"
 #include "records/reminders.h"
 #include "testing/openshop.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/prefs.h"
 
 static QDateTime at(const char *time) { return QDateTime::fromString(QLatin1String(time), Qt::ISODate); }
 
