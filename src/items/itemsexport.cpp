@@ -81,5 +81,5 @@ void exportItems(DatabaseService &db, const QString &path, Progress &progress, b
             before = ',';
         }
     }
-    check(file.write("\n]\n") == 3 && file.commit());
+    check(file.write("\n]\n") == 3 && file.flush() && file.commit()); // see replaceFile()
 }

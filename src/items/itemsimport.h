@@ -75,7 +75,7 @@ private:
         bool isNew;           ///< else it takes the place of the one with its id
         QStringList told;     ///< the keys of what a table says of it; empty when the file says all
         QStringList pictures; ///< that were made for it
-        bool hasCost = true;  ///< the file says it
+        bool hasCost;         ///< the file says it
     };
     void findSameNames(DatabaseService &db);
     template <class Work> bool attempt(const Entry &entry, Work work);
