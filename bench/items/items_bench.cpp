@@ -120,7 +120,9 @@ static void importFile(benchmark::State &state)
         ItemsImport import(file, shop->folder.path());
         import.readEntries();
         import.findConflicts(*shop->db);
-        shop->db->inTransaction([&] { import.store(*shop->db); });
+        while (import.readNext())
+            shop->db->inTransaction([&] { import.storeNext(*shop->db); });
+        shop->db->inTransaction([&] { import.finish(*shop->db); });
         if (import.report.imported != importedItems)
             state.SkipWithError("items are missing");
         state.PauseTiming();

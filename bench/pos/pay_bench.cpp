@@ -82,9 +82,9 @@ public:
         QFile table(m_table);
         if (!table.open(QFile::WriteOnly))
             qFatal("no place for a table of items");
-        table.write("Name,SalePrice\n");
+        table.write("Name,ProductGroup,Description,MeasurementUnit,Price\n");
         for (int i = 0; i < 500; ++i)
-            table.write(QStringLiteral("صنف %1,%2\n").arg(i).arg(i + 0.5).toUtf8());
+            table.write(QStringLiteral("صنف %1,مستورد,,كرتون,%2\n").arg(i).arg(i + 0.5).toUtf8());
         table.close();
         launch(repeat([this] { return QFuture<void>(m_session.backups().makeAutomaticBackup()); }));
         launch(repeat([this] { return reckonYear(); }));
@@ -97,10 +97,10 @@ public:
     }
 
 private:
-    QCoro::Task<> repeat(std::function<QFuture<void>()> work)
+    template <class Work> QCoro::Task<> repeat(Work work)
     {
         for (++m_running; m_goesOn;) {
-            const QFuture<void> once = work();
+            const auto once = work();
             co_await once;
         }
         --m_running;
@@ -114,16 +114,19 @@ private:
             readTopProducts(db, year);
         });
     }
-    QFuture<void> importItems()
+    QCoro::Task<> importItems()
     {
         const auto import = std::make_shared<ItemsImport>(m_table, m_session.picturesFolder());
-        import->readEntries();
-        return m_session.worker().runOnDatabaseWorker([import](DatabaseService &db) {
+        const QFuture<void> reading = m_session.worker().readOnDatabaseWorker([import](DatabaseService &db) {
+            import->readEntries();
             import->findConflicts(db);
-            for (ItemsImport::Entry &entry : import->entries)
-                entry.choice = ImportChoice::Replace;
-            import->store(db);
         });
+        co_await reading;
+        for (ItemsImport::Entry &entry : import->entries)
+            entry.choice = ImportChoice::Replace;
+        co_await storeItems(import, m_session.worker());
+        if (import->report.skipped > 0)
+            qFatal("items of the table are missing");
     }
 
     Session &m_session;

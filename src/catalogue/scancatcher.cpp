@@ -131,9 +131,11 @@ bool ScanCatcher::takeEnter()
     m_hasScanned = true;
     m_beats = 0;
     m_beat.start();
-    if (isCovered())
+    if (isCovered()) {
+        Messages::instance()->closeAll(Messages::Info); // several in a row would cover what has to be answered first
         Messages::instance()->showInfoFlash(
             Translator::filled(qtTrId("{text} was scanned and waits until this is closed"), {{QStringLiteral("text"), m_waiting.last()}}));
+    }
     tellWaiting();
     return true;
 }

@@ -1,5 +1,6 @@
 #include "data/migrations.h"
 #include "data/databaseservice.h"
+#include "data/longchange.h"
 #include "data/schema.h"
 #include "records/documenttype.h"
 #include <QFile>
@@ -380,6 +381,7 @@ void bringSchemaUpToDate(DatabaseService &db)
     // Writes nothing, but fails where nothing can be written: that must show now, not at the first sale.
     db.executeBatch("BEGIN IMMEDIATE; " + writeVersion(version) + "; ROLLBACK");
 
+    undoLongChange(db);
     if (db.selectWithArguments("SELECT 1 FROM sqlite_schema").next())
         update(db, version);
     else

@@ -15,8 +15,15 @@ FocusScope {
     /// The lines take the room of the header as soon as there are any, unless five of them are in view.
     function makeRoom() {
         const room = root.height - header.implicitHeight - (root.document.isBill ? footer.implicitHeight : 0) - Theme.controlHeight
-        if (root.headerShown && root.document.lineCount > 0 && room < 5 * lines.rowHeight)
+        if (root.headerShown && root.document.lineCount > 0 && room < 5 * lines.rowHeight) {
+            lines.focus = true // not in a field that folds away
             root.document.headerExpanded = false
+        }
+    }
+
+    Component.onCompleted: { // no keys lead anywhere in a table without lines
+        if (root.headerShown && root.document.headerExpanded && root.document.lineCount === 0)
+            header.focus = true
     }
 
     onHeightChanged: root.makeRoom()

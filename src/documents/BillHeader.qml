@@ -6,7 +6,7 @@ import Talvoro.Session
 import Talvoro.Ui
 
 /// What a document says above its lines or payments. A click on its name opens and closes it.
-Item {
+FocusScope {
     id: root
 
     required property OpenDocument document
@@ -55,7 +55,7 @@ Item {
         anchors { left: parent.left; right: parent.right; top: name.bottom; leftMargin: 16; rightMargin: 16; topMargin: 8 }
         spacing: 12
 
-        TextField { width: fields.fieldWidth; label: qsTrId("title"); text: root.document.title; enabled: root.document.editable; onTextEdited: root.document.title = text }
+        TextField { focus: true; width: fields.fieldWidth; label: qsTrId("title"); text: root.document.title; enabled: root.document.editable; onTextEdited: root.document.title = text }
         TextField { width: fields.fieldWidth; label: qsTrId("external number"); text: root.document.externalNumber; enabled: root.document.editable; onTextEdited: root.document.externalNumber = text }
         Repeater {
             model: root.document.hasClient ? 1 : 0

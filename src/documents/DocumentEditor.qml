@@ -89,8 +89,8 @@ FocusScope {
         }
     }
 
-    Component { id: methods; VoucherMethods { document: root.document; onChosen: root.sideWanted = false } }
-    Component { id: voucher; VoucherBody { document: root.document } }
-    Component { id: items; DocumentItems { document: root.document } }
-    Component { id: bill; BillEditorBody { document: root.document } }
+    Component { id: methods; VoucherMethods { focus: true; document: root.document; onChosen: root.sideWanted = false } }
+    Component { id: voucher; VoucherBody { focus: true; document: root.document } }
+    Component { id: items; DocumentItems { focus: true; document: root.document } }
+    Component { id: bill; BillEditorBody { focus: true; document: root.document } }
 }

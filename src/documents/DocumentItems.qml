@@ -5,7 +5,7 @@ import Talvoro.Session
 import Talvoro.Ui
 
 /// The items that can be put into a document.
-Item {
+FocusScope {
     id: root
 
     required property OpenDocument document
@@ -28,6 +28,7 @@ Item {
         id: browser
 
         anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom }
+        focus: true
         enabled: root.document.editable
         place: "AddEditDocument"
         selecting: false

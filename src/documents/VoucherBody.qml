@@ -11,6 +11,11 @@ FocusScope {
 
     required property OpenDocument document
 
+    Component.onCompleted: { // no keys lead anywhere in a list without payments
+        if (root.document.headerExpanded && root.document.payments.rowCount() === 0)
+            header.focus = true
+    }
+
     BillHeader { id: header; document: root.document; anchors { left: parent.left; right: parent.right } }
     Rule { id: line; anchors { top: header.bottom; left: parent.left; right: parent.right } }
     ListView {

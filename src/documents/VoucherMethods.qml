@@ -5,7 +5,7 @@ import Talvoro.Session
 import Talvoro.Ui
 
 /// The ways to pay. Each click adds a payment to the voucher.
-Item {
+FocusScope {
     id: root
 
     required property OpenDocument document

@@ -22,16 +22,20 @@ public:
         Result result;
         std::exception_ptr failure;
     };
-    /// Reads items on other threads, some ahead, and calls `use(place, read)` for one after the other. Their maps are like those of
-    /// an export.
-    template <class Reading, class Use> void forEach(const QList<int> &numbers, Reading reading, const Use &use)
+    /// Reads items on other threads, some ahead of who takes them. Their maps are like those of an export.
+    template <class Result> class Reader
     {
-        using Result = std::invoke_result_t<Reading, Json>;
-        static constexpr qsizetype together = 40, ahead = 4;
-        std::deque<QFuture<std::vector<Read<Result>>>> coming;
-        for (qsizetype next = 0, place = 0; place < numbers.size();) {
-            for (; next < numbers.size() && coming.size() < ahead; next += together)
-                coming.push_back(runOn(m_pool, [texts = textsOf(numbers.mid(next, together)), reading] {
+    public:
+        Reader(ItemsFile &file, const QList<int> &numbers, const std::function<Result(const Json &)> &reading)
+            : m_file(file), m_numbers(numbers), m_reading(reading)
+        {}
+
+        /// The next ones in their order; none at the end.
+        std::vector<Read<Result>> next()
+        {
+            static constexpr qsizetype together = 40, ahead = 4;
+            for (; m_next < m_numbers.size() && m_coming.size() < ahead; m_next += together)
+                m_coming.push_back(runOn(m_file.m_pool, [texts = m_file.textsOf(m_numbers.mid(m_next, together)), reading = m_reading] {
                     std::vector<Read<Result>> results;
                     for (const Text &text : texts) {
                         Read<Result> &read = results.emplace_back();
@@ -43,11 +47,20 @@ public:
                     }
                     return results;
                 }));
-            for (Read<Result> &read : coming.front().takeResult())
-                use(place++, read);
-            coming.pop_front();
+            if (m_coming.empty())
+                return {};
+            std::vector<Read<Result>> results = m_coming.front().takeResult();
+            m_coming.pop_front();
+            return results;
         }
-    }
+
+    private:
+        ItemsFile &m_file;
+        const QList<int> m_numbers;
+        const std::function<Result(const Json &)> m_reading;
+        qsizetype m_next = 0;
+        std::deque<QFuture<std::vector<Read<Result>>>> m_coming;
+    };
 
 private:
     struct Slice

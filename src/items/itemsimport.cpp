@@ -1,7 +1,11 @@
 #include "items/itemsimport.h"
 #include "base/files.h"
+#include "data/longchange.h"
+#include "data/shorttask.h"
 #include "items/itemsfile.h"
 #include "items/itemsrepository.h"
+#include <QCoroFuture>
+#include <QDeadlineTimer>
 #include <QFileInfo>
 #include <numeric>
 
@@ -10,9 +14,6 @@ static void rethrow(const std::exception_ptr &failure)
     if (failure)
         std::rethrow_exception(failure);
 }
-
-ItemsImport::ItemsImport(const QString &path, const QString &picturesFolder) : m_path(path), m_picturesFolder(picturesFolder) {}
-ItemsImport::~ItemsImport() = default;
 
 /// Runs `work`, or reports why an item can't come in. An error that the next items would meet as well goes on.
 template <class Work> bool ItemsImport::attempt(const Entry &entry, Work work)
@@ -35,7 +36,7 @@ void ItemsImport::readEntries()
     progress.total = 2 * m_file->count(); // they are read once more to be stored
     QList<int> all(m_file->count());
     std::iota(all.begin(), all.end(), 0);
-    const auto read = [](const Json &item) {
+    ItemsFile::Reader<Entry> reader(*m_file, all, [](const Json &item) {
         Entry entry;
         valueFromJson("name", item[QStringLiteral("name")], entry.name);
         valueFromJson("codes", item[QStringLiteral("codes")], entry.codes);
@@ -43,16 +44,18 @@ void ItemsImport::readEntries()
             readOrKeep("itemNotes", notes, entry.notes);
         entry.isDeleted = !item[QStringLiteral("deletedAt")].isNull();
         return entry;
-    };
-    m_file->forEach(all, read, [&](int number, const ItemsFile::Read<Entry> &item) {
-        progress.step();
-        Entry entry = item.result;
-        entry.number = number;
-        if (entry.name.isEmpty())
-            entry.name = QString::number(number + 1);
-        if (attempt(entry, [&] { rethrow(item.failure); }))
-            entries.append(entry);
     });
+    int number = 0;
+    for (auto some = reader.next(); !some.empty(); some = reader.next())
+        for (const ItemsFile::Read<Entry> &item : some) {
+            progress.step();
+            Entry entry = item.result;
+            entry.number = number++;
+            if (entry.name.isEmpty())
+                entry.name = QString::number(number);
+            if (attempt(entry, [&] { rethrow(item.failure); }))
+                entries.append(entry);
+        }
 }
 
 void ItemsImport::findConflicts(DatabaseService &db)
@@ -138,8 +141,8 @@ static QString newPicture(const QString &folder, const QString &extension, QStri
 class Relations
 {
 public:
-    Relations(DatabaseService &db, const QString &picturesFolder, QStringList &newPictures)
-        : m_db(db), m_picturesFolder(picturesFolder), m_newPictures(newPictures)
+    Relations(DatabaseService &db, LongChange &change, const QString &picturesFolder, QStringList &newPictures)
+        : m_db(db), m_change(change), m_picturesFolder(picturesFolder), m_newPictures(newPictures)
     {}
 
     Price ownPriceList()
@@ -156,10 +159,11 @@ public:
         valueFromJson(key, map[QString::fromLatin1(key)], name);
         Record known = knownRecords<Record>().value(name.toUpper()); // no reference: a group above may be added meanwhile
         if (known.id.isEmpty())
-            known = insertRecord(m_db, made<Record>(map));
+            known = insert(made<Record>(map));
         if constexpr (std::is_same_v<Record, ItemGroup>)
             if (known.deletedAt.isValid()) { // it comes back with its items
                 known.deletedAt = {};
+                m_change.keep<ItemGroup>(m_db, {known.id});
                 known = updateRecord(m_db, known);
             }
         knownRecords<Record>().insert(name.toUpper(), known);
@@ -174,12 +178,19 @@ public:
         const auto known = std::find_if(m_taxes->begin(), m_taxes->end(), [&](const Tax &other) { return equalButForRow(other, tax); });
         if (known != m_taxes->end())
             return *known;
-        m_taxes->append(insertRecord(m_db, tax));
+        m_taxes->append(insert(tax));
         return m_taxes->last();
     }
 
 private:
     template <class Record> using ByName = std::optional<QHash<QString, Record>>;
+
+    template <class Record> Record insert(Record record)
+    {
+        record.id = generateObjectId();
+        m_change.keep<Record>(m_db, {record.id});
+        return insertRecord(m_db, record);
+    }
 
     template <class Record> QHash<QString, Record> &knownRecords()
     {
@@ -233,6 +244,7 @@ private:
     }
 
     DatabaseService &m_db;
+    LongChange &m_change;
     const QString m_picturesFolder;
     QStringList &m_newPictures;
     std::tuple<ByName<ItemGroup>, ByName<Unit>, ByName<Price>, ByName<PrintStation>> m_known;
@@ -247,6 +259,7 @@ struct FileItem
     QStringList told;       ///< the keys of what a table says; empty when the file says all
     QList<Json> priceLists; ///< of its prices; null for the shop's own
     Json group, unit, stations, taxes, media;
+    bool hasCost = true; ///< else whoever has exported it may not know it
 };
 
 /// The prices of an item, and which of them it is sold for at first: the one that says the same as the file's default.
@@ -307,6 +320,7 @@ static FileItem readFileItem(Json map, bool isOfTable)
         return value;
     };
     FileItem read{{}, told, {}, take("group"), take("unit"), take("supportedPrintStations"), take("taxes"), take("media")};
+    read.hasCost = !map[QStringLiteral("costPrice")].isNull();
     take("id");
     readPrices(map, read.priceLists);
     read.item = checkedItem(fromJson<Item>(map));
@@ -383,17 +397,18 @@ static Item withRow(const Item &stored, const Item &row, const QStringList &told
     return item;
 }
 
-/// Puts an item in the place of a stored one, whose prices keep their rows. The result are the pictures that it had and has no more.
-static QStringList replaceItem(DatabaseService &db, const QString &id, Item item, const QStringList &told)
+/// Puts an item in the place of the stored one with its id, whose prices keep their rows. The result are the pictures that it had and has no more.
+static QStringList replaceItem(DatabaseService &db, Item item, const QStringList &told, const PriceRights &rights)
 {
-    const std::optional<Item> stored = readById<Item>(db, id);
+    const std::optional<Item> stored = readById<Item>(db, item.id);
     if (!stored)
         throw notFound<Item>(item.name);
     if (!told.isEmpty()) {
-        updateRecord(db, withRow(*stored, item, told));
+        item = withRow(*stored, item, told);
+        keepForbiddenPrices(item, *stored, rights);
+        updateRecord(db, item);
         return {};
     }
-    item.id = id;
     for (ItemPrice &price : item.salePriceList)
         for (const ItemPrice &old : stored->salePriceList) {
             if (price.deletedAt.isValid() || old.deletedAt.isValid() || price.price.id != old.price.id)
@@ -403,24 +418,40 @@ static QStringList replaceItem(DatabaseService &db, const QString &id, Item item
             price.id = old.id;
             break;
         }
+    keepForbiddenPrices(item, *stored, rights);
     updateRecord(db, item);
     return stored->media;
 }
 
-/// Stores items together, because each of several small transactions writes the same pages again. When one of them fails they are
-/// tried one by one.
+/// What the tasks that store the entries have in common.
+struct ItemsImport::Storing
+{
+    QList<const Entry *> wanted;
+    std::unique_ptr<ItemsFile::Reader<FileItem>> file;
+    std::deque<ItemsFile::Read<FileItem>> next; ///< for those of `wanted` from `place` on
+    qsizetype place = 0;
+    LongChange change;
+    std::unique_ptr<Relations> relations;
+};
+
+ItemsImport::ItemsImport(const QString &path, const QString &picturesFolder) : m_path(path), m_picturesFolder(picturesFolder) {}
+ItemsImport::~ItemsImport() = default;
+
+/// Stores items together. When one of them fails they are tried one by one.
 void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
 {
+    const bool canChangePrices = rights.editPrices && rights.addPrices; // a file gives an item other ones as a whole
     const auto store = [&](const QList<ReadItem> &some) {
-        QStringList replaced;
+        QStringList replaced, ids;
+        for (const ReadItem &one : some)
+            ids.append(one.item.id);
         db.inTransaction([&] {
-            for (const auto &[entry, item, told, pictures] : some) {
-                const QString place = entry->becomes() == ImportChoice::Replace ? entry->conflictId : entry->deletedId;
-                if (!place.isEmpty())
-                    replaced += replaceItem(db, place, item, told);
-                else
+            m_storing->change.keep<Item>(db, ids);
+            for (const auto &[entry, item, isNew, told, pictures, hasCost] : some)
+                if (isNew)
                     insertRecord(db, item);
-            }
+                else
+                    replaced += replaceItem(db, item, told, {rights.editCost && hasCost, canChangePrices, canChangePrices});
         });
         m_unusedPictures += replaced;
         for (const ReadItem &one : some)
@@ -438,49 +469,124 @@ void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
             m_unusedPictures += one.pictures;
 }
 
-void ItemsImport::store(DatabaseService &db)
+void ItemsImport::startStoring()
 {
-    static constexpr qsizetype together = 50;
-    Relations relations(db, m_picturesFolder, m_newPictures);
-    QList<const Entry *> wanted;
+    m_storing = std::make_unique<Storing>();
     QList<int> numbers;
     for (const Entry &entry : std::as_const(entries)) {
         if (entry.becomes() == ImportChoice::Skip) {
             ++report.skipped;
             continue;
         }
-        wanted.append(&entry);
+        m_storing->wanted.append(&entry);
         numbers.append(entry.number);
     }
     progress.total = progress.done + int(numbers.size());
+    m_storing->file = std::make_unique<ItemsFile::Reader<FileItem>>(
+        *m_file, numbers, [isOfTable = m_file->isTable()](const Json &map) { return readFileItem(map, isOfTable); });
+}
 
-    QList<ReadItem> items;
-    const auto readItem = [isOfTable = m_file->isTable()](const Json &map) { return readFileItem(map, isOfTable); };
-    m_file->forEach(numbers, readItem, [&](qsizetype place, ItemsFile::Read<FileItem> &found) {
-        progress.step();
-        const Entry &entry = *wanted[place];
-        ReadItem read{&entry, {}, found.result.told, {}};
-        const auto readIt = [&] {
-            rethrow(found.failure);
-            findRelations(found.result, relations);
-            read.item = std::move(found.result.item);
-            if (!entry.conflictId.isEmpty() && entry.choice == ImportChoice::Duplicate) { // no two items have a code or a note in common
-                read.item.codes.removeIf(
-                    [&](const QString &code) { return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next(); });
-                read.item.itemNotes.removeIf(
-                    [&](const QString &note) { return db.selectWithArguments("SELECT 1 FROM ItemNotes WHERE note = ?", note).next(); });
-            }
-        };
-        if (!attempt(entry, readIt))
-            return;
-        unpackPictures(found.result.media, m_picturesFolder, read.item, m_newPictures); // a full disk ends the import
-        read.pictures = read.item.media;
-        items.append(std::move(read));
-        if (items.size() == together)
-            storeItems(db, std::exchange(items, {}));
+bool ItemsImport::readNext()
+{
+    if (!m_storing)
+        startStoring();
+    auto &next = m_storing->next;
+    if (!next.empty())
+        return true;
+    for (auto &found : m_storing->file->next()) {
+        if (progress.isCancelled)
+            throw GivenUp();
+        if (!found.failure) // a full disk ends the import
+            unpackPictures(std::exchange(found.result.media, {}), m_picturesFolder, found.result.item, m_newPictures);
+        next.push_back(std::move(found));
+    }
+    return !next.empty();
+}
+
+void ItemsImport::storeNext(DatabaseService &db)
+{
+    static constexpr size_t together = 10;
+    Storing &storing = *m_storing;
+    if (!storing.relations) {
+        storing.change.begin(db);
+        storing.relations = std::make_unique<Relations>(db, storing.change, m_picturesFolder, m_newPictures);
+    }
+    storing.change.demandUnderWay(db);
+    const QDeadlineTimer end(shortTask);
+    while (!storing.next.empty() && !end.hasExpired()) {
+        QList<ReadItem> items;
+        for (size_t i = 0; i < together && !storing.next.empty(); ++i) {
+            progress.step();
+            const auto &[read, failure] = storing.next.front();
+            if (std::optional<ReadItem> item = completed(db, *storing.wanted[storing.place++], read, failure))
+                items.append(std::move(*item));
+            storing.next.pop_front();
+        }
+        storeItems(db, items);
+    }
+}
+
+/// An item of the file with what it names in the shop; none when it can't come in.
+std::optional<ItemsImport::ReadItem> ItemsImport::completed(DatabaseService &db, const Entry &entry, FileItem read,
+                                                            const std::exception_ptr &failure)
+{
+    Item &item = read.item;
+    const QStringList pictures = item.media;
+    const bool isFound = attempt(entry, [&] {
+        rethrow(failure);
+        findRelations(read, *m_storing->relations);
+        if (!entry.conflictId.isEmpty() && entry.choice == ImportChoice::Duplicate) { // no two items have a code or a note in common
+            item.codes.removeIf(
+                [&](const QString &code) { return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next(); });
+            item.itemNotes.removeIf(
+                [&](const QString &note) { return db.selectWithArguments("SELECT 1 FROM ItemNotes WHERE note = ?", note).next(); });
+        }
     });
-    storeItems(db, items);
+    if (!isFound) {
+        m_unusedPictures += pictures;
+        return {};
+    }
+    item.id = entry.becomes() == ImportChoice::Replace ? entry.conflictId : entry.deletedId;
+    const bool isNew = item.id.isEmpty();
+    if (isNew)
+        item.id = generateObjectId();
+    return ReadItem{&entry, std::move(item), isNew, read.told, pictures, read.hasCost};
+}
+
+void ItemsImport::finish(DatabaseService &db)
+{
+    if (m_storing->relations)
+        m_storing->change.finish(db);
     report.skipped += int(report.problems.size());
+}
+
+void ItemsImport::undo(DatabaseService &db)
+{
+    if (m_storing)
+        m_storing->change.undo(db);
+}
+
+QCoro::Task<> storeItems(std::shared_ptr<ItemsImport> import, DatabaseWorker &worker)
+{
+    std::exception_ptr failure;
+    try {
+        while (true) {
+            const QFuture<bool> reading = runOn(*QThreadPool::globalInstance(), [import] { return import->readNext(); });
+            if (!co_await reading)
+                break;
+            const QFuture<void> storing = worker.runOnDatabaseWorker([import](DatabaseService &db) { import->storeNext(db); });
+            co_await storing;
+        }
+        const QFuture<void> finishing = worker.runOnDatabaseWorker([import](DatabaseService &db) { import->finish(db); });
+        co_await finishing;
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (!failure)
+        co_return;
+    const QFuture<void> undoing = worker.runOnDatabaseWorker([import](DatabaseService &db) { import->undo(db); });
+    co_await undoing;
+    std::rethrow_exception(failure);
 }
 
 void ItemsImport::deleteUnusedPictures(bool stored)

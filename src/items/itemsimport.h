@@ -1,10 +1,13 @@
 #pragma once
-#include "data/databaseservice.h"
+#include "data/databaseworker.h"
+#include "items/itemsrepository.h"
 #include "items/progress.h"
 #include "records/catalogue.h"
+#include <QCoroTask>
 #include <memory>
 
 class ItemsFile;
+struct FileItem;
 
 enum class ImportChoice { Skip, Duplicate, Replace };
 
@@ -46,12 +49,20 @@ public:
     void readEntries();
     /// Finds out which entries the shop has already. Only reads.
     void findConflicts(DatabaseService &db);
-    /// Stores the entries; one that can't be stored keeps no other out. What they name and the shop lacks is made: groups, units,
-    /// price lists, print stations and taxes. As one task, so that an import which ends early has stored nothing.
-    void store(DatabaseService &db);
+
+    // The entries are stored by tasks that are short enough for a sale between them. One that can't be stored keeps no other out. What
+    // they name and the shop lacks is made: groups, units, price lists, print stations and taxes.
+    /// Takes some from the file, on any thread; false behind the last one.
+    bool readNext();
+    void storeNext(DatabaseService &db);
+    /// Until then nothing counts: an import that ends earlier, however it does, has stored nothing.
+    void finish(DatabaseService &db);
+    void undo(DatabaseService &db);
+
     /// Deletes the pictures that no item names, once it is known whether the task succeeded.
     void deleteUnusedPictures(bool stored);
 
+    PriceRights rights; ///< to the prices of items that are replaced
     QList<Entry> entries;
     ImportReport report;
     Progress progress;
@@ -61,14 +72,23 @@ private:
     {
         const Entry *entry;
         Item item;
+        bool isNew;           ///< else it takes the place of the one with its id
         QStringList told;     ///< the keys of what a table says of it; empty when the file says all
         QStringList pictures; ///< that were made for it
+        bool hasCost;         ///< the file says it
     };
     void findSameNames(DatabaseService &db);
     template <class Work> bool attempt(const Entry &entry, Work work);
     void storeItems(DatabaseService &db, const QList<ReadItem> &items);
+    void startStoring();
+    std::optional<ReadItem> completed(DatabaseService &db, const Entry &entry, FileItem read, const std::exception_ptr &failure);
 
+    struct Storing;
     const QString m_path, m_picturesFolder;
     std::unique_ptr<ItemsFile> m_file;
     QStringList m_newPictures, m_unusedPictures;
+    std::unique_ptr<Storing> m_storing;
 };
+
+/// Stores all that an import has read, or nothing.
+QCoro::Task<> storeItems(std::shared_ptr<ItemsImport> import, DatabaseWorker &worker);

@@ -31,7 +31,7 @@ static void keepInFile(const QString &path, const QString &secret)
     QSaveFile file(path);
     const QByteArray bytes = secret.toUtf8();
     if (!file.open(QIODevice::WriteOnly) || !file.setPermissions(QFile::ReadOwner | QFile::WriteOwner) ||
-        file.write(bytes) != bytes.size() || !file.commit())
+        file.write(bytes) != bytes.size() || !file.flush() || !file.commit())
         throw std::runtime_error(file.errorString().toStdString());
 }
 

@@ -38,13 +38,10 @@ DialogFrame {
 
             Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft }
         }
-        FormPicker {
+        FormShift {
             id: shift
 
             wide: true
-            key: "shift"
-            title: qsTrId("shift")
-            list: Session.lists.shifts
             addable: false
             onValueChanged: {
                 if (!shift.value)

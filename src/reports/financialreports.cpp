@@ -9,7 +9,7 @@ using namespace paper;
 
 static Block bold(const QString &words, double size = 0) { return text(words, {.size = size, .isBold = true, .isHeading = true}); }
 
-static QString counted(const QString &name, int count) { return QStringLiteral("%1 (%2)").arg(name).arg(count); }
+static QString counted(const QString &name, int count) { return QStringLiteral("%1 (%2)").arg(name, QString::number(count)); }
 
 // Bills
 
@@ -187,12 +187,15 @@ Block MoneyPaper::accountsBlock(const QString &title, const PaperFrame &frame, c
     for (const AccountChanges &account : changed.all()) {
         double balance = before.value(account.id);
         blocks.push_back(indented(bold(ownName(accounts.value(account.id))), frame.isRoll() ? 0 : 10));
-        blocks.push_back(line(bold(qtTrId("previousBalance")), balance, 15, true));
+        if (frame.showsFunds)
+            blocks.push_back(line(bold(qtTrId("previousBalance")), balance, 15, true));
         for (const LabelledSum &sum : account.sums.all()) {
             blocks.push_back(line(sum.label, sum.value, 25, false));
             balance += sum.value;
         }
-        blocks.insert(blocks.end(), {line(text(qtTrId("currentBalance"), {.isBold = true}), balance, 15, true), gap(8)});
+        if (frame.showsFunds)
+            blocks.push_back(line(text(qtTrId("currentBalance"), {.isBold = true}), balance, 15, true));
+        blocks.push_back(gap(8));
     }
     return column(std::move(blocks));
 }

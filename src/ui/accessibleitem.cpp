@@ -73,7 +73,8 @@ public:
     QRect rect() const override
     {
         const QRect unscaled = QAccessibleQuickItem::rect(); // at the right place
-        const QSize size = item()->mapRectToScene(item()->boundingRect()).size().toSize();
+        // The bounding rectangle of a field holds only its text.
+        const QSize size = item()->mapRectToScene(QRectF(QPointF(), item()->size())).size().toSize();
         return unscaled.isEmpty() || size.isEmpty() ? unscaled : QRect(unscaled.topLeft(), size);
     }
     QString text(QAccessible::Text which) const override

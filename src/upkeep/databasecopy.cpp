@@ -1,7 +1,9 @@
 #include "upkeep/databasecopy.h"
 #include "base/files.h"
 #include "data/databaseworker.h"
+#include "data/shorttask.h"
 #include "platform/files.h"
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QFileInfo>
 
@@ -44,7 +46,11 @@ public:
         DatabaseService *source = isOpen ? shop : m_own.get();
         if (!source || source->connection() != m_from)
             start(isOpen ? shop : nullptr);
-        const int result = sqlite3_backup_step(m_copy.get(), 512);
+        const QDeadlineTimer end(shortTask);
+        int result;
+        do
+            result = sqlite3_backup_step(m_copy.get(), 64);
+        while (result == SQLITE_OK && !end.hasExpired());
         if (result == SQLITE_OK)
             return 1 - double(sqlite3_backup_remaining(m_copy.get())) / std::max(1, sqlite3_backup_pagecount(m_copy.get()));
         if (result != SQLITE_DONE)

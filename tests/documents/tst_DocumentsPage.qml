@@ -35,6 +35,21 @@ UiTestCase {
         tryVerify(() => page.opened.current.lineCount === before + 1)
     }
 
+    function test_beginsWhereTheKeysDoSomething(data) {
+        const width = window.width
+        window.width = data.width
+        root.start(data.type)
+        tryVerify(() => window.activeFocusItem?.Accessible.name === data.first)
+        page.opened.close(page.opened.current.key)
+        window.width = width
+    }
+    function test_beginsWhereTheKeysDoSomething_data() {
+        return [
+            { tag: "bill beside the items", type: "Purchase invoice", width: 1200, first: "Search" },
+            { tag: "bill alone", type: "Purchase invoice", width: 800, first: "Title" },
+            { tag: "voucher alone", type: "Receipt voucher", width: 800, first: "Title" }
+        ]
+    }
     function test_purchaseByFewKeys() {
         root.start("Purchase invoice")
         root.addTea(10)

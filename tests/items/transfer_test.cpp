@@ -12,6 +12,14 @@
 
 static constexpr char picture[] = "\x89PNG not really";
 
+/// Stores what was read, task by task.
+static void storeAll(DatabaseService &db, ItemsImport &import)
+{
+    while (import.readNext())
+        db.inTransaction([&] { import.storeNext(db); });
+    db.inTransaction([&] { import.finish(db); });
+}
+
 /// A shop in a folder of its own.
 struct Shop
 {
@@ -41,22 +49,23 @@ struct Shop
         made.salePriceList = {made.defaultSalePrice};
         return made;
     }
-    ImportReport import(const QString &path, ImportChoice choice = ImportChoice::Skip)
+    ImportReport import(const QString &path, ImportChoice choice = ImportChoice::Skip, const PriceRights &rights = {})
     {
         ItemsImport import(path, pictures());
+        import.rights = rights;
         import.readEntries();
         import.findConflicts(*db);
         for (ItemsImport::Entry &entry : import.entries)
             entry.choice = choice;
-        db->inTransaction([&] { import.store(*db); });
+        storeAll(*db, import);
         import.deleteUnusedPictures(true);
         return import.report;
     }
-    QString exported()
+    QString exported(bool hasCosts = true)
     {
         Progress progress;
         const QString path = folder.filePath("export.json");
-        exportItems(*db, path, progress);
+        exportItems(*db, path, progress, hasCosts);
         return path;
     }
     QList<Item> items() { return readRecords<Item>(*db, "ORDER BY rowid"); }
@@ -293,7 +302,7 @@ TEST(Transfer, ABadItemKeepsNoOtherOut)
 TEST(Transfer, StoresAllOrNothingWhenTheProgramDies)
 {
     Shop shop;
-    for (int i = 0; i < 20; ++i)
+    for (int i = 0; i < 60; ++i) // more than one task stores
         insertRecord(*shop.db, shop.item(QString::number(i), {QString::number(i)}));
     const QString file = shop.exported();
     const QString target = shop.folder.filePath("other.db");
@@ -302,13 +311,90 @@ TEST(Transfer, StoresAllOrNothingWhenTheProgramDies)
         DatabaseService db(target, shop.folder.path());
         ItemsImport import(file, shop.pictures());
         import.readEntries();
-        db.inTransaction([&] { import.store(db); });
+        storeAll(db, import);
     })) {
         const DatabaseService db(target, shop.folder.path());
         Statement count = const_cast<DatabaseService &>(db).selectWithArguments("SELECT count(*) FROM Items");
         count.next();
-        EXPECT_EQ(count.integer(0) % 20, 0) << statement;
-        statement += 37;
+        EXPECT_EQ(count.integer(0) % 60, 0) << statement;
+        statement += 97;
     }
     EXPECT_GT(statement, 100);
+}
+
+/// Every row of the shop in its place. Tags may stay without items.
+static QStringList allRows(DatabaseService &db)
+{
+    QStringList rows;
+    for (Statement table = db.selectWithArguments("SELECT name FROM sqlite_schema WHERE type = 'table' AND name <> 'Tags' ORDER BY name");
+         table.next();)
+        for (Statement row = db.selectWithArguments("SELECT rowid, * FROM \"" + table.text(0).toUtf8() + '"'); row.next();) {
+            rows.append(table.text(0));
+            for (int column = 0; column < row.columnCount(); ++column)
+                rows.last() += u'|' + row.text(column);
+        }
+    return rows;
+}
+
+TEST(Transfer, UndoesAnUnfinishedImportAndNothingElse)
+{
+    Shop from, to;
+    const ItemGroup group = insertRecord(*from.db, ItemGroup{{}, "new group"});
+    for (int i = 0; i < 200; ++i) {
+        Item item = from.item(QStringLiteral("new %1").arg(i), {QString::number(i)});
+        item.group = group;
+        item.tags = {"new"};
+        insertRecord(*from.db, item);
+        if (i % 2)
+            continue;
+        item = to.item(QStringLiteral("old %1").arg(i), {QString::number(i), QStringLiteral("own %1").arg(i)});
+        item.itemNotes = {QStringLiteral("note %1").arg(i)};
+        insertRecord(*to.db, item);
+    }
+    const QStringList before = allRows(*to.db);
+
+    ItemsImport import(from.exported(), to.pictures());
+    import.readEntries();
+    import.findConflicts(*to.db);
+    for (ItemsImport::Entry &entry : import.entries)
+        entry.choice = ImportChoice::Replace;
+    QStringList others;
+    for (int i = 0; i < 9; ++i) {
+        ASSERT_TRUE(import.readNext());
+        to.db->inTransaction([&] { import.storeNext(*to.db); });
+        others.append(insertRecord(*to.db, to.item("by somebody else", {QStringLiteral("other %1").arg(i)})).id);
+    }
+    EXPECT_GT(to.items().size(), 110);
+
+    to.db->inTransaction([&] { import.undo(*to.db); });
+    for (const QString &id : others) {
+        ASSERT_TRUE(readById<Item>(*to.db, id));
+        deleteRecord<Item>(*to.db, id);
+    }
+    EXPECT_EQ(allRows(*to.db), before);
+    ASSERT_TRUE(import.readNext());
+    EXPECT_THROW(to.db->inTransaction([&] { import.storeNext(*to.db); }), GivenUp) << "it has ended";
+}
+
+TEST(Transfer, NeitherTellsNorChangesPricesWithoutTheRight)
+{
+    Shop shop;
+    Item tea = shop.item("Tea", {"1"});
+    tea.costPrice = 6.125;
+    insertRecord(*shop.db, tea);
+    const QString file = shop.exported(false);
+    EXPECT_FALSE(readFile(file).contains("6.125"));
+    EXPECT_EQ(shop.import(file, ImportChoice::Replace).replaced, 1);
+    EXPECT_EQ(shop.items().first().costPrice, 6.125) << "whoever may know it loses nothing either";
+
+    const QString cheaper = shop.write("cheaper.json", readFile(shop.exported()).replace("6.125", "1").replace("10.0", "2.0"));
+    const QString table = shop.write("cheaper.csv", "Name,ProductGroup,MeasurementUnit,Description,Price,Cost,Barcode\nTea,,,,2,1,1\n");
+    for (const QString &path : {cheaper, table}) {
+        const ImportReport report = shop.import(path, ImportChoice::Replace, {false, false, false});
+        EXPECT_EQ(report.replaced, 1) << path.toStdString() << report.problems.value(0).reason.toStdString();
+        EXPECT_EQ(shop.items().first().costPrice, 6.125);
+        EXPECT_EQ(shop.items().first().defaultSalePrice.value, 10);
+    }
+    EXPECT_EQ(shop.import(cheaper, ImportChoice::Replace).replaced, 1);
+    EXPECT_EQ(shop.items().first().defaultSalePrice.value, 2);
 }

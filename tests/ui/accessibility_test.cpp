@@ -68,7 +68,8 @@ TEST(Accessibility, TellsWhatARowShowsAndWhereItIs)
     QQmlComponent component(&engine);
     component.setData("import QtQuick\nimport Talvoro.Ui\n"
                       "ListRow { scale: 1.5; width: 400; text: 'Rice'; note: 'in bags'; warning: 'inactive'; "
-                      "tail: [Label { text: '19.99' }, Button { text: 'Pay' }, Label { text: 'hidden'; visible: false }] }",
+                      "tail: [Label { text: '19.99' }, Button { text: 'Pay' }, Label { text: 'hidden'; visible: false }]\n"
+                      "TextField { objectName: 'field'; width: 100; text: '1' } }",
                       {});
     QQuickWindow window;
     const std::unique_ptr<QObject> row(component.create());
@@ -82,4 +83,5 @@ TEST(Accessibility, TellsWhatARowShowsAndWhereItIs)
     EXPECT_EQ(known->text(QAccessible::Name), "Rice");
     EXPECT_EQ(known->text(QAccessible::Description), "in bags, 19.99, inactive");
     EXPECT_EQ(known->rect().width(), 600);
+    EXPECT_EQ(QAccessible::queryAccessibleInterface(item->findChild<QQuickItem *>("field"))->rect().width(), 150);
 }
