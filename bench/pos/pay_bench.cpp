@@ -86,6 +86,9 @@ public:
         for (int i = 0; i < 500; ++i)
             table.write(QStringLiteral("صنف %1,مستورد,,كرتون,%2\n").arg(i).arg(i + 0.5).toUtf8());
         table.close();
+        const QFuture<void> saving = // each backup of a large shop is as large
+            m_session.backups().saveBackupSettings(QStringLiteral("1"), QStringLiteral("60"), m_folder.path());
+        waitFor([&] { return saving.isFinished(); });
         launch(repeat([this] { return QFuture<void>(m_session.backups().makeAutomaticBackup()); }));
         launch(repeat([this] { return reckonYear(); }));
         launch(repeat([this] { return importItems(); }));
@@ -117,11 +120,11 @@ private:
     QCoro::Task<> importItems()
     {
         const auto import = std::make_shared<ItemsImport>(m_table, m_session.picturesFolder());
-        const QFuture<void> reading = m_session.worker().readOnDatabaseWorker([import](DatabaseService &db) {
-            import->readEntries();
-            import->findConflicts(db);
-        });
+        const QFuture<void> reading = runOn(*QThreadPool::globalInstance(), [import] { import->readEntries(); });
         co_await reading;
+        const QFuture<void> comparing =
+            m_session.worker().readOnDatabaseWorker([import](DatabaseService &db) { import->findConflicts(db); });
+        co_await comparing;
         for (ItemsImport::Entry &entry : import->entries)
             entry.choice = ImportChoice::Replace;
         co_await storeItems(import, m_session.worker());
