@@ -14,10 +14,14 @@ FocusScope {
     readonly property bool roomy: width >= 900
     signal cancelled()
 
-    Component.onCompleted: { // a new one begins with what to put in
+    /// A new one begins with what to put in.
+    function begin() {
         if (root.roomy && (root.document.isVoucher ? root.document.payments : root.document.lines).rowCount() === 0)
             side.focus = true
     }
+
+    Component.onCompleted: root.begin()
+    onRoomyChanged: root.begin() // a dialog gives it no size before it opens
 
     ComponentLoader {
         id: side

@@ -50,6 +50,12 @@ UiTestCase {
             { tag: "voucher alone", type: "Receipt voucher", width: 800, first: "Title" }
         ]
     }
+    function test_dialogBeginsAtThePaymentMethods() {
+        Forms.show("Documents/VoucherDialog", { type: "PaymentIn" }, () => {})
+        tryVerify(() => window.activeFocusItem?.Accessible.name === "Search")
+        root.press("Cancel")
+        tryVerify(() => !root.isShown("Payment methods") && !root.isShown("Cancel"))
+    }
     function test_purchaseByFewKeys() {
         root.start("Purchase invoice")
         root.addTea(10)
