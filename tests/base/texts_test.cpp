@@ -1,5 +1,6 @@
 #include "base/json.h"
 #include "testing/printing.h"
+#include <QDir>
 #include <QDirIterator>
 #include <QFile>
 #include <QMap>
@@ -85,22 +86,24 @@ TEST(Texts, HaveEveryKeyThatTheSourcesUse)
     EXPECT_TRUE(missing.isEmpty()) << "assets/translations/ar.json or en.json lacks\n" << missing.join(u'\n').toStdString();
 }
 
-/// Arabic has more forms of a text with a number: "days ago (two)" is one of "days ago".
+/// Some languages have more forms of a text with a number: "days ago (two)" is one of "days ago".
 static QString withoutForm(QString key) { return key.remove(QRegularExpression(QStringLiteral(" \\((one|two|few)\\)$"))); }
 
-TEST(Texts, AreTheSameInArabicAndEnglish)
+TEST(Texts, AreTheSameInAllLanguages)
 {
-    const QMap<QString, QString> arabic = textsIn(QStringLiteral("ar"));
     const QMap<QString, QString> english = textsIn(QStringLiteral("en"));
     QStringList faults;
-    for (auto text = arabic.begin(); text != arabic.end(); ++text) {
-        if (!english.contains(withoutForm(text.key())))
-            faults.append(QStringLiteral("  only in ar.json: \"%1\"").arg(text.key()));
-        else if (placesIn(text.value()) != placesIn(english[withoutForm(text.key())]))
-            faults.append(QStringLiteral("  other places in braces: \"%1\"").arg(text.key()));
+    for (const QFileInfo &file : QDir(folder + QStringLiteral("/assets/translations")).entryInfoList({QStringLiteral("*.json")})) {
+        const QMap<QString, QString> texts = textsIn(file.baseName());
+        for (auto text = texts.begin(); text != texts.end(); ++text) {
+            if (!english.contains(withoutForm(text.key())))
+                faults.append(QStringLiteral("  only in %1: \"%2\"").arg(file.fileName(), text.key()));
+            else if (placesIn(text.value()) != placesIn(english[withoutForm(text.key())]))
+                faults.append(QStringLiteral("  other places in braces in %1: \"%2\"").arg(file.fileName(), text.key()));
+        }
+        for (auto text = english.begin(); text != english.end(); ++text)
+            if (!texts.contains(withoutForm(text.key())))
+                faults.append(QStringLiteral("  %1 lacks \"%2\"").arg(file.fileName(), text.key()));
     }
-    for (auto text = english.begin(); text != english.end(); ++text)
-        if (!arabic.contains(withoutForm(text.key())))
-            faults.append(QStringLiteral("  only in en.json: \"%1\"").arg(text.key()));
     EXPECT_TRUE(faults.isEmpty()) << '\n' << faults.join(u'\n').toStdString();
 }
