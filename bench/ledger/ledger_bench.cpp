@@ -11,8 +11,9 @@
 
 // What follows from the documents, in a shop with 100,000 items and 1,000,000 lines in 100,000 bills, against bare queries for the
 // same rows: SHOP=/path/to/pos.db ledger_bench. Stock and balances may take 1.2 times as long as the best single query, a page of
-// documents and the dashboard of a day with 1,000 bills 2 times as long as grouped queries that know no discounts, the summary of a shift
-// with 1,000 bills 1.5 times. The first page of an account's history may take 2 times as long as its rows alone, and 16 ms more.
+// documents and the dashboard of a day with 1,000 bills 2 times as long as grouped queries that know no discounts, the summary of a
+// shift with 1,000 bills 1.5 times as long as grouped queries for the same figures. The first page of an account's history may take
+// 2 times as long as its rows alone, and 16 ms more.
 
 static DatabaseService &shop()
 {
@@ -142,17 +143,15 @@ static void fundHistory(benchmark::State &state)
 }
 static void fundHistoryBare(benchmark::State &state)
 {
-    const QByteArray direction = state.range(0) ? " DESC" : "";
     bare(
         state,
         "SELECT d.id, d.type, d.number, d.submittedAt, p.value, m.title FROM (SELECT * FROM Documents WHERE +type IN ('PaymentIn', 'PaymentOut',"
-        " 'MoneyTransfer') AND submittedAt IS NOT NULL ORDER BY submittedAt" +
-            direction +
-            " LIMIT 100) d JOIN Payments p ON p.voucherId = d.id JOIN PaymentMethods m ON m.id = p.method WHERE p.fundAccount = ?",
+        " 'MoneyTransfer') AND submittedAt > '' ORDER BY submittedAt LIMIT 100) d CROSS JOIN Payments p ON p.voucherId = d.id"
+        " CROSS JOIN PaymentMethods m ON m.id = p.method WHERE p.fundAccount = ?",
         account());
 }
-BENCHMARK(fundHistory)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
-BENCHMARK(fundHistoryBare)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(fundHistory)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond); // the newest first needs the balance
+BENCHMARK(fundHistoryBare)->Unit(benchmark::kMillisecond);
 
 static void documentPage(benchmark::State &state)
 {
@@ -219,19 +218,19 @@ static void shiftSummary(benchmark::State &state)
 static void shiftSummaryBare(benchmark::State &state)
 {
     endOfShift();
-    static const QByteArray inShift = " d.submittedAt > ? AND d.deletedAt IS NULL GROUP BY ";
+    static const QByteArray shift = "WITH d AS MATERIALIZED (SELECT * FROM Documents WHERE submittedAt > ? AND deletedAt IS NULL) SELECT ";
     for (auto _ : state)
         for (
             const QByteArray &sql :
-            {"SELECT d.\"by\", d.type, count(DISTINCT d.id), sum(p.value * l.quantity) FROM Documents d LEFT JOIN DocumentItems l ON l.documentId ="
-             " d.id LEFT JOIN ItemPrices p ON p.id = l.effectivePrice WHERE" +
-                 inShift + "1, 2",
-             "SELECT d.\"by\", d.type, p.fundAccount, p.method, d.toFundAccount, sum(p.value) FROM Documents d JOIN Payments p ON p.voucherId = d.id"
-             " WHERE" +
-                 inShift + "1, 2, 3, 4, 5",
-             "SELECT e.\"by\", sum(p.value) FROM Documents d JOIN Expenses e ON e.voucher = d.id JOIN Payments p ON p.voucherId = d.id WHERE" +
-                 inShift + "1"})
-            for (Statement row = shop().selectWithArguments(sql, thousandBillsAgo()); row.next();)
+            {"\"by\", type, sum(listed), sum(computePriceAfterDiscount(net, discount)) FROM (SELECT d.\"by\", d.type, d.discount,"
+             " sum(p.value * l.quantity) AS listed, sum(computePriceAfterDiscount(computePriceAfterDiscount(p.value, p.discount) * l.quantity,"
+             " l.discount)) AS net FROM d JOIN DocumentItems l ON l.documentId = d.id JOIN ItemPrices p ON p.id = l.effectivePrice GROUP BY d.id)"
+             " GROUP BY 1, 2",
+             "\"by\", count(*) FROM d GROUP BY 1",
+             "d.\"by\", d.type, p.fundAccount, p.method, d.toFundAccount, sum(p.value) FROM d CROSS JOIN Payments p ON p.voucherId = d.id"
+             " GROUP BY 1, 2, 3, 4, 5",
+             "e.\"by\", sum(p.value) FROM d CROSS JOIN Expenses e ON e.voucher = d.id CROSS JOIN Payments p ON p.voucherId = d.id GROUP BY 1"})
+            for (Statement row = shop().selectWithArguments(shift + sql, thousandBillsAgo()); row.next();)
                 benchmark::DoNotOptimize(row.text(0));
 }
 BENCHMARK(shiftSummary)->Unit(benchmark::kMillisecond);

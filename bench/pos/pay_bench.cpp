@@ -4,6 +4,7 @@
 #include "items/itemsimport.h"
 #include "ledger/salesfigures.h"
 #include "session/recordlists.h"
+#include "upkeep/backups.h"
 #include <QFile>
 
 // From "pay" to the next empty bill on the screen. That may take 2 times as long as the bare inserts with one sync to the disk, and 2

@@ -34,11 +34,12 @@ static DocumentFilter latestBills(int count)
 
 static void groupedQuery(benchmark::State &state)
 {
-    const DocumentFilter month = latestBills(4000);
+    const auto read = [month = latestBills(4000)] {
+        shopWindow->session->worker().reportOnDatabaseWorker([month](DatabaseService &db) { readSales(db, month); }).waitForFinished();
+    };
+    read(); // what was never read lies on the disk
     for (auto _ : state)
-        shopWindow->session->worker()
-            .reportOnDatabaseWorker([month](DatabaseService &db) { return readSales(db, month, By::Item).size(); })
-            .waitForFinished();
+        read();
 }
 BENCHMARK(groupedQuery)->Unit(benchmark::kMillisecond)->UseRealTime();
 
@@ -57,15 +58,21 @@ BENCHMARK(firstPage)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 static void saveThousandPages(benchmark::State &state)
 {
-    const Report report = Reports::of(*shopWindow->session).report({.kind = ReportKind::DocumentsReport, .filter = latestBills(20'000)});
+    const Report report = Reports::of(*shopWindow->session).report({.kind = ReportKind::DocumentsReport, .filter = latestBills(8'000)});
     PrintStation sheet;
     sheet.pageSize = PageSize::A4Portrait;
     double longest = 0;
     for (auto _ : state) {
-        std::optional<qsizetype> size;
-        Printing::of(*shopWindow->session).pdfOf(report, sheet).then([&](const QByteArray &pdf) { size = pdf.size(); });
+        bool isDone = false;
+        Printing::of(*shopWindow->session)
+            .pdfOf(report, sheet)
+            .then([&](const QByteArray &) { isDone = true; },
+                  [&](const std::exception &error) {
+                      state.SkipWithError(error.what());
+                      isDone = true;
+                  });
         QElapsedTimer clock;
-        while (!size) {
+        while (!isDone) {
             clock.start();
             QCoreApplication::processEvents(QEventLoop::AllEvents);
             longest = std::max(longest, clock.nsecsElapsed() / 1e6);

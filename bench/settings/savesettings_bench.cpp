@@ -1,3 +1,4 @@
+#include "data/settingsrepository.h"
 #include "lists/recordeditor.h"
 #include "shopwindow.h"
 #include <QElapsedTimer>

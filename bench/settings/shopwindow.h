@@ -6,6 +6,7 @@
 #include "ui/forms.h"
 #include "ui/messages.h"
 #include "ui/uisetup.h"
+#include "upkeep/posprofiles.h"
 #include <QGuiApplication>
 #include <QQmlApplicationEngine>
 #include <QQuickItem>

@@ -6,6 +6,7 @@
 #include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
+#include "upkeep/backups.h"
 #include <QCoroFuture>
 #include <QGuiApplication>
 

@@ -2,6 +2,7 @@
 #include "base/translator.h"
 #include "session/recordlists.h"
 #include "upkeep/firstrun.h"
+#include "upkeep/posprofiles.h"
 #include <QCoroFuture>
 
 FirstRunHolder::FirstRunHolder(QObject *parent)

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/usersrepository.h"
 #include "lists/recordeditor.h"
 #include "session/session.h"
 

@@ -5,6 +5,9 @@
 #include "ui/messages.h"
 #include "ui/pictureprovider.h"
 #include "ui/uisetup.h"
+#include "upkeep/backups.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/prefs.h"
 #include <QGuiApplication>
 #include <QQmlComponent>
 #include <QQmlEngine>

@@ -1,5 +1,6 @@
 #include "posprofilesholder.h"
 #include "session/session.h"
+#include "upkeep/posprofiles.h"
 #include <QCoroFuture>
 
 PosProfilesHolder::PosProfilesHolder(QObject *parent) : QObject(parent) { launch(load()); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "upkeep/posprofiles.h"
 #include <QCoroTask>
 #include <QObject>
 #include <QVariantList>

@@ -49,9 +49,11 @@ QJsonObject Translator::readTexts(const QString &locale) const
 /// Which of a text's forms goes with a number; null where the text itself does.
 static QString formFor(const QString &locale, int number)
 {
-    if (number == 1)
+    const QString language = locale.section(u'_', 0, 0);
+    const bool countsNoneAsOne = language == QLatin1String("fr") || language == QLatin1String("zu");
+    if (number == 1 || (number == 0 && countsNoneAsOne))
         return QStringLiteral("one");
-    if (!locale.startsWith(QLatin1String("ar")))
+    if (language != QLatin1String("ar"))
         return {};
     return number == 2 ? QStringLiteral("two") : number % 100 >= 3 && number % 100 <= 10 ? QStringLiteral("few") : QString();
 }

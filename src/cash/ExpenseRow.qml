@@ -6,7 +6,7 @@ import Talvoro.Ui
 RecordRow {
     id: root
 
-    text: (model.displayText ?? "") + " - " + (model.createdAt ? Dates.formatDateTime(new Date(model.createdAt), Translator.locale, "E yyyy/MM/dd a HH:mm") : "")
+    text: Translator.isolated(model.displayText ?? "") + " - " + (model.createdAt ? Dates.formatDateTime(new Date(model.createdAt), Translator.locale, "E yyyy/MM/dd a HH:mm") : "")
     note: (model.description ?? "").replace(/\n/g, " ")
     tail: Balance {
         visible: Session.rights.canShowExpensesValue === true && !!root.model.voucher

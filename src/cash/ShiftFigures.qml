@@ -10,7 +10,8 @@ Column {
     required property var part ///< of a `ShiftHolder`
     readonly property bool roomy: width >= 560
     readonly property int places: { // of the largest figure, with its minus
-        const figures = part ? [part.balance, ...part.incoming.concat(part.outgoing, part.moved).map(line => line.total)] : []
+        const figures = !part ? [] : [part.balance].concat(part.incoming.concat(part.outgoing, part.moved).map(line => line.total),
+                                                           part.accounts.concat(...part.moved.map(money => money.accounts)).map(account => account.value))
         return Math.max(...figures.map(figure => String(Math.trunc(figure)).length), 1)
     }
 

@@ -6,7 +6,7 @@ import Talvoro.Ui
 RecordRow {
     id: root
 
-    text: qsTrId("shift") + ": " + (model.number ?? "") + (model.notes ? "      " + model.notes : "")
+    text: qsTrId("shift") + ": " + (model.number ?? "") + (model.notes ? "      " + Translator.isolated(model.notes.replace(/\n/g, " ")) : "")
     note: qsTrId("onDay") + "   " + (model.displayText ?? "")
     tail: ChangeButtons { rows: root.rows; recordId: root.model.id ?? ""; selected: root.selected; visible: root.rows?.selection === Session.lists.shifts.selection }
 }

@@ -24,7 +24,7 @@ Page {
         id: view
 
         anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
-        width: root.summaryShown ? Math.min(480, Math.floor(parent.width * 0.4)) : parent.width
+        width: root.summaryShown ? Math.max(340, Math.min(480, Math.floor(parent.width * 0.4))) : parent.width
         focus: true
         list: root.shifts
         several: false
@@ -34,6 +34,12 @@ Page {
     ComponentLoader {
         anchors { left: line.right; right: parent.right; top: parent.top; bottom: parent.bottom }
         component: root.summaryShown ? summary : null
+    }
+    Connections {
+        target: root.shifts
+        enabled: root.visible
+
+        function onRemoved() { Messages.showSuccessToast(qsTrId("deleted successfully")) }
     }
     Component { id: summary; ShiftSummary { end: root.selected === "" ? "" : root.shifts.record(root.selected).endDate ?? "" } }
 }

@@ -1,6 +1,7 @@
 #include "cash/shiftholder.h"
 #include "base/outcome.h"
 #include "cash/shiftfigures.h"
+#include "ledger/ledgersql.h"
 #include "ledger/salesfigures.h"
 #include "records/recordjson.h"
 #include "session/session.h"
@@ -64,10 +65,14 @@ QCoro::Task<> ShiftHolder::doLoad()
     Session &session = *Session::instance();
     if (!session.hasPermission(PermissionKey::canShowShiftsDetails))
         co_return;
-    const QDateTime end = m_end.isEmpty() ? QDateTime::currentDateTime() : parseDateTimeText(m_end);
+    const QDateTime closed = m_end.isEmpty() ? QDateTime() : parseDateTimeText(m_end);
     using Answer = std::pair<PeriodBounds, QList<ShiftFigures>>;
     const QFuture<Answer> reading = session.worker().readOnDatabaseWorker(
-        [end](DatabaseService &db) { return Answer(readShiftBounds(db, end), readShiftFigures(db, end)); }, request);
+        [closed](DatabaseService &db) {
+            const QDateTime end = closed.isValid() ? closed : readOpenShiftEnd(db, QDateTime::currentDateTime());
+            return Answer(readShiftBounds(db, end), readShiftFigures(db, end));
+        },
+        request);
     const Outcome<Answer> answer = co_await outcomeOf(reading);
     if (!request)
         co_return;
@@ -75,7 +80,7 @@ QCoro::Task<> ShiftHolder::doLoad()
     m_parts.clear();
     if (m_error.isEmpty()) {
         m_from = answer.value.first.from;
-        m_to = end;
+        m_to = answer.value.first.to;
         QVariantList parts;
         for (const ShiftFigures &part : answer.value.second)
             parts.append(toMap(part, session));

@@ -33,13 +33,14 @@ void ShiftsList::closeShift()
         perform(doCloseShift(QDateTime::currentDateTime()));
 }
 
-QCoro::Task<> ShiftsList::doCloseShift(QDateTime end)
+QCoro::Task<> ShiftsList::doCloseShift(QDateTime now)
 {
     setClosing(true);
     const auto finish = qScopeGuard([self = QPointer(this)] {
         if (self)
             self->setClosing(false);
     });
+    const QDateTime end = co_await whileAlive(this, m_shifts.openShiftEnd(now));
     const bool isEmpty = co_await whileAlive(this, m_shifts.isEmpty(end));
     const QVariantMap properties{
         {"list", QVariant::fromValue<RecordList *>(this)}, {"preset", QVariantMap{{"endDate", toDateTimeText(end)}}}, {"isEmpty", isEmpty}};

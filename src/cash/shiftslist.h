@@ -37,7 +37,7 @@ signals:
     void closingChanged();
 
 private:
-    QCoro::Task<> doCloseShift(QDateTime end);
+    QCoro::Task<> doCloseShift(QDateTime now);
     QCoro::Task<> doTransferMoney();
     void setClosing(bool closing);
 

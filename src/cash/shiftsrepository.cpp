@@ -1,6 +1,7 @@
 #include "cash/shiftsrepository.h"
 #include "data/heavyrecords.h"
 #include "ledger/documentpage.h"
+#include "ledger/ledgersql.h"
 #include "records/document.h"
 #include <QCryptographicHash>
 
@@ -20,7 +21,13 @@ Shift ShiftsRepository::insert(DatabaseService &db, const Shift &shift) const
     row.next();
     Shift numbered = shift;
     numbered.number = int(row.integer(0)) + 1;
+    numbered.endDate = readConfirmationTime(db, shift.endDate); // else it would take from one that is closed
     return Repository::insert(db, numbered);
+}
+
+QFuture<QDateTime> ShiftsRepository::openShiftEnd(const QDateTime &now) const
+{
+    return worker().readOnDatabaseWorker([now](DatabaseService &db) { return readOpenShiftEnd(db, now); });
 }
 
 QFuture<bool> ShiftsRepository::isEmpty(const QDateTime &end) const

@@ -11,6 +11,8 @@ public:
     QList<Shift> readAll(DatabaseService &db) const override;
     Shift insert(DatabaseService &db, const Shift &shift) const override;
 
+    /// That of the open shift if it is closed now.
+    QFuture<QDateTime> openShiftEnd(const QDateTime &now) const;
     /// Whether nothing was confirmed in the shift that ends then.
     QFuture<bool> isEmpty(const QDateTime &end) const;
     /// What tells later whether a document of the shift was changed since. Given up when the `page` has gone.

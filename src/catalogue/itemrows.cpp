@@ -5,7 +5,7 @@
 ItemRows::ItemRows(PagedList<Item> &list, Session &session)
     : WithFigures(list), m_session(session), m_costRole(WithFigures::roleNames().key("costPrice"))
 {
-    showFigures("stock", new RowFigures(list, {}, [this](const QStringList &ids) {
+    showFigures("stock", new RowFigures(list, "canShowQuantities", [this](const QStringList &ids) {
                     return m_session.worker().readOnDatabaseWorker(
                         [place = inventory(), ids](DatabaseService &db) { return readStock(db, place, ids); }, this);
                 }));

@@ -4,12 +4,19 @@
 #include "catalogue/itemrows.h"
 #include "session/session.h"
 #include "ui/messages.h"
+#include "upkeep/userprefs.h"
 
 QVariantMap visibleItem(const Session &session, QVariantMap item)
 {
     if (!session.hasPermission(PermissionKey::canShowCostPrices))
         item.remove(QStringLiteral("costPrice"));
     return item;
+}
+
+PriceRights priceRights(const Session &session)
+{
+    return {session.hasPermission(PermissionKey::canEditItemCost) && session.hasPermission(PermissionKey::canShowCostPrices),
+            session.hasPermission(PermissionKey::canEditSalePrices), session.hasPermission(PermissionKey::canAddSalePrices)};
 }
 
 ItemsList::ItemsList(const RecordKind &kind, Session &session)
@@ -86,9 +93,7 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
     std::optional<Item> before;
     if (!isNew && !loaded.isEmpty())
         before = fromJson<Item>(Json::fromVariant(loaded));
-    const PriceRights rights{isAllowed(QStringLiteral("canEditItemCost")) && isAllowed(QStringLiteral("canShowCostPrices")),
-                             isAllowed(QStringLiteral("canEditSalePrices")), isAllowed(QStringLiteral("canAddSalePrices"))};
-    const QFuture<Item> saving = m_items.save(item, before, rights);
+    const QFuture<Item> saving = m_items.save(item, before, priceRights(m_session));
     const Item stored = co_await saving;
     if (self) { // the screen may be gone; the save is not undone
         m_session.setPreference(QStringLiteral("itemFormDefaults"),

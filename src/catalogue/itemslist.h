@@ -7,6 +7,8 @@ class Session;
 /// An item as screens get it: without its cost, where their user may not know that.
 QVariantMap visibleItem(const Session &session, QVariantMap item);
 
+PriceRights priceRights(const Session &session);
+
 /// The items. A new one starts with the choices of the one that was saved last, and with a price in the shop's own price list.
 class ItemsList : public PagedList<Item>
 {

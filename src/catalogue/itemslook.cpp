@@ -1,5 +1,6 @@
 #include "catalogue/itemslook.h"
 #include "session/session.h"
+#include "upkeep/userprefs.h"
 
 ItemsLook::ItemsLook(QObject *parent) : QObject(parent)
 {

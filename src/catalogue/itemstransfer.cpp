@@ -1,5 +1,6 @@
 #include "catalogue/itemstransfer.h"
 #include "base/background.h"
+#include "catalogue/itemslist.h"
 #include "items/itemsexport.h"
 #include "session/recordlists.h"
 #include "session/session.h"
@@ -77,8 +78,9 @@ QCoro::Task<> ItemsTransfer::doExport(QString path)
     std::exception_ptr failure;
     try {
         demandRight();
+        const bool hasCosts = Session::instance()->hasPermission(PermissionKey::canShowCostPrices);
         const QFuture<void> writing = Session::instance()->worker().readOnDatabaseWorker(
-            [path, progress](DatabaseService &db) { ::exportItems(db, path, *progress); }, this);
+            [=](DatabaseService &db) { ::exportItems(db, path, *progress, hasCosts); }, this);
         co_await writing;
     } catch (...) {
         failure = std::current_exception();
@@ -137,6 +139,7 @@ QCoro::Task<> ItemsTransfer::doImport(QString path)
     const QPointer self = this;
     Session &session = *Session::instance();
     const auto import = std::make_shared<ItemsImport>(path, session.picturesFolder());
+    import->rights = priceRights(session);
     setProgress({import, &import->progress});
     std::exception_ptr failure;
     try {

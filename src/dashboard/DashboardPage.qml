@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import Talvoro.Dashboard
+import Talvoro.Session
 import Talvoro.Ui
 
 /// How the shop is doing in a period: its key figures, and a card for each thing to look into.
@@ -9,6 +10,10 @@ Page {
     id: root
 
     readonly property bool roomy: column.width > 700
+    readonly property bool profitsShown: Session.rights.canShowProfitsReports === true
+    readonly property bool expensesShown: Session.rights.canShowExpensesValue === true
+    readonly property bool fundsShown: Session.rights.canShowFundBalance === true
+    readonly property bool stockShown: Session.rights.canShowQuantities === true
     readonly property var sales: holder.figures.sales.value
     readonly property var expenses: holder.figures.expenses.error ? 0 : holder.figures.expenses.value
     readonly property var period: holder.period
@@ -102,17 +107,19 @@ Page {
                 component Amount: Tile { unit: Theme.currencySign }
 
                 Amount { title: qsTrId("net sales"); value: root.amountText(root.sales?.netTotal); icon: "cash-register"; tone: Theme.primary }
-                Amount { title: qsTrId("Total profits"); value: root.amountText(root.sales?.profit); icon: "trend-up"; tone: root.toneOf(root.sales?.profit) }
-                Amount { title: qsTrId("Total expenses"); value: root.amountText(root.expenses); icon: "money"; tone: Theme.warn }
+                Amount { visible: root.profitsShown; title: qsTrId("Total profits"); value: root.amountText(root.sales?.profit); icon: "trend-up"; tone: root.toneOf(root.sales?.profit) }
+                Amount { visible: root.expensesShown; title: qsTrId("Total expenses"); value: root.amountText(root.expenses); icon: "money"; tone: Theme.warn }
                 Amount {
                     readonly property var profit: root.sales === undefined || root.expenses === undefined ? undefined : root.sales.profit - root.expenses
 
+                    visible: root.profitsShown && root.expensesShown
                     title: qsTrId("netProfits")
                     value: root.amountText(profit)
                     icon: "wallet"
                     tone: root.toneOf(profit)
                 }
                 Tile {
+                    visible: root.profitsShown
                     title: qsTrId("profit margin")
                     value: !root.sales ? "" : isFinite(root.sales.margin) ? Numbers.formatNumberTrimmed(root.sales.margin, 1) + "%" : "—"
                     icon: "percent"
@@ -123,7 +130,7 @@ Page {
             Item { // one column, or two with the wider one first
                 id: cards
 
-                readonly property real wide: root.roomy ? Math.floor((width - 16) * 2 / 3) : width
+                readonly property real wide: root.roomy && (root.fundsShown || root.stockShown) ? Math.floor((width - 16) * 2 / 3) : width
 
                 anchors { left: parent.left; right: parent.right }
                 height: root.roomy ? Math.max(first.height, second.height) + 16 : first.height + second.height + 32
@@ -164,10 +171,11 @@ Page {
 
                     anchors.right: parent.right
                     y: root.roomy ? 0 : first.height + 16
-                    width: root.roomy ? parent.width - cards.wide - 16 : parent.width
+                    width: root.roomy ? Math.max(0, parent.width - cards.wide - 16) : parent.width
                     spacing: 16
 
                     FigureCard {
+                        visible: root.fundsShown
                         width: parent.width
                         title: qsTrId("cash balances")
                         figure: holder.figures.cashBalances
@@ -183,6 +191,7 @@ Page {
                         }
                     }
                     FigureCard {
+                        visible: root.stockShown
                         width: parent.width
                         title: qsTrId("low stock")
                         badge: figure.count > 0 ? figure.count : ""

@@ -29,7 +29,10 @@ template <class Entry> static QVariantList valueOf(const QList<Entry> &entries)
 
 static QVariantMap valueOf(const SalesSummary &sales)
 {
-    return {{"netTotal", sales.netTotal}, {"profit", sales.profit}, {"margin", sales.margin}, {"documentsCount", sales.documentsCount}};
+    QVariantMap figures{{"netTotal", sales.netTotal}, {"documentsCount", sales.documentsCount}};
+    if (Session::instance()->hasPermission(PermissionKey::canShowProfitsReports))
+        figures.insert({{"profit", sales.profit}, {"margin", sales.margin}});
+    return figures;
 }
 
 DashboardHolder::DashboardHolder(QObject *parent) : QObject(parent) { clear(); }
@@ -67,6 +70,8 @@ QCoro::Task<> DashboardHolder::doLoad()
     m_request = std::make_unique<QObject>();
     const QObject *request = m_request.get();
     Session &session = *Session::instance();
+    if (!session.hasPermission(PermissionKey::canShowDashboard))
+        co_return;
     const auto read = [&](auto task) { return session.worker().readOnDatabaseWorker(std::move(task), request); };
 
     const auto [bounds, error] =
@@ -78,12 +83,15 @@ QCoro::Task<> DashboardHolder::doLoad()
         co_return;
     const DocumentFilter period = m_period.filter(bounds.to);
     launch(show("sales", read([=](DatabaseService &db) { return readSalesSummary(db, period); })));
-    launch(show("cashBalances", read([](DatabaseService &db) { return readCashBalances(db); })));
+    if (session.hasPermission(PermissionKey::canShowFundBalance))
+        launch(show("cashBalances", read([](DatabaseService &db) { return readCashBalances(db); })));
     launch(show("topProducts", read([=](DatabaseService &db) { return readTopProducts(db, period); })));
-    launch(show("expenses", read([=](DatabaseService &db) { return readTotalExpenses(db, period); })));
-    launch(show("lowStock", read([inventory = session.settings().defaultInventory](DatabaseService &db) {
-                    return inventory.isEmpty() ? QList<LowStockEntry>() : readLowStock(db, inventory);
-                })));
+    if (session.hasPermission(PermissionKey::canShowExpensesValue))
+        launch(show("expenses", read([=](DatabaseService &db) { return readTotalExpenses(db, period); })));
+    if (session.hasPermission(PermissionKey::canShowQuantities))
+        launch(show("lowStock", read([inventory = session.settings().defaultInventory](DatabaseService &db) {
+                        return inventory.isEmpty() ? QList<LowStockEntry>() : readLowStock(db, inventory);
+                    })));
 }
 
 template <class Result> QCoro::Task<> DashboardHolder::show(QString name, QFuture<Result> reading)

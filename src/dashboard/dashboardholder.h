@@ -19,7 +19,7 @@ class DashboardHolder : public QObject
     Q_PROPERTY(QVariant from READ from NOTIFY loaded)      ///< of the figures that are shown; null when they begin with the first document
     Q_PROPERTY(QVariant to READ to NOTIFY loaded)          ///< null until the period is known
     Q_PROPERTY(QString error MEMBER m_error NOTIFY loaded) ///< why it is not
-    /// `sales`, `expenses`, `topProducts`, `cashBalances` and `lowStock`.
+    /// `sales`, `expenses`, `topProducts`, `cashBalances` and `lowStock`. Those that the user may not know never come.
     Q_PROPERTY(QVariant figures READ figures CONSTANT)
     Q_PROPERTY(QVariant hours READ hours CONSTANT) ///< `SalesHours`
 public:

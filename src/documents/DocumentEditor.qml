@@ -14,7 +14,10 @@ FocusScope {
     readonly property bool roomy: width >= 900
     signal cancelled()
 
-    Component.onCompleted: if (root.roomy && !root.document.isVoucher && root.document.lines.rowCount() === 0) side.focus = true // with what to put in
+    Component.onCompleted: { // a new one begins with what to put in
+        if (root.roomy && (root.document.isVoucher ? root.document.payments : root.document.lines).rowCount() === 0)
+            side.focus = true
+    }
 
     ComponentLoader {
         id: side

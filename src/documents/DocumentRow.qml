@@ -34,13 +34,15 @@ RecordRow {
     text: (model.title || DocumentTypes.labelOf(model.type)) + (model.number ? " (" + model.number + ")" : "")
     icon.name: DocumentTypes.iconOf(model.type)
     font.strikeout: isDeleted
+    noteLines: width < 760 ? 2 : 1 // so that whose bill it is can be read
     note: {
-        const parts = [Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm"), qsTrId("by") + ": " + Translator.isolated(model.authorName)]
+        const date = Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm")
+        const parts = [qsTrId("by") + ": " + Translator.isolated(model.authorName)]
         if (model.clientName)
             parts.push(qsTrId("client") + ": " + Translator.isolated(model.clientName))
         if (model.toFundAccount)
             parts.push(qsTrId("toFundAccount") + ": " + qsTrId(model.toFundAccount))
-        return parts.join("   -   ")
+        return date + (noteLines > 1 ? "\n" : "   -   ") + parts.join("   -   ")
     }
     Accessible.description: [note, amount.visible ? qsTrId("total") + " " + Numbers.formatTrimmedDecimal(model.total) : "", standing?.text ?? ""].filter(text => text !== "").join(", ")
     tail: [

@@ -60,7 +60,7 @@ Item {
         }
         RecordPicker {
             width: Math.floor((parent.width - 64) * 0.6)
-            label: qsTrId("fund account")
+            label: root.document.hasToFundAccount ? qsTrId("fromFundAccount") : qsTrId("fund account")
             list: Session.lists.fundAccounts
             clearable: false
             enabled: root.document.editable

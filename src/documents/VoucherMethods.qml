@@ -32,6 +32,7 @@ Item {
     Rule { id: line; anchors { left: parent.left; right: parent.right; top: adding.bottom } }
     RecordsView {
         anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom }
+        focus: true
         enabled: root.document.editable
         list: root.list
         several: false

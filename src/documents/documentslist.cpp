@@ -3,6 +3,8 @@
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/prefs.h"
 
 DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
     : PagedList(session.repository<DocumentSummaries>(), kind), m_session(session)

@@ -120,7 +120,9 @@ void OpenDocument::setInventory(const QVariant &inventory)
 }
 void OpenDocument::setToFundAccount(const QVariant &account)
 {
+    const FundAccount before = m_document.toFundAccount;
     set(&Document::toFundAccount, recordOf<FundAccount>(account.toMap()), &OpenDocument::destinationChanged);
+    m_payments.giveWay(m_document.toFundAccount, before);
 }
 
 void OpenDocument::setDiscount(const QVariantMap &discount)

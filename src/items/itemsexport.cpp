@@ -37,7 +37,7 @@ static Json packed(const QString &picture, const QString &dataFolder)
                         {QStringLiteral("data"), QString::fromLatin1(readFile(picture).toBase64())}};
 }
 
-static QByteArray exportedText(const Item &item, const QString &dataFolder)
+static QByteArray exportedText(const Item &item, const QString &dataFolder, bool hasCosts)
 {
     Json map = withoutIds(toJson(item));
     Json::Array media;
@@ -45,11 +45,13 @@ static QByteArray exportedText(const Item &item, const QString &dataFolder)
         if (Json content = packed(picture, dataFolder); !content.isNull())
             media.push_back(std::move(content));
     map.set(QStringLiteral("media"), media);
+    if (!hasCosts)
+        map.set(QStringLiteral("costPrice"), Json());
     const QByteArray array = Json(Json::Array{map}).toText(2); // "[\n  {…}\n]"
     return array.sliced(1, array.lastIndexOf('}'));
 }
 
-void exportItems(DatabaseService &db, const QString &path, Progress &progress)
+void exportItems(DatabaseService &db, const QString &path, Progress &progress, bool hasCosts)
 {
     Statement count = db.selectWithArguments("SELECT count(*) FROM Items");
     count.next();
@@ -74,7 +76,7 @@ void exportItems(DatabaseService &db, const QString &path, Progress &progress)
             break;
         for (const Item &item : readRecords<Item>(db, "WHERE id IN (SELECT value FROM json_each(?)) ORDER BY rowid", ids)) {
             progress.step();
-            const QByteArray text = before + exportedText(item, db.dataFolder());
+            const QByteArray text = before + exportedText(item, db.dataFolder(), hasCosts);
             check(file.write(text) == text.size());
             before = ',';
         }

@@ -259,6 +259,7 @@ struct FileItem
     QStringList told;       ///< the keys of what a table says; empty when the file says all
     QList<Json> priceLists; ///< of its prices; null for the shop's own
     Json group, unit, stations, taxes, media;
+    bool hasCost = true; ///< else whoever has exported it may not know it
 };
 
 /// The prices of an item, and which of them it is sold for at first: the one that says the same as the file's default.
@@ -319,6 +320,7 @@ static FileItem readFileItem(Json map, bool isOfTable)
         return value;
     };
     FileItem read{{}, told, {}, take("group"), take("unit"), take("supportedPrintStations"), take("taxes"), take("media")};
+    read.hasCost = !map[QStringLiteral("costPrice")].isNull();
     take("id");
     readPrices(map, read.priceLists);
     read.item = checkedItem(fromJson<Item>(map));
@@ -396,13 +398,15 @@ static Item withRow(const Item &stored, const Item &row, const QStringList &told
 }
 
 /// Puts an item in the place of the stored one with its id, whose prices keep their rows. The result are the pictures that it had and has no more.
-static QStringList replaceItem(DatabaseService &db, Item item, const QStringList &told)
+static QStringList replaceItem(DatabaseService &db, Item item, const QStringList &told, const PriceRights &rights)
 {
     const std::optional<Item> stored = readById<Item>(db, item.id);
     if (!stored)
         throw notFound<Item>(item.name);
     if (!told.isEmpty()) {
-        updateRecord(db, withRow(*stored, item, told));
+        item = withRow(*stored, item, told);
+        keepForbiddenPrices(item, *stored, rights);
+        updateRecord(db, item);
         return {};
     }
     for (ItemPrice &price : item.salePriceList)
@@ -414,6 +418,7 @@ static QStringList replaceItem(DatabaseService &db, Item item, const QStringList
             price.id = old.id;
             break;
         }
+    keepForbiddenPrices(item, *stored, rights);
     updateRecord(db, item);
     return stored->media;
 }
@@ -435,17 +440,18 @@ ItemsImport::~ItemsImport() = default;
 /// Stores items together. When one of them fails they are tried one by one.
 void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
 {
+    const bool canChangePrices = rights.editPrices && rights.addPrices; // a file gives an item other ones as a whole
     const auto store = [&](const QList<ReadItem> &some) {
         QStringList replaced, ids;
         for (const ReadItem &one : some)
             ids.append(one.item.id);
         db.inTransaction([&] {
             m_storing->change.keep<Item>(db, ids);
-            for (const auto &[entry, item, isNew, told, pictures] : some)
+            for (const auto &[entry, item, isNew, told, pictures, hasCost] : some)
                 if (isNew)
                     insertRecord(db, item);
                 else
-                    replaced += replaceItem(db, item, told);
+                    replaced += replaceItem(db, item, told, {rights.editCost && hasCost, canChangePrices, canChangePrices});
         });
         m_unusedPictures += replaced;
         for (const ReadItem &one : some)
@@ -544,7 +550,7 @@ std::optional<ItemsImport::ReadItem> ItemsImport::completed(DatabaseService &db,
     const bool isNew = item.id.isEmpty();
     if (isNew)
         item.id = generateObjectId();
-    return ReadItem{&entry, std::move(item), isNew, read.told, pictures};
+    return ReadItem{&entry, std::move(item), isNew, read.told, pictures, read.hasCost};
 }
 
 void ItemsImport::finish(DatabaseService &db)

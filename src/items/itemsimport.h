@@ -1,5 +1,6 @@
 #pragma once
 #include "data/databaseworker.h"
+#include "items/itemsrepository.h"
 #include "items/progress.h"
 #include "records/catalogue.h"
 #include <QCoroTask>
@@ -61,6 +62,7 @@ public:
     /// Deletes the pictures that no item names, once it is known whether the task succeeded.
     void deleteUnusedPictures(bool stored);
 
+    PriceRights rights; ///< to the prices of items that are replaced
     QList<Entry> entries;
     ImportReport report;
     Progress progress;
@@ -73,6 +75,7 @@ private:
         bool isNew;           ///< else it takes the place of the one with its id
         QStringList told;     ///< the keys of what a table says of it; empty when the file says all
         QStringList pictures; ///< that were made for it
+        bool hasCost = true;  ///< the file says it
     };
     void findSameNames(DatabaseService &db);
     template <class Work> bool attempt(const Entry &entry, Work work);

@@ -25,7 +25,7 @@ Item checkedItem(Item item)
 }
 
 /// Keeps the prices of a stored item that somebody may not change.
-static void keepForbiddenPrices(Item &item, const Item &stored, const PriceRights &rights)
+void keepForbiddenPrices(Item &item, const Item &stored, const PriceRights &rights)
 {
     if (!rights.editCost)
         item.costPrice = stored.costPrice;

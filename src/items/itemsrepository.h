@@ -11,6 +11,9 @@ struct PriceRights
     bool editCost = true, editPrices = true, addPrices = true;
 };
 
+/// Takes back what was changed in the prices of a stored item without the right to do so.
+void keepForbiddenPrices(Item &item, const Item &stored, const PriceRights &rights);
+
 /// What one item costs from now on. Prices that it doesn't have, or no longer, are left out.
 struct ItemPricing
 {

@@ -1,5 +1,6 @@
 #include "ledger/documentsrepository.h"
 #include "data/writerecords.h"
+#include "ledger/ledgersql.h"
 #include "records/documentfigures.h"
 
 /// The catalogue's items of lines, each read once. A draft takes their costs of today.
@@ -46,6 +47,14 @@ static int nextNumber(DatabaseService &db, DocumentType type)
 /// Counts anew for each type when a shift has ended.
 static int nextOrderNumber(DatabaseService &db, DocumentType type)
 {
+    // Until a clock that was put back has caught up, dates don't tell what belongs to the open shift.
+    if (const QDateTime now = QDateTime::currentDateTime(); readConfirmationTime(db, now) != now) {
+        Statement row = db.selectWithArguments("SELECT max(+orderNumber) FROM Documents WHERE type IS ? AND (submittedAt IS NULL OR"
+                                               " submittedAt > (SELECT max(endDate) FROM Shifts))",
+                                               type);
+        row.next();
+        return int(row.integer(0)) + 1;
+    }
     // In a long period the highest number is among the highest ever. A short one is faster read whole, by its dates.
     Statement row = db.selectWithArguments(R"(
         WITH shift AS (SELECT coalesce(max(endDate), '') AS end FROM Shifts)
@@ -139,7 +148,11 @@ static Document addDocument(DatabaseService &db, Document document)
     demandSoundLines(document);
     if (document.submittedAt.isValid())
         demandConfirmable(document);
-    const QDateTime now = document.submittedAt.isValid() ? document.submittedAt : QDateTime::currentDateTime(); // one moment for all dates
+    QDateTime now = QDateTime::currentDateTime();
+    if (document.submittedAt.isValid()) {
+        now = std::min(document.submittedAt, now); // one moment for all dates
+        document.submittedAt = readConfirmationTime(db, document.submittedAt);
+    }
     document.id = document.key;
     document.number = nextNumber(db, document.type);
     if (rulesOf(document.type).isBill())
@@ -170,10 +183,12 @@ static Document changeDocument(DatabaseService &db, const Document &stored, cons
     changed.deletedAt = stored.deletedAt;
     if (stored.submittedAt.isValid())
         changed.submittedAt = stored.submittedAt;
+    else if (changed.submittedAt.isValid())
+        changed.submittedAt = readConfirmationTime(db, changed.submittedAt);
     if (!changed.date.isValid())
         changed.date = stored.date;
     if (changed.submittedAt.isValid())
-        dateStock(changed, changed.submittedAt);
+        dateStock(changed, std::min(changed.submittedAt, QDateTime::currentDateTime())); // that of the clock, as in a new one
     changed.complete();
     if (changed == current.first())
         return changed;
@@ -210,9 +225,9 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
         return {readDocuments(db, {stored->id}).first(), {}};
 
     PaidBill paid;
-    const QDateTime now = QDateTime::currentDateTime();
+    const QDateTime now = readConfirmationTime(db, QDateTime::currentDateTime());
     addWhatIsNew(db, bill);
-    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by, now);
+    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by);
     std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments),
                  [](const Payment &payment) { return payment.value > 0; });
     voucher.client = bill.client;

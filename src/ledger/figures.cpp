@@ -162,12 +162,13 @@ QHash<QString, QList<LineFigures>> readLineFigures(DatabaseService &db, const Do
     QHash<QString, QList<LineFigures>> lines;
     Statement row = documentWhere(filter).select(db, "WITH chosen AS MATERIALIZED (SELECT id FROM Documents",
                                                  ") SELECT l.documentId, l.name, l.quantity, " + lineGrossSql() + ", " + lineNetSql() +
-                                                     ", " + amountSql("l.costPrice * l.quantity") +
+                                                     ", " + amountSql("l.costPrice * l.quantity") + ", " + listedSql +
                                                      " FROM chosen d JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql +
                                                      " ORDER BY l.rowid");
     while (row.next()) {
         const double net = toAmount(row.real(4));
-        lines[row.text(0)].append({row.text(1), {row.real(2), toAmount(row.real(3)), net, net, toAmount(row.real(5))}});
+        const Figures figures{row.real(2), toAmount(row.real(3)), net, net, toAmount(row.real(5)), toAmount(row.real(6))};
+        lines[row.text(0)].append({row.text(1), figures});
     }
     return lines;
 }
@@ -200,7 +201,7 @@ QList<SpentMoney> readSpentMoney(DatabaseService &db, const DocumentFilter &filt
     };
     where.add("e.deletedAt IS NULL");
     if (filter.shiftEnd.isValid())
-        where.add(QByteArray("EXISTS (SELECT 1 FROM Documents WHERE Documents.id = e.voucher AND ") + inShiftSql + ')', filter.shiftEnd,
+        where.add(QByteArray("e.voucher IN (SELECT Documents.id FROM Documents WHERE ") + inShiftSql + ')', filter.shiftEnd,
                   filter.shiftEnd);
     if (filter.from.isValid())
         where.add("e.createdAt >= ?", filter.from);

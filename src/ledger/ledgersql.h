@@ -17,6 +17,13 @@ inline constexpr char inShiftSql[] = "Documents.submittedAt <= ? AND Documents.s
 /// The end before that of a shift; invalid for the first one.
 QDateTime readShiftStart(DatabaseService &db, const QDateTime &end);
 
+// Clocks are put back, every autumn by an hour. Until they have caught up, what happens now has to stand behind what is stored.
+
+/// The end that the open shift would get now. All that was confirmed since the last one lies before it.
+QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now);
+/// The moment in which something is confirmed now: never in a shift that is closed.
+QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now);
+
 inline constexpr char priceOfLineSql[] = "LEFT JOIN ItemPrices p ON p.id = l.effectivePrice";
 
 /// Rounded as toAmount() does it.

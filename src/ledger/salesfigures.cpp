@@ -65,7 +65,8 @@ PeriodBounds readPeriodBounds(DatabaseService &db, const DashboardPeriod &period
 {
     switch (period.kind) {
     case DashboardPeriod::CustomRange: return {period.from, period.to};
-    case DashboardPeriod::CurrentShift: return {readTime(db.selectWithArguments("SELECT max(endDate) FROM Shifts")), now};
+    case DashboardPeriod::CurrentShift:
+        return {readTime(db.selectWithArguments("SELECT max(endDate) FROM Shifts")), readOpenShiftEnd(db, now)};
     case DashboardPeriod::ClosedShift: break;
     }
     return readShiftBounds(db, period.shift.endDate);

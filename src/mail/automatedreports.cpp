@@ -7,6 +7,8 @@
 #include "mail/mailer.h"
 #include "session/session.h"
 #include "ui/messages.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/prefs.h"
 #include <QCoroSignal>
 #include <QGuiApplication>
 #include <QQmlEngine>

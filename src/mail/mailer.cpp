@@ -5,6 +5,8 @@
 #include "records/recordjson.h"
 #include "session/session.h"
 #include "ui/messages.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/prefs.h"
 #include <QGuiApplication>
 #include <QQmlEngine>
 
@@ -33,7 +35,8 @@ QString Mailer::accountKey() const { return QStringLiteral("mail account ") + m_
 
 QString Mailer::secretName(const MailAccount &account) const
 {
-    return QStringLiteral("mail %1 %2 %3:%4").arg(m_session.profiles().currentPos(), account.user, account.host).arg(account.port);
+    return QStringLiteral("mail %1 %2 %3:%4")
+        .arg(m_session.profiles().currentPos(), account.user, account.host, QString::number(account.port));
 }
 
 MailAccount Mailer::account() const

@@ -24,7 +24,5 @@ void addMailFeature(RecordLists &lists)
                                                          .form = pageUrl("Mail/AutomatedReportForm"),
                                                          .row = pageUrl("Mail/AutomatedReportRow")});
     lists.add("reportKinds", new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no reports found")}, reportRows()));
-    AutomatedReports &reports = AutomatedReports::of(lists.session()); // watches the clock from when somebody signs in
-    if (const RecordList *shifts = lists.list(QStringLiteral("shifts")))
-        QObject::connect(shifts, &RecordList::added, &reports, &AutomatedReports::shiftEnded);
+    AutomatedReports::of(lists.session()); // watches the clock from when somebody signs in
 }

@@ -25,6 +25,8 @@ void DocumentPreviewHolder::setDocument(const QVariant &document)
     else
         m_document = document.metaType() == QMetaType::fromType<Document>() ? document.value<Document>()
                                                                             : fromJson<Document>(Json::fromVariant(document.toMap()));
+    m_error.clear();
+    m_isTooLarge = false;
     const auto report = std::get_if<Report>(&*m_document);
     if (report && !report->make)
         perform(read());
@@ -53,10 +55,10 @@ bool DocumentPreviewHolder::isPrinted() const
 
 QCoro::Task<> DocumentPreviewHolder::load(QString id)
 {
-    const int request = ++m_request;
+    const int request = ++m_lastLoaded;
     const QList<Document> documents = co_await whileAlive(
         this, Session::instance()->worker().readOnDatabaseWorker([id](DatabaseService &db) { return readDocuments(db, {id}); }, this));
-    if (request == m_request && !documents.isEmpty())
+    if (request == m_lastLoaded && !documents.isEmpty())
         setDocument(QVariant::fromValue(documents.first()));
 }
 

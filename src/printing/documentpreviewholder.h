@@ -60,7 +60,7 @@ private:
     QStringList m_steps;
     QString m_error;
     bool m_isTooLarge = false, m_isBusy = false, m_isWriting = false;
-    int m_request = 0;
+    int m_request = 0, m_lastLoaded = 0; ///< newer ones overtake
     PaperFormats m_formats;
     PaperPreview m_preview;
 };

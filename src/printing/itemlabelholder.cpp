@@ -4,6 +4,7 @@
 #include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
+#include "upkeep/userprefs.h"
 #include <QPointer>
 
 ItemLabelHolder::ItemLabelHolder(QObject *parent) : QObject(parent), m_settings(Session::instance()->userPrefs().state().itemLabelSettings)

@@ -2,6 +2,7 @@
 #include "base/outcome.h"
 #include "session/session.h"
 #include "ui/messages.h"
+#include "upkeep/userprefs.h"
 
 static bool hasSamePaper(const PrintStation &a, const PrintStation &b)
 {

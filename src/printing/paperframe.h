@@ -14,6 +14,8 @@ struct PaperFrame
     QDateTime now = QDateTime::currentDateTime();
     bool showsCosts = true;    ///< else who prints may not know what the shop has paid
     bool showsBalances = true; ///< nor, without this, what clients owe
+    bool showsFunds = true;    ///< nor what lies in the fund accounts
+    bool showsExpenses = true; ///< nor what was spent on expenses
 
     bool isRoll() const { return station.pageSize != PageSize::A4Portrait; }
     QString time(const QDateTime &time) const;

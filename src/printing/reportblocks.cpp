@@ -53,13 +53,13 @@ Block netProfits(const Figures &sales, double expenses, const PaperFrame &frame)
     };
     const Block under = divider({.height = 8, .dash = 3});
     const double discount = sales.billDiscount(), left = toAmount(sales.profit() - expenses);
-    return box(
-        column({line(qtTrId("Total items sales"), QStringLiteral("+"), gain, sales.subtotal),
-                frame.showsCosts ? line(qtTrId("Total items Cost"), QStringLiteral("-"), loss, sales.cost) : Block(),
-                discount != 0 ? line(qtTrId("discount"), QStringLiteral("-"), loss, discount) : Block(), under,
-                line(qtTrId("Total profits"), QStringLiteral("="), {}, sales.profit()), under,
-                line(qtTrId("Total expenses"), QStringLiteral("-"), loss, expenses), under,
+    const Block net =
+        column({under, line(qtTrId("Total expenses"), QStringLiteral("-"), loss, expenses), under,
                 row({text(qtTrId("netProfits"), {.isBold = true}).shared(3), text(QStringLiteral("="), {.align = Align::Centre}).shared(),
-                     text(amountText(left), {.isBold = true, .align = Align::Centre, .colour = left < 0 ? loss : QColor()}).shared(2)})}),
-        {.horizontalPadding = 5});
+                     text(amountText(left), {.isBold = true, .align = Align::Centre, .colour = left < 0 ? loss : QColor()}).shared(2)})});
+    return box(column({line(qtTrId("Total items sales"), QStringLiteral("+"), gain, sales.subtotal),
+                       frame.showsCosts ? line(qtTrId("Total items Cost"), QStringLiteral("-"), loss, sales.cost) : Block(),
+                       discount != 0 ? line(qtTrId("discount"), QStringLiteral("-"), loss, discount) : Block(), under,
+                       line(qtTrId("Total profits"), QStringLiteral("="), {}, sales.profit()), frame.showsExpenses ? net : Block()}),
+               {.horizontalPadding = 5});
 }

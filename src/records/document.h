@@ -179,7 +179,7 @@ inline Document copyOf(const Document &source, const QDateTime &now)
 inline QString documentLabel(DocumentType type, std::optional<int> number)
 {
     const QString name = qtTrId(rulesOf(type).labelKey);
-    return number ? QStringLiteral("%1 (%2)").arg(name).arg(*number) : name;
+    return number ? QStringLiteral("%1 (%2)").arg(name, QString::number(*number)) : name;
 }
 
 /// What lists and tabs call a document: its title, else its type with its number.

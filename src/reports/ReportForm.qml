@@ -38,13 +38,10 @@ DialogFrame {
 
             Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft }
         }
-        FormPicker {
+        FormShift {
             id: shift
 
             wide: true
-            key: "shift"
-            title: qsTrId("shift")
-            list: Session.lists.shifts
             addable: false
             onValueChanged: {
                 if (!shift.value)
@@ -54,7 +51,6 @@ DialogFrame {
             }
         }
         FormPeriod { enabled: !root.ofShift }
-        FormShift {}
         Choice { visible: !root.aboutExpenses; enabled: root.offers.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
         Choice { key: "users"; title: qsTrId("users"); list: Session.lists.users }
         Choice { visible: !root.aboutExpenses; enabled: root.offers.items; key: "items"; title: qsTrId("items"); list: Session.lists.items }

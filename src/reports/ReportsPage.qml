@@ -9,7 +9,7 @@ import Talvoro.Ui
 Page {
     id: root
 
-    readonly property var groups: Session.user.id !== undefined ? Reports.groups(bar.searchText) : []
+    readonly property var groups: Session.user.id !== undefined && Translator.locale !== "" ? Reports.groups(bar.searchText) : [] ///< read anew for another user, and in another language
     readonly property var columns: bar.width > 700 ? [[0, 3], [2], [1, 4]] : bar.width > 480 ? [[0, 2], [1, 3, 4]] : [[0, 1, 2, 3, 4]] ///< the places of their groups
 
     function ask(kind: string) { Forms.show("Reports/ReportForm", { kind: kind }, values => Reports.showChosen(kind, values)) }

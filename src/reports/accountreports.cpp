@@ -108,15 +108,17 @@ struct ClientDebt
 
 ReportBody readCustomersAccounts(const ReportSource &source)
 {
-    const QHash<QString, QString> names = readClientNames(source.db),
-                                  customers = readNames(source.db, "SELECT id, id FROM Clients WHERE isCustomer");
+    const QHash<QString, QString> names = readClientNames(source.db);
+    QSet<QString> onlySuppliers;
+    for (Statement row = source.db.selectWithArguments("SELECT id FROM Clients WHERE NOT isCustomer"); row.next();)
+        onlySuppliers.insert(row.text(0));
     OrderedGroups<ClientDebt> debts;
     for (const GroupFigures &group : readFigures(source.db, source.filter, By::Client)) {
         if (group.id.isEmpty() || !rulesOf(group.type).hasClient())
             continue;
         ClientDebt &debt = debts[group.id];
         debt.name = names.value(group.id);
-        debt.isCustomer = customers.contains(group.id);
+        debt.isCustomer = !onlySuppliers.contains(group.id);
         debt.balance = toAmount(debt.balance + rulesOf(group.type).clientSign * group.figures.total);
     }
     return [clients = debts.all()](const PaperFrame &frame) {

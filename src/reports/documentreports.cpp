@@ -101,7 +101,7 @@ static Block summaryTable(const DocumentsGroup &group, const DocumentsData &data
                                        {{.title = qtTrId("BillNumber"), .cell = name, .share = isRoll ? 2 : 2.5, .align = Align::Start},
                                         {.title = qtTrId("client"), .cell = client, .isShown = !isByClient},
                                         {.title = qtTrId("itemsCount"), .cell = quantity},
-                                        {.title = qtTrId("total"), .cell = total}},
+                                        {.title = qtTrId("total"), .cell = total, .share = isRoll ? 0.0 : 1.0}},
                                        reportTable(frame));
 }
 

@@ -46,15 +46,16 @@ static QList<ExpenseGroup> readGroups(const ReportSource &source)
 static Block totalLine(const QString &label, double total, const PaperFrame &frame)
 {
     const auto bold = [](const QString &words) { return text(words, {.isBold = true, .isHeading = true}); };
-    return row({bold(label), leader().shared(), bold(frame.money(total))});
+    return frame.showsExpenses ? row({bold(label), leader().shared(), bold(frame.money(total))}) : bold(label);
 }
 
 static Block entry(const ExpenseRow &expense, bool showsCategory, const PaperFrame &frame)
 {
     const QString title = showsCategory ? QStringLiteral("%1 - %2").arg(expense.title, expense.category) : expense.title;
-    return column({text(title, {.maxLines = 4}), gap(2),
-                   row({text(frame.time(expense.date), {.size = 7}), stretch(), frame.money(expense.value)}),
-                   text(expense.description, {.size = 7, .maxLines = 6}), gap(4)});
+    return column(
+        {text(title, {.maxLines = 4}), gap(2),
+         row({text(frame.time(expense.date), {.size = 7}), stretch(), frame.showsExpenses ? frame.money(expense.value) : QString()}),
+         text(expense.description, {.size = 7, .maxLines = 6}), gap(4)});
 }
 
 static Block onRoll(const QList<ExpenseGroup> &groups, const PaperFrame &frame)
@@ -72,8 +73,9 @@ static Block onRoll(const QList<ExpenseGroup> &groups, const PaperFrame &frame)
         return column(2 * count - 1, [=](int index) { return index % 2 ? rule : entries[from + index / 2]; });
     };
     const ExpenseGroup &first = groups.first();
-    return column({rollSlices(frame, int(entries.size()), slice, {.most = 10}),
-                   first.category.isEmpty() ? column({rule, totalLine(qtTrId("total"), first.total(), frame)}) : Block()});
+    return column(
+        {rollSlices(frame, int(entries.size()), slice, {.most = 10}),
+         first.category.isEmpty() && frame.showsExpenses ? column({rule, totalLine(qtTrId("total"), first.total(), frame)}) : Block()});
 }
 
 static Block sheetTable(const ExpenseGroup &group, const PaperFrame &frame)
@@ -89,12 +91,13 @@ static Block sheetTable(const ExpenseGroup &group, const PaperFrame &frame)
                                .cell = title,
                                .share = isAll ? 2.5 : 3,
                                .align = Align::Start,
-                               .total = isAll ? qtTrId("total") : QString()},
+                               .total = isAll && frame.showsExpenses ? qtTrId("total") : QString()},
                               {.title = qtTrId("date"), .cell = date, .share = 1.5},
                               {.title = qtTrId("category"), .cell = &ExpenseRow::category, .share = 1.5, .isShown = isAll},
                               {.title = qtTrId("total"),
                                .cell = [=](const ExpenseRow &expense) { return frame.money(expense.value); },
                                .share = isAll ? 1 : 1.5,
+                               .isShown = frame.showsExpenses,
                                .total = isAll ? frame.money(group.total()) : QString()}},
                              reportTable(frame));
 }

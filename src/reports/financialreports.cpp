@@ -9,7 +9,7 @@ using namespace paper;
 
 static Block bold(const QString &words, double size = 0) { return text(words, {.size = size, .isBold = true, .isHeading = true}); }
 
-static QString counted(const QString &name, int count) { return QStringLiteral("%1 (%2)").arg(name).arg(count); }
+static QString counted(const QString &name, int count) { return QStringLiteral("%1 (%2)").arg(name, QString::number(count)); }
 
 // Bills
 
@@ -132,15 +132,16 @@ struct MoneyPaper
     QHash<QString, QString> users, accounts, methods;
     QHash<DocumentType, int> vouchers;
 
+    using Choice = std::function<bool(const MoneyChange &)>;
     Block section(DocumentType type, const PaperFrame &frame) const;
     Block summary(const PaperFrame &frame) const;
     /// The accounts that some changes are about, each with its balances.
-    Block accountsBlock(const QString &title, const PaperFrame &frame, const std::function<bool(const MoneyChange &)> &isChosen) const;
+    Block accountsBlock(const QString &title, const PaperFrame &frame, const Choice &isChosen) const;
 
 private:
     /// "+ Cash", "- Cash (Money transfer)"
     QString labelOf(const MoneyChange &change) const;
-    QStringList usersOf(const std::function<bool(const MoneyChange &)> &isChosen) const;
+    QStringList usersOf(const Choice &isChosen) const;
 };
 
 QString MoneyPaper::labelOf(const MoneyChange &change) const
@@ -150,7 +151,7 @@ QString MoneyPaper::labelOf(const MoneyChange &change) const
     return rulesOf(change.type).party == DocumentParty::FundAccount ? QStringLiteral("%1 (%2)").arg(label, qtTrId("moneyTransfer")) : label;
 }
 
-QStringList MoneyPaper::usersOf(const std::function<bool(const MoneyChange &)> &isChosen) const
+QStringList MoneyPaper::usersOf(const Choice &isChosen) const
 {
     QStringList ids;
     for (const MoneyChange &change : changes)
@@ -170,8 +171,7 @@ struct AccountChanges
     OrderedGroups<LabelledSum> sums;
 };
 
-Block MoneyPaper::accountsBlock(const QString &title, const PaperFrame &frame,
-                                const std::function<bool(const MoneyChange &)> &isChosen) const
+Block MoneyPaper::accountsBlock(const QString &title, const PaperFrame &frame, const Choice &isChosen) const
 {
     OrderedGroups<AccountChanges> changed;
     for (const MoneyChange &change : changes)
@@ -187,12 +187,15 @@ Block MoneyPaper::accountsBlock(const QString &title, const PaperFrame &frame,
     for (const AccountChanges &account : changed.all()) {
         double balance = before.value(account.id);
         blocks.push_back(indented(bold(ownName(accounts.value(account.id))), frame.isRoll() ? 0 : 10));
-        blocks.push_back(line(bold(qtTrId("previousBalance")), balance, 15, true));
+        if (frame.showsFunds)
+            blocks.push_back(line(bold(qtTrId("previousBalance")), balance, 15, true));
         for (const LabelledSum &sum : account.sums.all()) {
             blocks.push_back(line(sum.label, sum.value, 25, false));
             balance += sum.value;
         }
-        blocks.insert(blocks.end(), {line(text(qtTrId("currentBalance"), {.isBold = true}), balance, 15, true), gap(8)});
+        if (frame.showsFunds)
+            blocks.push_back(line(text(qtTrId("currentBalance"), {.isBold = true}), balance, 15, true));
+        blocks.push_back(gap(8));
     }
     return column(std::move(blocks));
 }

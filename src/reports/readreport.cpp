@@ -86,7 +86,7 @@ static void addShift(DatabaseService &db, ReportHead &head, const QDateTime &end
     DashboardPeriod period;
     if (const QList<Shift> shifts = readRecords<Shift>(db, "WHERE endDate = ?", end); !shifts.isEmpty()) {
         period = {DashboardPeriod::ClosedShift, shifts.first()};
-        head.shift = shifts.first().number;
+        head.shift = shifts.first().number.value_or(0) + 1; // papers have always counted one further than the list
         head.shiftNotes = shifts.first().notes;
     }
     const PeriodBounds bounds = readPeriodBounds(db, period, end);

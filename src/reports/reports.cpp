@@ -33,7 +33,10 @@ void Reports::setFilters(const QVariantMap &filters)
     emit filtersChanged();
 }
 
-bool Reports::isAllowed(ReportKind kind) const { return m_session.hasPermission(rulesOf(kind).right); }
+bool Reports::isAllowed(ReportKind kind) const
+{
+    return m_session.hasPermission(PermissionKey::canShowReports) && m_session.hasPermission(rulesOf(kind).right);
+}
 
 /// Those of some kinds that the user may see and whose names hold a text.
 QVariantList Reports::offered(std::span<const ReportKind> kinds, const QString &text) const
@@ -183,7 +186,7 @@ QFuture<QByteArray> Reports::mailed(ReportKind kind)
     whole.read = [read = whole.read](bool forPreview, const QObject *page) {
         return read(forPreview, page).then([](const Report::Make &make) -> Report::Make {
             return [make](PaperFrame frame) {
-                frame.showsCosts = frame.showsBalances = true;
+                frame.showsCosts = frame.showsBalances = frame.showsFunds = frame.showsExpenses = true;
                 return make(frame);
             };
         });

@@ -3,6 +3,7 @@
 #include "records/appsection.h"
 #include "session/sections.h"
 #include "session/session.h"
+#include "upkeep/userprefs.h"
 #include <QJSEngine>
 
 static QVariantMap entry(const Section &section)

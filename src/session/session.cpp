@@ -2,8 +2,13 @@
 #include "base/outcome.h"
 #include "base/soundcues.h"
 #include "base/translator.h"
+#include "data/settingsrepository.h"
+#include "data/usersrepository.h"
 #include "session/navigation.h"
 #include "session/recordlists.h"
+#include "upkeep/backups.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/userprefs.h"
 #include <QFileInfo>
 #include <QGuiApplication>
 #include <QJSEngine>
@@ -21,19 +26,20 @@ void SharedValues::show(const QVariantMap &values)
 }
 
 Session::Session(const ProgramFolders &folders, QObject *parent)
-    : QObject(parent), m_folders(folders), m_profiles(folders.data), m_prefs(folders.support), m_userPrefs(m_prefs),
-      m_backups(folders, m_prefs, m_worker)
+    : QObject(parent), m_folders(folders), m_profiles(std::make_unique<PosProfiles>(folders.data)),
+      m_prefs(std::make_unique<Prefs>(folders.support)), m_userPrefs(std::make_unique<UserPrefs>(*m_prefs)),
+      m_backups(std::make_unique<Backups>(folders, *m_prefs, m_worker))
 {
     s_instance = this;
     showRights();
     m_sharedSettings.show(toJson(m_settings).toVariant().toMap());
     resetLists();
-    connect(&m_userPrefs, &UserPrefs::changed, this, &Session::applyPreferences);
-    connect(&m_userPrefs, &UserPrefs::changed, this, &Session::preferencesChanged);
+    connect(m_userPrefs.get(), &UserPrefs::changed, this, &Session::applyPreferences);
+    connect(m_userPrefs.get(), &UserPrefs::changed, this, &Session::preferencesChanged);
     connect(&Translator::instance(), &Translator::localeChanged, this, [this] {
         const Json locale = Translator::instance().locale();
-        if (m_prefs.value(QStringLiteral("locale")) != locale) // it is what the program has just started in
-            m_prefs.set(QStringLiteral("locale"), locale);
+        if (m_prefs->value(QStringLiteral("locale")) != locale) // it is what the program has just started in
+            m_prefs->set(QStringLiteral("locale"), locale);
     });
     SoundCues::instance().setVolumeSource([this](SoundCues::SoundCue cue) {
         switch (cue) {
@@ -63,11 +69,15 @@ Session *Session::create(QQmlEngine *, QJSEngine *)
     return s_instance;
 }
 
+QVariantMap Session::preferences() const { return toJson(m_userPrefs->state()).toVariant().toMap(); }
+
+QString Session::backupsFolder() { return m_backups->automaticBackupsFolder(); }
+
 void Session::setState(State state, const QString &error)
 {
     if (m_state == state && m_error == error)
         return;
-    m_backups.setResting(state == Failed);
+    m_backups->setResting(state == Failed);
     m_state = state;
     m_error = error;
     emit stateChanged();
@@ -111,7 +121,7 @@ QFuture<Settings> Session::saveSettings(const Settings &settings)
 void Session::chooseLanguage()
 {
     for (const QString &locale :
-         {m_userPrefs.state().locale, m_user && m_user->language ? m_user->language->locale() : QString(), m_shopLocale})
+         {m_userPrefs->state().locale, m_user && m_user->language ? m_user->language->locale() : QString(), m_shopLocale})
         if (Translator::instance().setLocale(locale))
             return;
 }
@@ -153,7 +163,7 @@ QString Session::picturesFolder() const
 
 QCoro::Task<> Session::doSetPreference(QString key, QVariant value)
 {
-    const QFuture<void> saving = m_userPrefs.updateUserPrefs([&](UserPrefsState &state) {
+    const QFuture<void> saving = m_userPrefs->updateUserPrefs([&](UserPrefsState &state) {
         Json map = toJson(state);
         map.set(key, Json::fromVariant(value));
         state = fromJson<UserPrefsState>(map);
@@ -166,7 +176,7 @@ QCoro::Task<> Session::doSetPreference(QString key, QVariant value)
 void Session::applyPreferences()
 {
     chooseLanguage();
-    QGuiApplication::setLayoutDirection(m_userPrefs.state().textDirection.value_or(Qt::LayoutDirectionAuto));
+    QGuiApplication::setLayoutDirection(m_userPrefs->state().textDirection.value_or(Qt::LayoutDirectionAuto));
 }
 
 void Session::resetLists()
@@ -183,7 +193,7 @@ void Session::resetLists()
 void Session::forgetUser()
 {
     setUser({});
-    m_userPrefs.resetUserPrefs();
+    m_userPrefs->resetUserPrefs();
     resetLists();
 }
 
@@ -199,7 +209,7 @@ QCoro::Task<> Session::doOpenShop(QString posId)
     QString error;
     try {
         if (posId.isEmpty())
-            posId = m_profiles.currentPos();
+            posId = m_profiles->currentPos();
         if (posId.isEmpty()) {
             beginFirstRun();
             co_return;
@@ -219,11 +229,11 @@ QCoro::Task<> Session::doOpenShop(QString posId)
             co_return;
         if (!stored)
             throw Failure(QStringLiteral("database without settings"));
-        if (m_profiles.currentPos() != posId)
-            m_profiles.setCurrentPos(posId);
+        if (m_profiles->currentPos() != posId)
+            m_profiles->setCurrentPos(posId);
         Settings settings = *stored;
         settings.currentPOS = posId;
-        settings.posList = m_profiles.posList();
+        settings.posList = m_profiles->posList();
         settings.version = QCoreApplication::applicationVersion();
         setSettings(settings);
         m_shopLocale = locale;
@@ -243,7 +253,7 @@ QCoro::Task<> Session::checkShop(QString database)
     const int opening = m_opening;
     const QFuture<std::vector<Failure>> changes =
         m_worker.runOnDatabaseWorker([](DatabaseService &db) { return std::exchange(db.notices, {}); });
-    const QFuture<bool> checking = m_backups.isSound(database);
+    const QFuture<bool> checking = m_backups->isSound(database);
     for (const Failure &change : co_await whileAlive(this, changes))
         notice(change.message());
     const bool isSound = co_await whileAlive(this, checking);
@@ -286,7 +296,7 @@ QCoro::Task<> Session::doSignIn(QString username, QString password)
         emit signInFailed(SignInProblem(refusal->reason), refusal->message.message());
     } else {
         const User &user = std::get<User>(*result);
-        m_userPrefs.loadUserPrefs(user.id);
+        m_userPrefs->loadUserPrefs(user.id);
         setUser(user);
         setState(SignedIn);
     }

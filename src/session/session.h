@@ -1,13 +1,9 @@
 #pragma once
 #include "base/flow.h"
-#include "data/databaseworker.h"
-#include "data/settingsrepository.h"
-#include "data/usersrepository.h"
-#include "upkeep/backups.h"
+#include "data/repository.h"
+#include "records/people.h"
+#include "records/shop.h"
 #include "upkeep/datafolder.h"
-#include "upkeep/posprofiles.h"
-#include "upkeep/prefs.h"
-#include "upkeep/userprefs.h"
 #include <QCoroTask>
 #include <QObject>
 #include <QQmlPropertyMap>
@@ -15,10 +11,14 @@
 #include <memory>
 #include <qqmlintegration.h>
 
+class Backups;
 class Navigation;
+class PosProfiles;
+class Prefs;
 class QJSEngine;
 class QQmlEngine;
 class RecordLists;
+class UserPrefs;
 
 /// What the user has chosen for a list, until the program ends.
 struct ListLook
@@ -92,7 +92,7 @@ public:
     } ///< every check of a right ends here
     Q_INVOKABLE bool hasPermission(const QString &right) const;
 
-    QVariantMap preferences() const { return toJson(m_userPrefs.state()).toVariant().toMap(); }
+    QVariantMap preferences() const;
     /// Takes effect at once. `preferenceNotSaved` tells when it will not outlast the program.
     Q_INVOKABLE void setPreference(const QString &key, const QVariant &value) { launch(doSetPreference(key, value)); }
 
@@ -123,12 +123,12 @@ public:
     const ProgramFolders &folders() const { return m_folders; }
     QString picturesFolder() const; ///< of the open shop; empty during the first run
     QString dataFolder() const { return m_folders.data; }
-    QString backupsFolder() { return m_backups.automaticBackupsFolder(); }
-    const PosProfiles &profiles() const { return m_profiles; }
-    Prefs &prefs() { return m_prefs; }
-    UserPrefs &userPrefs() { return m_userPrefs; }
-    const UserPrefs &userPrefs() const { return m_userPrefs; }
-    Backups &backups() { return m_backups; }
+    QString backupsFolder();
+    const PosProfiles &profiles() const { return *m_profiles; }
+    Prefs &prefs() { return *m_prefs; }
+    UserPrefs &userPrefs() { return *m_userPrefs; }
+    const UserPrefs &userPrefs() const { return *m_userPrefs; }
+    Backups &backups() { return *m_backups; }
 
     /// What the user has to know about the shop's data and nobody has told yet.
     QStringList takeNotices() { return std::exchange(m_notices, {}); }
@@ -162,12 +162,12 @@ private:
     void chooseLanguage();
 
     const ProgramFolders m_folders;
-    const PosProfiles m_profiles;
-    Prefs m_prefs;
-    UserPrefs m_userPrefs;
+    const std::unique_ptr<const PosProfiles> m_profiles;
+    const std::unique_ptr<Prefs> m_prefs;
+    const std::unique_ptr<UserPrefs> m_userPrefs;
     Repositories m_repositories{m_worker}; // before the worker: what is queued there outlives the lists
     DatabaseWorker m_worker;
-    Backups m_backups;
+    const std::unique_ptr<Backups> m_backups;
 
     State m_state = Starting;
     QString m_error;

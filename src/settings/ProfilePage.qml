@@ -199,7 +199,7 @@ Page {
 
                 Statistic { name: qsTrId("management.sections.documents"); icon: "files"; tone: Theme.primary; figure: figures.documentsCount }
                 Statistic { visible: Session.rights.canShowProfitsReports; name: qsTrId("profit"); icon: "trend-up"; tone: Theme.good; figure: figures.profit.toFixed(2) }
-                Statistic { name: qsTrId("expenses"); icon: "money"; tone: Theme.warn; figure: figures.expenses.toFixed(2) }
+                Statistic { visible: Session.rights.canShowExpensesValue; name: qsTrId("expenses"); icon: "money"; tone: Theme.warn; figure: figures.expenses.toFixed(2) }
             }
         }
     }

@@ -1,5 +1,6 @@
 #include "backupsettingsholder.h"
 #include "settings/allowed.h"
+#include "upkeep/backups.h"
 
 BackupSettingsHolder::BackupSettingsHolder(QObject *parent) : QObject(parent)
 {

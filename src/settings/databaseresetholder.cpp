@@ -2,6 +2,7 @@
 #include "base/outcome.h"
 #include "base/translator.h"
 #include "settings/allowed.h"
+#include "upkeep/backups.h"
 #include <QCoroFuture>
 
 DatabaseResetHolder::DatabaseResetHolder(QObject *parent) : QObject(parent)

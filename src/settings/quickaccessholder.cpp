@@ -1,5 +1,6 @@
 #include "quickaccessholder.h"
 #include "settings/allowed.h"
+#include "upkeep/userprefs.h"
 
 QuickAccessHolder::QuickAccessHolder(QObject *parent)
     : QObject(parent), m_stored(sectionsOfNames(Session::instance()->userPrefs().state().quickAccessItems)), m_chosen(m_stored)

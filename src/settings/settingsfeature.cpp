@@ -1,5 +1,6 @@
 #include "settings/settingsfeature.h"
 #include "data/languagesrepository.h"
+#include "data/usersrepository.h"
 #include "lists/fixedlist.h"
 #include "records/flags.h"
 #include "session/recordlists.h"

@@ -1,4 +1,5 @@
 #include "settings/settingslist.h"
+#include "data/settingsrepository.h"
 #include "session/session.h"
 
 SettingsList::SettingsList(const RecordKind &kind, Session &session)

@@ -22,7 +22,8 @@ QCoro::Task<> UserFiguresHolder::doLoad()
     const auto [figures, error] = co_await whileAlive(this, outcomeOf(reading));
     if (request != m_request)
         co_return;
-    m_figures = figures;
+    m_figures = {figures.documentsCount, session.hasPermission(PermissionKey::canShowProfitsReports) ? figures.profit : 0,
+                 session.hasPermission(PermissionKey::canShowExpensesValue) ? figures.expenses : 0};
     m_error = error;
     m_loaded = true;
     emit figuresChanged();

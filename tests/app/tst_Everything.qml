@@ -17,7 +17,7 @@ UiTestCase {
 
     function inEachLanguage(names: var): var {
         const cases = []
-        for (const locale of ["ar_LY", "en_US"])
+        for (const locale of ["ar_LY", "en_US", "fr", "af", "zu"])
             names.forEach(name => cases.push({ tag: name + " " + locale, name: name, locale: locale }))
         return cases
     }

@@ -2,6 +2,7 @@
 #include "cash/shiftsrepository.h"
 #include "ledger/balances.h"
 #include "ledger/ledgershop.h"
+#include "ledger/ledgersql.h"
 #include "ledger/salesfigures.h"
 #include "testing/waiting.h"
 #include <gtest/gtest.h>
@@ -153,6 +154,42 @@ TEST_F(Day, ShiftsAndTheirOrdersAreCounted)
     const Shift stored = shifts.byId(second.id).result().value();
     EXPECT_EQ(stored.notes, noted.notes);
     EXPECT_EQ(stored.endDate, second.endDate) << "a closed shift keeps its end";
+}
+
+TEST_F(Day, NothingJoinsAClosedShiftWhenTheClockIsPutBack)
+{
+    const auto sell = [&](double quantity) {
+        Document bill = newDocument(Sale, seller);
+        bill.lines = {line(tea, quantity)};
+        return documents.pay(bill, {payment(10 * quantity)}, seller).result().bill;
+    };
+    const auto openEnd = [&] { return run([](DatabaseService &db) { return readOpenShiftEnd(db, QDateTime::currentDateTime()); }); };
+    sell(1);
+    execute("UPDATE Documents SET submittedAt = strftime('%Y-%m-%dT%H:%M:%f', submittedAt, '+50 minutes')"); // the hour that comes twice
+    const QDateTime now = QDateTime::currentDateTime();
+    EXPECT_EQ(figures(openEnd())[0][Sale].total, 10) << "what was sold before is still of this shift";
+    Shift early;
+    early.hash = "x";
+    early.endDate = now.addSecs(3600);
+    early = ShiftsRepository(worker).save(early).result();
+
+    EXPECT_EQ(sell(2).orderNumber, 1);
+    const Document second = sell(3);
+    EXPECT_EQ(second.orderNumber, 2);
+    EXPECT_LT(second.date, now.addSecs(600)) << "what people read is the time of the clock";
+    Document late = newBill(); // confirmed while a question was open, or by whoever would like to
+    late.submittedAt = now.addDays(-1);
+    documents.save(late).waitForFinished();
+    const Document counted = documents.save(newBill(DocumentType::Inventory)).result();
+    EXPECT_TRUE(documents.confirm(counted.id, seller).result().submittedAt.isValid());
+    EXPECT_EQ(figures(early.endDate)[0][Sale].total, 10);
+    EXPECT_EQ(figures(openEnd())[0][Sale].total, 74.5);
+
+    const Shift next = close();
+    EXPECT_GT(next.endDate, early.endDate);
+    EXPECT_EQ(figures(next.endDate)[0][Sale].total, 74.5);
+    EXPECT_EQ(figures(early.endDate)[0][Sale].total, 10);
+    EXPECT_EQ(figures(openEnd()).size(), 1);
 }
 
 TEST_F(Day, AFingerprintTellsWhetherADocumentWasChanged)

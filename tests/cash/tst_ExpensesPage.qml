@@ -44,7 +44,7 @@ UiTestCase {
         root.write("for the truck") // the tag lies in it
         tryVerify(() => !root.rowNamed("Rent") && root.rowNamed("Diesel"))
     }
-    function rowNamed(title: string): Item { return root.startingWith(window.contentItem, title + " - ") }
+    function rowNamed(title: string): Item { return root.startingWith(window.contentItem, Translator.isolated(title) + " - ") }
     function startingWith(item: Item, text: string): Item {
         if (!item.visible)
             return null

@@ -33,7 +33,7 @@ UiTestCase {
         const first = shifts.record(shifts.ids()[0])
         compare([first.number, first.notes], [1, "two coins short"])
 
-        const row = "Shift: 1      two coins short"
+        const row = "Shift: 1      " + Translator.isolated("two coins short")
         root.press(row)
         verify(!root.named("Close the shift").enabled) // which would mean the open one
         root.doubleClick(row)
@@ -42,7 +42,12 @@ UiTestCase {
         area.clear()
         area.insert(0, "found them")
         root.press("Save")
-        tryVerify(() => root.isShown("Shift: 1      found them"))
+        tryVerify(() => root.isShown("Shift: 1      " + Translator.isolated("found them")))
+
+        shifts.where = { endDate: { from: new Date(Date.now() + 60000), to: null } }
+        tryVerify(() => root.isShown("No shifts found"))
+        shifts.where = { endDate: { from: null, to: null } }
+        tryVerify(() => root.isShown("Shift: 2"))
 
         const picker = createTemporaryObject(field, place)
         picker.clicked()

@@ -59,6 +59,8 @@ UiTestCase {
         const transfer = DocumentActions.recordOf(page.opened.current)
         verify(transfer.payments[0].fundAccount.id !== goal)
         compare(transfer.toFundAccount.id, goal)
+        page.opened.current.toFundAccount = transfer.payments[0].fundAccount // the other way round
+        compare(DocumentActions.recordOf(page.opened.current).payments[0].fundAccount.id, goal)
         page.opened.close(page.opened.current.key)
     }
     function test_aTabAndBackKeepTheSearch() {

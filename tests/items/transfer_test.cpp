@@ -49,9 +49,10 @@ struct Shop
         made.salePriceList = {made.defaultSalePrice};
         return made;
     }
-    ImportReport import(const QString &path, ImportChoice choice = ImportChoice::Skip)
+    ImportReport import(const QString &path, ImportChoice choice = ImportChoice::Skip, const PriceRights &rights = {})
     {
         ItemsImport import(path, pictures());
+        import.rights = rights;
         import.readEntries();
         import.findConflicts(*db);
         for (ItemsImport::Entry &entry : import.entries)
@@ -60,11 +61,11 @@ struct Shop
         import.deleteUnusedPictures(true);
         return import.report;
     }
-    QString exported()
+    QString exported(bool hasCosts = true)
     {
         Progress progress;
         const QString path = folder.filePath("export.json");
-        exportItems(*db, path, progress);
+        exportItems(*db, path, progress, hasCosts);
         return path;
     }
     QList<Item> items() { return readRecords<Item>(*db, "ORDER BY rowid"); }
@@ -373,4 +374,27 @@ TEST(Transfer, UndoesAnUnfinishedImportAndNothingElse)
     EXPECT_EQ(allRows(*to.db), before);
     ASSERT_TRUE(import.readNext());
     EXPECT_THROW(to.db->inTransaction([&] { import.storeNext(*to.db); }), GivenUp) << "it has ended";
+}
+
+TEST(Transfer, NeitherTellsNorChangesPricesWithoutTheRight)
+{
+    Shop shop;
+    Item tea = shop.item("Tea", {"1"});
+    tea.costPrice = 6.125;
+    insertRecord(*shop.db, tea);
+    const QString file = shop.exported(false);
+    EXPECT_FALSE(readFile(file).contains("6.125"));
+    EXPECT_EQ(shop.import(file, ImportChoice::Replace).replaced, 1);
+    EXPECT_EQ(shop.items().first().costPrice, 6.125) << "whoever may know it loses nothing either";
+
+    const QString cheaper = shop.write("cheaper.json", readFile(shop.exported()).replace("6.125", "1").replace("10.0", "2.0"));
+    const QString table = shop.write("cheaper.csv", "Name,ProductGroup,MeasurementUnit,Description,Price,Cost,Barcode\nTea,,,,2,1,1\n");
+    for (const QString &path : {cheaper, table}) {
+        const ImportReport report = shop.import(path, ImportChoice::Replace, {false, false, false});
+        EXPECT_EQ(report.replaced, 1) << path.toStdString() << report.problems.value(0).reason.toStdString();
+        EXPECT_EQ(shop.items().first().costPrice, 6.125);
+        EXPECT_EQ(shop.items().first().defaultSalePrice.value, 10);
+    }
+    EXPECT_EQ(shop.import(cheaper, ImportChoice::Replace).replaced, 1);
+    EXPECT_EQ(shop.items().first().defaultSalePrice.value, 2);
 }

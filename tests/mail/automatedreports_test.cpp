@@ -2,6 +2,8 @@
 #include "mail/localserver.h"
 #include "records/reminders.h"
 #include "testing/openshop.h"
+#include "upkeep/posprofiles.h"
+#include "upkeep/prefs.h"
 
 static QDateTime at(const char *time) { return QDateTime::fromString(QLatin1String(time), Qt::ISODate); }
 
@@ -60,8 +62,11 @@ TEST(AutomatedReports, AreSentToEachRecipient)
     LocalServer server("good");
     ASSERT_EQ(setAccount(Mailer::of(shop.session), accountAt(server.port), "pässword"), "");
     AutomatedReports &reports = AutomatedReports::of(shop.session);
-    reports.setMaker(
-        [](ReportKind kind) { return QtFuture::makeReadyFuture(kind == ReportKind::NetProfit ? QByteArray("profits") : QByteArray()); });
+    int made = 0;
+    reports.setMaker([&](ReportKind kind) {
+        ++made;
+        return QtFuture::makeReadyFuture(kind == ReportKind::NetProfit ? QByteArray("profits") : QByteArray());
+    });
 
     AutomatedReport atShiftEnd = reportTo({"one@example.com", "two@example.com"});
     atShiftEnd.type = AutomatedReportType::ShiftBased;
@@ -75,7 +80,10 @@ TEST(AutomatedReports, AreSentToEachRecipient)
             insertRecord(db, report);
         return true;
     });
-    reports.shiftEnded();
+    RecordList &shifts = *shop.session.lists().list("shifts");
+    QVariantMap shift = shifts.record({});
+    shift.insert("endDate", toDateTimeText(QDateTime::currentDateTime()));
+    shifts.save(shift).then([](const QVariantMap &) {});
     for (const char *address : {"one@example.com", "two@example.com"}) {
         const Json mail = server.line();
         EXPECT_EQ(mail["to"].toVariant().toStringList(), QStringList(address));
@@ -86,6 +94,9 @@ TEST(AutomatedReports, AreSentToEachRecipient)
         EXPECT_TRUE(files.firstKey().startsWith("netProfit_"));
         EXPECT_EQ(files.first().toString(), "profits");
     }
+
+    EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
+    EXPECT_EQ(made, 2) << "once for both recipients";
 
     // A test takes the daily ones as well, and one of them can't be sent.
     shop.messages.setDuration(60'000);

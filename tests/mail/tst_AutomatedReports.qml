@@ -33,7 +33,7 @@ UiTestCase {
         verify(!root.named("Save").enabled)
         root.fill("Report title", "For the owner")
         root.press("Select reports")
-        root.press("Net profit")
+        root.press("Net profits")
         root.press("Item profits")
         keyClick(Qt.Key_Escape)
         tryVerify(() => !root.isShown("Invoice profits"))

@@ -3,6 +3,7 @@
 #include "records/documentfigures.h"
 #include "testing/childprocess.h"
 #include "testing/openshop.h"
+#include "upkeep/posprofiles.h"
 #include <semaphore>
 
 /// The till without its page, with tea for 10, of which there is always enough. Dialogs get their answers by name; one without is closed.

@@ -119,7 +119,7 @@ TEST_F(ReportsOfAMonth, TellAShiftFromTheOthers)
     const SalesSummary sales = readSalesSummary(shop.db, request.filter);
     const QString profits = read(request, sheet);
     EXPECT_TRUE(sales.documentsCount > 0 && sales.documentsCount < shop.confirmedSales);
-    for (const QString &told : {QStringLiteral("Shift: 2"), QStringLiteral("quiet"), amountText(sales.profit)})
+    for (const QString &told : {QStringLiteral("Shift: 3"), QStringLiteral("quiet"), amountText(sales.profit)})
         EXPECT_TRUE(profits.contains(told)) << told.toStdString() << " is missing in " << profits.toStdString();
 
     request.kind = ReportKind::FinancialReportSummary;
@@ -157,16 +157,16 @@ TEST_F(ReportsOfAMonth, TellCostsAndBalancesToThoseWhoMayKnow)
 {
     for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait}) {
         PaperFrame paper = frame(size);
-        paper.showsCosts = paper.showsBalances = false;
+        paper.showsCosts = paper.showsBalances = paper.showsFunds = paper.showsExpenses = false;
         for (const ReportKind kind : kinds()) {
             const QString words = read(kind, paper);
-            if (kind == ReportKind::FinancialReport || kind == ReportKind::FinancialReportSummary)
-                continue; // they are about the shop's own balances
+            if (rulesOf(kind).group == ReportGroup::Expenses)
+                EXPECT_FALSE(words.contains(paper.money(7.5))) << words.toStdString();
             if (kind == ReportKind::CustomersAccounts) {
                 EXPECT_FALSE(words.contains("Ali"));
                 continue;
             }
-            for (const char *word : {"Cost", "cost", "balance"})
+            for (const char *word : {"Cost", "cost", "balance", "Total expenses"})
                 EXPECT_FALSE(words.contains(word)) << word << " stands in " << enumText(kind).toStdString();
         }
     }

@@ -1,3 +1,4 @@
+#include "data/settingsrepository.h"
 #include "scales/tillscale.h"
 #include "testing/openshop.h"
 

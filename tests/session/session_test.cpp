@@ -1,5 +1,7 @@
 #include "app/allfeatures.h"
 #include "base/translator.h"
+#include "data/settingsrepository.h"
+#include "data/usersrepository.h"
 #include "lists/recordeditor.h"
 #include "session/navigation.h"
 #include "session/recordlists.h"
@@ -9,6 +11,7 @@
 #include "testing/sampleshop.h"
 #include "testing/waiting.h"
 #include "ui/messages.h"
+#include "upkeep/posprofiles.h"
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>

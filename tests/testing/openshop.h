@@ -1,6 +1,7 @@
 #pragma once
 #include "app/allfeatures.h"
 #include "data/heavyrecords.h"
+#include "data/usersrepository.h"
 #include "documents/documentslist.h"
 #include "session/recordlists.h"
 #include "testing/printing.h"
@@ -9,6 +10,7 @@
 #include "testing/waiting.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
+#include "upkeep/posprofiles.h"
 #include <QJSEngine>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>

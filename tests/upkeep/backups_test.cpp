@@ -5,6 +5,7 @@
 #include "testing/storage.h"
 #include "testing/waiting.h"
 #include "upkeep/databasereset.h"
+#include "upkeep/posprofiles.h"
 #include <QDir>
 #include <QImage>
 #include <QTemporaryDir>

@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "data/migrations.h"
+#include "data/usersrepository.h"
 #include "testing/childprocess.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"

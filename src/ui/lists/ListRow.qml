@@ -6,13 +6,14 @@ ViewRow {
 
     property bool ruled: true        ///< a hairline to the next row
     property string warning          ///< why the record is not in use, in a word
-    property string note             ///< a second line, below the name
+    property string note             ///< below the name
+    property int noteLines: 1        ///< that the note may take
     property alias lead: lead.data   ///< in place of an icon
     property alias tail: tail.data
 
     readonly property color textColor: !enabled ? Theme.soft : warning !== "" && !selected ? Theme.warn : Theme.selectedForegroundColor(selected)
 
-    implicitHeight: (root.note !== "" ? 64 : Theme.rowHeight) + (ruled ? 1 : 0)
+    implicitHeight: (root.note !== "" ? 46 + 18 * root.noteLines : Theme.rowHeight) + (ruled ? 1 : 0)
     implicitWidth: label.x + label.implicitWidth + 20
     font { pixelSize: Theme.textSize; weight: selected ? Font.Bold : Font.Normal }
     icon.color: warning !== "" ? Theme.soft : Theme.primary
@@ -34,7 +35,7 @@ ViewRow {
         Label {
             id: label
 
-            anchors { left: parent.left; leftMargin: root.icon.name !== "" ? 60 : lead.width > 0 ? lead.width + 32 : 20; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.note !== "" ? -11 : 0 }
+            anchors { left: parent.left; leftMargin: root.icon.name !== "" ? 60 : lead.width > 0 ? lead.width + 32 : 20; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.note !== "" ? -2 - 9 * root.noteLines : 0 }
             text: root.text
             font: root.font
             color: root.textColor
@@ -44,6 +45,8 @@ ViewRow {
             visible: text !== ""
             anchors { left: label.left; right: label.right; top: label.bottom; topMargin: 4 }
             text: root.note
+            wrapMode: root.noteLines > 1 ? Text.Wrap : Text.NoWrap
+            maximumLineCount: root.noteLines
             color: root.selected ? Theme.primaryInk : Theme.soft
         }
         Row { id: tail; anchors { right: note.left; verticalCenter: parent.verticalCenter } }

@@ -49,6 +49,12 @@ FocusScope {
             console.error(look.errorString())
         return look
     }
+    /// Whether a filter leaves something out: a value, a list or a period that isn't empty.
+    function saysSomething(value: var): bool {
+        if (value === null || value === undefined || value === "" || value.length === 0)
+            return false
+        return typeof value !== "object" || value instanceof Date || Object.values(value).some(part => root.saysSomething(part))
+    }
     /// Moves to a record, unless the search hides it.
     function show(id: string) { filter.goTo(id) }
 
@@ -113,7 +119,7 @@ FocusScope {
         onSelectAllClicked: filter.chooseAll()
         onViewTypeChosen: type => root.viewTypeChosen(type)
         filtersOffered: root.ownFilters
-        filtered: Object.values(root.list.where).some(value => value !== null && value !== undefined && value !== "" && value.length !== 0)
+        filtered: root.saysSomething(root.list.where)
         onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list) : root.filtersClicked()
         Keys.onDownPressed: root.enterRows()
         Keys.onReturnPressed: root.enter()
