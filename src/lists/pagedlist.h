@@ -89,6 +89,8 @@ protected:
     {
         if (m_asked.contains(record.id))
             this->putRecord(record);
+        if (m_readings > 0)
+            m_meanwhile.insert(record.id, record);
         forEachView([&](PagedRowsOf<Record> &rows) {
             rows.renew(record);
             rows.readAgain({record.id}); // it may have another place now, or none
@@ -98,6 +100,8 @@ protected:
     {
         if (const int row = this->find(id); row >= 0)
             this->takeRow(row);
+        if (m_readings > 0)
+            m_meanwhile.insert(id, std::nullopt);
         forEachView([&](PagedRowsOf<Record> &rows) { rows.readAgain({id}); });
     }
 
@@ -138,17 +142,23 @@ private:
                 if (const int row = this->find(id); row >= 0)
                     this->takeRow(row);
             }
+            for (Record &record : records)
+                record = m_meanwhile.value(record.id, record).value_or(Record());
+            records.removeIf([](const Record &record) { return record.id.isEmpty(); });
             this->insertRecords(0, records);
         }
-        if (--m_readings > 0)
+        if (--m_readings > 0) {
             emit this->loadingChanged();
-        else
+        } else {
+            m_meanwhile.clear();
             this->setLoading(false, error);
+        }
     }
 
     QList<QPointer<PagedRowsOf<Record>>> m_views;
     QSet<QString> m_asked; ///< what the rows tell of, also when there is no such record
     int m_readings = 0;
+    QHash<QString, std::optional<Record>> m_meanwhile; ///< saved while something was read, which may be older; none when it has gone
     mutable int m_mostRows = 0;
 };
 
