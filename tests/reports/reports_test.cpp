@@ -153,6 +153,20 @@ TEST_F(ReportsOfAMonth, SayWhenThereIsNothing)
     }
 }
 
+TEST_F(ReportsOfAMonth, HideNothingFromThoseWithTheRightsToAllOfThem)
+{
+    for (const ReportKind kind : kinds()) {
+        const QList<PermissionKey> rights = rightsToWhole(kind);
+        const PaperFrame whole = frame(PageSize::A4Portrait);
+        PaperFrame theirs = whole;
+        theirs.showsCosts = rights.contains(PermissionKey::canShowCostPrices);
+        theirs.showsBalances = rights.contains(PermissionKey::canShowClientsBalance);
+        theirs.showsFunds = rights.contains(PermissionKey::canShowFundBalance);
+        theirs.showsExpenses = rights.contains(PermissionKey::canShowExpensesValue);
+        EXPECT_EQ(read(kind, theirs), read(kind, whole)) << enumText(kind).toStdString();
+    }
+}
+
 TEST_F(ReportsOfAMonth, TellCostsAndBalancesToThoseWhoMayKnow)
 {
     for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait}) {
