@@ -16,7 +16,7 @@ HistoryDialog {
     pending: !movements.ready
     error: movements.error
     count: movements.count
-    emptyText: qsTrId("no documents found")
+    emptyText: qsTrId("no account history")
     onRetried: movements.load()
 
     FundHistoryRows { id: movements; accountId: root.account.id; period: root.period; newestFirst: root.newestFirst }
