@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Talvoro.Cash
 import Talvoro.Documents
+import Talvoro.Session
 import Talvoro.Ui
 
 /// How the money in a fund account came about in a period, voucher by voucher.
@@ -18,6 +19,7 @@ HistoryDialog {
     count: movements.count
     emptyText: qsTrId("no documents found")
     onRetried: movements.load()
+    onPeriodChanged: Session.lists.fundAccounts.historyPeriod = root.period
 
     FundHistoryRows { id: movements; accountId: root.account.id; period: root.period; newestFirst: root.newestFirst }
 
