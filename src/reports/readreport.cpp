@@ -46,21 +46,6 @@ void sortByTime(QList<DocumentFigures> &documents, QDateTime DocumentFigures::*t
     });
 }
 
-QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query)
-{
-    QHash<QString, QString> names;
-    for (Statement row = db.selectWithArguments(query); row.next();)
-        names.insert(row.text(0), row.text(1));
-    return names;
-}
-
-QHash<QString, QString> readUserNames(DatabaseService &db)
-{
-    return readNames(db, "SELECT id, trim(firstName || ' ' || ifnull(lastName, '')) FROM Users");
-}
-
-QHash<QString, QString> readClientNames(DatabaseService &db) { return readNames(db, "SELECT id, name FROM Clients"); }
-
 /// What was chosen, by the names that people know. `query` asks for those of the ids.
 static ReportHead::Filter chosen(DatabaseService &db, const QString &label, const QStringList &ids, const QByteArray &query)
 {
@@ -117,7 +102,7 @@ static ReportHead readHead(DatabaseService &db, const ReportRequest &request)
     if (filter.shiftEnd.isValid())
         addShift(db, head, filter.shiftEnd);
     head.filters = {
-        chosen(db, qtTrId("Users : "), filter.users, "SELECT trim(firstName || ' ' || ifnull(lastName, '')) FROM Users WHERE id"),
+        chosen(db, qtTrId("Users : "), filter.users, "SELECT " + userNameSql() + " FROM Users WHERE id"),
         chosen(db, qtTrId("Customers : "), filter.clients, "SELECT name FROM Clients WHERE id"),
         chosen(db, qtTrId("Items : "), filter.items, "SELECT name FROM Items WHERE id"),
         chosen(db, qtTrId("Groups : "), filter.itemGroups, "SELECT title FROM ItemGroup WHERE id"),

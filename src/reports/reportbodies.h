@@ -1,5 +1,6 @@
 #pragma once
 #include "ledger/figures.h"
+#include "ledger/names.h"
 #include "reports/readreport.h"
 
 // What stands below the heads of reports, by the families of their kinds. Each function reads all that its kind says, on a thread of the
@@ -38,8 +39,3 @@ void demandPrintable(qsizetype documents);
 
 /// The oldest first. What was paid at once stands behind its bill, whose time it has.
 void sortByTime(QList<DocumentFigures> &documents, QDateTime DocumentFigures::*time);
-
-/// By id, from a query of ids and names.
-QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query);
-QHash<QString, QString> readUserNames(DatabaseService &db);
-QHash<QString, QString> readClientNames(DatabaseService &db);
