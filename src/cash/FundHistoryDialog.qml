@@ -20,6 +20,7 @@ HistoryDialog {
     count: movements.count
     emptyText: qsTrId("no account history")
     onRetried: movements.load()
+    onPeriodChanged: Session.lists.fundAccounts.historyPeriod = root.period
 
     FundHistoryRows { id: movements; accountId: root.account.id; period: root.period; newestFirst: root.newestFirst }
 

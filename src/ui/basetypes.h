@@ -56,6 +56,9 @@ public:
     {
         return ::formatDateTime(time, locale, pattern);
     }
+    Q_INVOKABLE static QDateTime startOfDay(const QDateTime &time) { return time.date().startOfDay(); }
+    /// Its last millisecond.
+    Q_INVOKABLE static QDateTime endOfDay(const QDateTime &time) { return time.date().endOfDay(); }
     Q_INVOKABLE static bool uses24HourClock(const QString &locale) { return ::uses24HourClock(locale); }
 };
 

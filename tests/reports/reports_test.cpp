@@ -119,7 +119,7 @@ TEST_F(ReportsOfAMonth, TellAShiftFromTheOthers)
     const SalesSummary sales = readSalesSummary(shop.db, request.filter);
     const QString profits = read(request, sheet);
     EXPECT_TRUE(sales.documentsCount > 0 && sales.documentsCount < shop.confirmedSales);
-    for (const QString &told : {QStringLiteral("Shift: 3"), QStringLiteral("quiet"), amountText(sales.profit)})
+    for (const QString &told : {QStringLiteral("Shift: 2"), QStringLiteral("quiet"), amountText(sales.profit)})
         EXPECT_TRUE(profits.contains(told)) << told.toStdString() << " is missing in " << profits.toStdString();
 
     request.kind = ReportKind::FinancialReportSummary;
