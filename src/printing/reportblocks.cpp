@@ -34,11 +34,11 @@ Block balanceRows(const BalanceChange &balance)
     return column({line(qtTrId("Previous Balance"), balance.before), line(qtTrId("Current Balance"), balance.after)});
 }
 
-Block profitRow(const Figures &sales, const PaperFrame &frame)
+Block profitRow(const Figures &sales, double before, const PaperFrame &frame)
 {
     const auto figure = [](const char *label, const Block &value) { return column({qtTrId(label), value}, {.align = Align::Centre}); };
     return row({frame.showsCosts ? figure(QT_TRID_NOOP("totalCost"), amountText(sales.cost)) : Block(), gap(5),
-                figure(QT_TRID_NOOP("total"), correctedAmount(sales.subtotal, sales.total)), gap(5),
+                figure(QT_TRID_NOOP("total"), correctedAmount(before, sales.total)), gap(5),
                 figure(QT_TRID_NOOP("profit"), amountText(sales.profit())), gap(5),
                 figure(QT_TRID_NOOP("margin"), percentText(sales.margin()))},
                Arrange::Around);

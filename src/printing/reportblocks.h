@@ -18,7 +18,7 @@ QString percentText(double percent, int digits = 2);
 /// What a client owed or had before and after something.
 paper::Block balanceRows(const BalanceChange &balance);
 
-/// Cost, total, profit and margin of sales side by side.
-paper::Block profitRow(const Figures &sales, const PaperFrame &frame);
+/// Cost, total, profit and margin of sales side by side. `before` is the total without the discounts that the rows above tell.
+paper::Block profitRow(const Figures &sales, double before, const PaperFrame &frame);
 /// What sales leave after their goods and the expenses, as a sum that can be followed line by line.
 paper::Block netProfits(const Figures &sales, double expenses, const PaperFrame &frame);

@@ -73,10 +73,12 @@ static Block profitTable(const QList<ProfitRow> &rows, const PaperFrame &frame, 
 /// What all rows come to, below their table.
 static Block withSummary(const Block &table, const QList<ProfitRow> &rows, const PaperFrame &frame)
 {
-    Figures sum;
-    for (const ProfitRow &row : rows)
-        sum.add(row.figures);
-    return rows.isEmpty() ? Block() : column({table, gap(15), profitRow(sum, frame)});
+    ProfitRow sum;
+    for (const ProfitRow &row : rows) {
+        sum.figures.add(row.figures);
+        sum.before = toAmount(sum.before + row.before);
+    }
+    return rows.isEmpty() ? Block() : column({table, gap(15), profitRow(sum.figures, sum.before, frame)});
 }
 
 static int firstNumber(const PaperFrame &frame) { return frame.settings.numberItemsInReports ? 1 : 0; }
@@ -142,7 +144,8 @@ static Block billBlock(const SoldBill &bill, const PaperFrame &frame)
                    bill.client.isEmpty() ? Block() : column({gap(4), row({qtTrId("client : "), gap(4), bill.client})}), gap(8),
                    profitTable(bill.lines, frame, {.title = qtTrId("name"), .firstNumber = firstNumber(frame)}), gap(8),
                    bill.balance && frame.showsBalances ? column({balanceRows(*bill.balance), gap(8)}) : Block(),
-                   profitRow(bill.sum.figures, frame), gap(8), text(labelled(qtTrId("by")) + u' ' + bill.user, {.colour = darkGrey})});
+                   profitRow(bill.sum.figures, bill.sum.before, frame), gap(8),
+                   text(labelled(qtTrId("by")) + u' ' + bill.user, {.colour = darkGrey})});
 }
 
 static QList<SoldBill> readBillsWithLines(const ReportSource &source)
@@ -163,6 +166,7 @@ static QList<SoldBill> readBillsWithLines(const ReportSource &source)
     QList<SoldBill> sold;
     for (const DocumentFigures &bill : bills) {
         SoldBill one{rowOf(bill), {}, clientNames.value(bill.client), users.value(bill.user), bill.date, rulesOf(bill.type).stockSign > 0};
+        one.sum.before = one.sum.figures.gross; // as its lines above tell it
         for (const LineFigures &line : lines.take(bill.id)) {
             const Figures figures = signedFigures(line.figures, bill.type);
             one.lines.append({line.name, figures, figures.gross});

@@ -102,6 +102,7 @@ FocusScope {
     }
 
     Component.onCompleted: root.begin()
+    Component.onDestruction: filter.list = null // rows and tiles go later than what they are told by
     onVisitedChanged: if (root.visited) root.begin()
     onLoadErrorChanged: {
         if (root.visible && filter.loaded && root.loadError !== "") // the rows stay, so they don't say it
