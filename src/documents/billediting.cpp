@@ -23,7 +23,7 @@ struct Shelf
 
 static QFuture<Shelf> readShelf(Session &session, const QString &itemId = {})
 {
-    return session.worker().runOnDatabaseWorker([id = session.settings().defaultInventory, itemId](DatabaseService &db) {
+    return session.worker().answerOnDatabaseWorker([id = session.settings().defaultInventory, itemId](DatabaseService &db) {
         Shelf shelf{readById<Inventory>(db, id)};
         if (shelf.inventory && !itemId.isEmpty())
             shelf.stock = readStock(db, id, {itemId}).value(itemId);

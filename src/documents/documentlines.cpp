@@ -77,11 +77,11 @@ void DocumentLines::toggleSelected(int row)
     emit dataChanged(index(row), index(row), {Selected});
 }
 
-QHash<QString, QStringList> DocumentLines::withoutStock(bool all) const
+QHash<QString, QStringList> DocumentLines::withoutStock(const std::optional<QStringList> &changed) const
 {
     QHash<QString, QStringList> items;
     for (const Line &line : m_rows)
-        if (all || !m_stock.contains({line.inventory.id, line.itemId}))
+        if (!changed || changed->contains(line.itemId) || !m_stock.contains({line.inventory.id, line.itemId}))
             items[line.inventory.id].append(line.itemId);
     return items;
 }

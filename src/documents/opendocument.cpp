@@ -21,11 +21,11 @@ OpenDocument::OpenDocument(const Document &document, Session &session, QObject *
     }
     if (!isCount() || !session.hasPermission(PermissionKey::canShowQuantities))
         return;
-    connect(&m_lines, &QAbstractItemModel::rowsInserted, this, [this] { launch(showStock(false)); });
+    connect(&m_lines, &QAbstractItemModel::rowsInserted, this, [this] { launch(showStock(QStringList())); });
     const RecordList *documents = session.lists().list(QStringLiteral("documents"));
     for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed}) // each may have moved something
-        connect(documents, signal, this, [this] { launch(showStock(true)); });
-    launch(showStock(true));
+        connect(documents, signal, this, [this, documents] { launch(showStock(documents->touched())); });
+    launch(showStock({}));
 }
 
 void OpenDocument::follow(const QAbstractItemModel &rows)
@@ -73,10 +73,10 @@ void OpenDocument::replace(const Document &stored)
     emit destinationChanged();
 }
 
-QCoro::Task<> OpenDocument::showStock(bool all)
+QCoro::Task<> OpenDocument::showStock(std::optional<QStringList> changed)
 {
     const QDateTime before = m_loaded ? m_loaded->inventoryDate : QDateTime();
-    const QHash<QString, QStringList> wanted = m_lines.withoutStock(all);
+    const QHash<QString, QStringList> wanted = m_lines.withoutStock(changed);
     for (auto items = wanted.begin(); items != wanted.end(); ++items) {
         const QFuture<QHash<QString, double>> reading = m_session.worker().readOnDatabaseWorker(
             [inventory = items.key(), ids = items.value(), before](DatabaseService &db) { return readStock(db, inventory, ids, before); },

@@ -171,7 +171,7 @@ private:
         emit(this->*signal)();
         emit stateChanged();
     }
-    QCoro::Task<> showStock(bool all); ///< in a count, for who may know it
+    QCoro::Task<> showStock(std::optional<QStringList> changed); ///< in a count, for who may know it
     QCoro::Task<> readClientBalance();
     QCoro::Task<> doPayAsUsual();
     void countFigures();  ///< after every change of lines, payments or discount

@@ -9,7 +9,7 @@
 /// A shop that has no printer yet isn't asked for one at every sale.
 static QCoro::Task<> print(Session &session, QList<Document> documents)
 {
-    const QFuture<bool> looking = session.worker().readOnDatabaseWorker(
+    const QFuture<bool> looking = session.worker().answerOnDatabaseWorker(
         [](DatabaseService &db) { return db.selectWithArguments("SELECT 1 FROM PrintStations LIMIT 1").next(); });
     if (co_await whileAlive(&session, looking))
         co_await Printing::of(session).printDirectly(documents);

@@ -32,6 +32,8 @@ DialogFrame {
         width: parent.width
         columns: width >= 480 ? 2 : 1
         titlesInside: true
+        leftPadding: 6 // in line with the title and the buttons
+        rightPadding: 6
 
         Section {
             wide: true

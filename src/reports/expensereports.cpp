@@ -22,14 +22,6 @@ struct ExpenseGroup
     double total() const { return sumOfAmounts(expenses, &ExpenseRow::value); }
 };
 
-/// "Rent / Stores" by the ids of categories.
-static QHash<QString, QString> readCategoryPaths(DatabaseService &db)
-{
-    return readNames(db, "WITH RECURSIVE paths(id, path) AS (SELECT id, title FROM ExpensesCategory WHERE parent IS NULL UNION ALL"
-                         " SELECT c.id, path || ' / ' || title FROM ExpensesCategory c JOIN paths ON c.parent = paths.id)"
-                         " SELECT id, path FROM paths");
-}
-
 static QList<ExpenseGroup> readGroups(const ReportSource &source)
 {
     const QHash<QString, QString> categories = readCategoryPaths(source.db);

@@ -38,21 +38,6 @@ void demandPrintable(qsizetype documents)
         throw paper::PageLimitExceeded(paper::pageLimit);
 }
 
-QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query)
-{
-    QHash<QString, QString> names;
-    for (Statement row = db.selectWithArguments(query); row.next();)
-        names.insert(row.text(0), row.text(1));
-    return names;
-}
-
-QHash<QString, QString> readUserNames(DatabaseService &db)
-{
-    return readNames(db, "SELECT id, trim(firstName || ' ' || ifnull(lastName, '')) FROM Users");
-}
-
-QHash<QString, QString> readClientNames(DatabaseService &db) { return readNames(db, "SELECT id, name FROM Clients"); }
-
 /// What was chosen, by the names that people know. `query` asks for those of the ids.
 static ReportHead::Filter chosen(DatabaseService &db, const char *label, const QStringList &ids, const QByteArray &query)
 {
@@ -101,7 +86,7 @@ static ReportHead readHead(DatabaseService &db, const ReportRequest &request)
     if (filter.shiftEnd.isValid())
         addShift(db, head, filter.shiftEnd);
     head.filters = {
-        chosen(db, QT_TRID_NOOP("Users : "), filter.users, "SELECT trim(firstName || ' ' || ifnull(lastName, '')) FROM Users WHERE id"),
+        chosen(db, QT_TRID_NOOP("Users : "), filter.users, "SELECT " + userNameSql() + " FROM Users WHERE id"),
         chosen(db, QT_TRID_NOOP("Customers : "), filter.clients, "SELECT name FROM Clients WHERE id"),
         chosen(db, QT_TRID_NOOP("Items : "), filter.items, "SELECT name FROM Items WHERE id"),
         chosen(db, QT_TRID_NOOP("Groups : "), filter.itemGroups, "SELECT title FROM ItemGroup WHERE id"),

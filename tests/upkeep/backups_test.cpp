@@ -64,6 +64,7 @@ TEST_F(BackupsTest, AProgramStartedOnACopyFindsAll)
 
     // The shop goes on selling meanwhile; what belongs together comes together.
     shop.worker.openPosDatabase(posDatabasePath(shop.folders.data, current), shop.folders.data);
+    shop.worker.runOnDatabaseWorker(addTwoUnits);
     const QFuture<QString> backup = shop.backups.makeManualBackup(base.path());
     int sales = 0;
     for (; !backup.isFinished(); ++sales)

@@ -31,7 +31,7 @@ Rectangle {
             text: qsTrId("menu")
             onClicked: root.menuClicked()
 
-            Badge { visible: root.menuBadge > 0; text: root.menuBadge; anchors { right: parent.right; top: parent.top; margins: 6 } }
+            Badge { visible: root.menuBadge > 0; text: root.menuBadge; anchors { right: parent.right; top: parent.top } }
         }
         Row { id: actions }
     }

@@ -20,6 +20,7 @@ FocusScope {
     property Component row: root.ownLook(list.kind.row) ?? plainRow
     property Component cell: root.ownLook(list.kind.cell) ?? plainCell
     property Component gridHead: null ///< what stands above the cells and moves with them
+    property real leastCellHeight: 0
     property bool barNeeded: true ///< when there is nothing to search, too
     property alias bar: bar       ///< for filters, preferences and more controls
     property int searchDelay: 0   ///< ms after the last key, for what is searched long or fast
@@ -103,7 +104,13 @@ FocusScope {
 
     Component.onCompleted: root.begin()
     Component.onDestruction: filter.list = null // rows and tiles go later than what they are told by
-    onVisitedChanged: if (root.visited) root.begin()
+    onVisitedChanged: {
+        if (!root.visited)
+            return
+        root.begin()
+        if (root.list.kind.beginsAtEnd)
+            atEnd.restart() // something may have come meanwhile
+    }
     onLoadErrorChanged: {
         if (root.visible && filter.loaded && root.loadError !== "") // the rows stay, so they don't say it
             Messages.showErrorToast(root.loadError)
@@ -169,9 +176,11 @@ FocusScope {
         onOpened: id => root.opened(id)
     }
     Timer { // once the view has its place, too
+        id: atEnd
+
         interval: 0
         running: root.list.kind.beginsAtEnd && root.view?.count > 0 && !root.list.loading
-        onTriggered: root.selection.count > 0 ? filter.goTo(root.selection.ids[0]) : filter.goToLast()
+        onTriggered: !root.several && root.selection.count > 0 ? filter.goTo(root.selection.ids[0]) : filter.goToLast()
     }
     Timer { id: pause; interval: root.searchDelay; onTriggered: root.search() }
     Component { id: plainRow; RecordRow {} }
@@ -189,6 +198,7 @@ FocusScope {
 
         RecordGrid {
             head: root.gridHead
+            leastHeight: root.leastCellHeight
             model: filter
             delegate: root.cell
         }
