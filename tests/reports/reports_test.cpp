@@ -73,15 +73,18 @@ TEST_F(ReportsOfAMonth, SayTheSameAsTheRestOfTheProgram)
 
 TEST_F(ReportsOfAMonth, TellEachItemsShareOfTheSales)
 {
-    double total = 0;
+    double total = 0, gross = 0;
     for (const GroupFigures &item : readSales(shop.db, {}, By::Item)) {
         const TradeMonth::Sold &sold = shop.soldItems[item.id];
         EXPECT_NEAR(item.figures.quantity, sold.quantity, 1e-9);
         EXPECT_EQ(amountText(item.figures.cost), text(sold.cost));
         EXPECT_NEAR(item.figures.total, double(sold.total) / 1000, 0.001 * shop.confirmedSales) << "but for what is rounded in each bill";
         total += item.figures.total;
+        gross += item.figures.gross;
     }
     EXPECT_EQ(amountText(toAmount(total)), text(shop.sales.total));
+    const QString struckOut = amountText(toAmount(gross));
+    EXPECT_TRUE(read(ReportKind::ItemsProfit, frame(PageSize::A4Portrait)).contains(struckOut)) << "not the sum of its column";
 }
 
 TEST_F(ReportsOfAMonth, AgreeWithTheBalancesOfClientsAndAccounts)

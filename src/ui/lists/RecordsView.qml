@@ -109,6 +109,7 @@ FocusScope {
     }
 
     Component.onCompleted: root.begin()
+    Component.onDestruction: filter.list = null // rows and tiles go later than what they are told by
     onVisitedChanged: {
         if (!root.visited)
             return
