@@ -162,7 +162,7 @@ private:
         emit stateChanged();
     }
     QCoro::Task<> showStock(std::optional<QStringList> changed); ///< in a count, for who may know it
-    void countFigures();               ///< after every change of lines, payments or discount
+    void countFigures();                                         ///< after every change of lines, payments or discount
     void follow(const QAbstractItemModel &rows);
 
     // Each has the lines for itself until it ends: a second click waits for what the first one asks.
