@@ -224,8 +224,7 @@ Block MoneyPaper::summary(const PaperFrame &frame) const
 ReportBody readFinancialReport(const ReportSource &source)
 {
     MoneyPaper paper{changesOf(readMoney(source.db, source.filter)), readOpeningBalances(source), readUserNames(source.db),
-                     readFundAccountNames(source.db),
-                     readPaymentMethodNames(source.db)};
+                     readFundAccountNames(source.db), readPaymentMethodNames(source.db)};
     for (const GroupFigures &type : readFigures(source.db, source.filter, By::Type))
         paper.vouchers.insert(type.type, type.documents);
     return [paper, isSummary = source.request.kind == ReportKind::FinancialReportSummary](const PaperFrame &frame) {
