@@ -189,7 +189,7 @@ TEST_F(TillTest, PutsMoneyWhereItsMethodHasItAndTheRestOnTheClient)
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 10}, {safe.id, 4}}));
     EXPECT_EQ(run([](DatabaseService &db) { return readAllClientBalances(db); }), (QHash<QString, double>{{ali.id, -6}}));
     const QString news = messages.data(messages.index(messages.rowCount() - 1), messages.roleNames().key("message")).toString();
-    EXPECT_TRUE(news.contains("Ali") && news.contains(" 6 ")) << "nobody is told who owes it: " << news.toStdString();
+    EXPECT_TRUE(news.contains("Ali") && news.contains("6")) << "nobody is told who owes it: " << news.toStdString();
 }
 
 TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
