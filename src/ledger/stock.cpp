@@ -186,23 +186,26 @@ void carryStockForward(DatabaseService &db, const QStringList &itemIds, int rows
     carryForwardNow(db, sums);
 }
 
-/// Of items that many documents have moved since their last sum, another one is worth its row.
-static void carryWhatMovesOften(DatabaseService &db, const QStringList &itemIds)
+/// When the lines since the last sums have become many, those of all items that have some are carried forward together.
+static void carryWhatHasMoved(DatabaseService &db, const QStringList &itemIds)
 {
     if (!db.worker)
         return;
-    static const QByteArray sql = R"(
-        SELECT item FROM (SELECT %1) WHERE (SELECT count(*) FROM (SELECT 1 FROM DocumentItems WHERE itemId = item AND documentId < ?2
-            AND documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE CarriedStock.item = itemId AND run IS NULL) LIMIT 32)) = 32)";
-    static const QByteArray ofSome = QByteArray(sql).replace("%1", "value AS item FROM json_each(?1)"),
-                            ofAll = QByteArray(sql).replace("%1", "id AS item FROM Items WHERE ?1 IS NULL");
+    static constexpr int many = 256, some = 8;
+    static const QByteArray lines = ", (SELECT count(*) FROM (SELECT 1 FROM DocumentItems WHERE itemId = asked.item AND documentId < ?2 AND"
+                                    " documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE item = asked.item AND run IS NULL)"
+                                    " LIMIT ?3)) AS lines FROM (SELECT ";
+    static const QByteArray ofSome = "SELECT item" + lines + "value AS item FROM json_each(?1)) AS asked WHERE lines >= ?4",
+                            ofAll = "SELECT item" + lines + "id AS item FROM Items WHERE ?1 IS NULL) AS asked WHERE lines >= ?4";
     const QString end = readCarriedUpTo(db).id;
-    QStringList often;
-    for (Statement row = itemIds.isEmpty() ? db.selectWithArguments(ofAll, nullptr, end) : db.selectWithArguments(ofSome, itemIds, end);
-         row.next();)
-        often.append(row.text(0));
-    if (!often.isEmpty())
-        carryForward(db, std::make_shared<CarryingStock>(often));
+    QStringList moved;
+    qint64 sum = 0;
+    for (Statement row = itemIds.isEmpty() ? db.selectWithArguments(ofAll, nullptr, end, many, some)
+                                           : db.selectWithArguments(ofSome, itemIds, end, many, some);
+         row.next(); sum += row.integer(1))
+        moved.append(row.text(0));
+    if (sum >= many)
+        carryForward(db, std::make_shared<CarryingStock>(moved));
 }
 
 /// Of all items where none are named.
@@ -215,7 +218,7 @@ static QHash<QString, double> readQuantities(DatabaseService &db, const QString 
         items.insert(item, QStringLiteral("~"));
     QHash<QString, double> stock;
     readMoved(db, query, inventoryId, before, items, [&](const Statement &row) { stock.insert(row.text(0), row.real(3)); });
-    carryWhatMovesOften(db, itemIds);
+    carryWhatHasMoved(db, itemIds);
     return stock;
 }
 

@@ -172,12 +172,13 @@ TEST(CarryingForward, MissesNoChangeAmidIt)
     };
     const auto isCarried = [&] { return stock() != 0 && shop.count("CarriedStock WHERE run IS NULL") > 0; };
     double left = 0;
-    for (int i = 0; i < 100; ++i, left -= 2)
-        shop.documents.save([&] {
+    shop.run([&](DatabaseService &db) {
+        for (int i = 0; i < 300; ++i, left -= 2) {
             Document sale = shop.newBill();
             sale.submittedAt = QDateTime::currentDateTime();
-            return sale;
-        }());
+            saveDocument(db, sale);
+        }
+    });
     EXPECT_EQ(stock(), left);
     EXPECT_TRUE(QTest::qWaitFor(isCarried));
     for (int i = 0; i < 200; ++i) {
