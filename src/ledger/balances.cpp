@@ -2,6 +2,7 @@
 #include "data/columns.h"
 #include "ledger/carrying.h"
 #include "ledger/ledgersql.h"
+#include "ledger/shifts.h"
 #include "records/money.h"
 
 static QHash<QString, double> balances(Statement row)
