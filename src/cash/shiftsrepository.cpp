@@ -1,7 +1,7 @@
 #include "cash/shiftsrepository.h"
 #include "data/heavyrecords.h"
 #include "ledger/documentpage.h"
-#include "ledger/ledgersql.h"
+#include "ledger/shifts.h"
 #include "records/document.h"
 #include <QCryptographicHash>
 
@@ -25,6 +25,13 @@ Shift ShiftsRepository::insert(DatabaseService &db, const Shift &shift) const
     return Repository::insert(db, numbered);
 }
 
+std::optional<Shift> ShiftsRepository::remove(DatabaseService &db, const Shift &shift) const
+{
+    removeRecord(db, shift);
+    returnToPresent(db, QDateTime::currentDateTime());
+    return {};
+}
+
 QFuture<QDateTime> ShiftsRepository::openShiftEnd(const QDateTime &now) const
 {
     return worker().readOnDatabaseWorker([now](DatabaseService &db) { return readOpenShiftEnd(db, now); });
@@ -41,10 +48,10 @@ static QString digestOf(const Json &json)
     return QString::fromLatin1(QCryptographicHash::hash(json.toText(), QCryptographicHash::Sha256).toHex());
 }
 
-QCoro::Task<QString> ShiftsRepository::fingerprint(QDateTime end, const QObject *page) const
+QCoro::Task<QString> ShiftsRepository::fingerprint(QDateTime end, const QObject *page, std::function<void(int)> onProgress) const
 {
-    static constexpr int atOnce = 500; // so that others can read meanwhile: the first shift may hold years
-    const QFuture<QStringList> finding = worker().readOnDatabaseWorker(
+    static constexpr int atOnce = 500;
+    const QFuture<QStringList> finding = worker().reportOnDatabaseWorker(
         [end](DatabaseService &db) {
             QStringList ids = readDocumentIds(db, allOfShift(end));
             std::reverse(ids.begin(), ids.end());
@@ -54,7 +61,9 @@ QCoro::Task<QString> ShiftsRepository::fingerprint(QDateTime end, const QObject 
     const QStringList ids = co_await finding;
     Json::Object digests;
     for (qsizetype first = 0; first < ids.size(); first += atOnce) {
-        const QFuture<QHash<QString, QString>> reading = worker().readOnDatabaseWorker(
+        if (onProgress && ids.size() > atOnce)
+            onProgress(int(100 * first / ids.size()));
+        const QFuture<QHash<QString, QString>> reading = worker().reportOnDatabaseWorker(
             [some = ids.mid(first, atOnce)](DatabaseService &db) {
                 QHash<QString, QString> found;
                 for (const Document &document : readByIds<Document>(db, some))

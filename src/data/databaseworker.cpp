@@ -117,7 +117,7 @@ void DatabaseWorker::closeService()
 {
     // The writing connection goes last: it settles the log, so that a shop at rest is one file.
     m_isClosing = true;
-    for (ReadingThread *thread : {&m_pages, &m_reports})
+    for (ReadingThread *thread : {&m_pages, &m_reports, &m_answers})
         thread->thread.run([thread] { thread->service.reset(); }).waitForFinished();
     m_isClosing = false;
     m_service.reset();

@@ -240,7 +240,7 @@ QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &ch
 
 QFuture<double> ItemsRepository::costPrice(const QString &id) const
 {
-    return worker().readOnDatabaseWorker([id](DatabaseService &db) {
+    return worker().answerOnDatabaseWorker([id](DatabaseService &db) {
         Statement row = db.selectWithArguments("SELECT costPrice FROM Items WHERE id = ?", id);
         return row.next() ? row.real(0) : 0;
     });

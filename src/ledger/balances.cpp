@@ -1,6 +1,7 @@
 #include "ledger/balances.h"
 #include "data/columns.h"
 #include "ledger/ledgersql.h"
+#include "ledger/shifts.h"
 #include "records/money.h"
 
 static QHash<QString, double> balances(Statement row)

@@ -68,11 +68,11 @@ QHash<QString, double> readStock(DatabaseService &db, const QString &inventoryId
     return quantities(db.selectWithArguments(sql, inventoryId, before, itemIds));
 }
 
-QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds)
+QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds, const QDateTime &before)
 {
     QHash<QString, double> total;
     for (Statement inventory = db.selectWithArguments("SELECT id FROM Inventories"); inventory.next();) {
-        const QHash<QString, double> stock = readStock(db, inventory.text(0), itemIds);
+        const QHash<QString, double> stock = readStock(db, inventory.text(0), itemIds, before);
         for (auto item = stock.begin(); item != stock.end(); ++item)
             total[item.key()] += item.value();
     }
@@ -109,17 +109,39 @@ StockValue readStockValue(DatabaseService &db, const QString &inventoryId)
     return {std::round(value.quantity * 1e6) / 1e6, toAmount(value.cost), toAmount(value.sale)};
 }
 
-StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from,
-                              const QDateTime &to)
+/// Says what was there after each movement, the oldest of which comes first.
+static void addBalances(QList<StockMovement> &movements, double before)
 {
-    static const QByteArray sql = "SELECT d.id, d.type, d.number, (SELECT name FROM Clients WHERE id = d.client), " + QByteArray(timeSql) +
-                                  ", d.submittedAt, sum(" + changeSql() +
-                                  "),"
-                                  " l.costPrice, max(l.rowid)" +
-                                  movementsSql() + " AND l.itemId IS ?3 GROUP BY d.id ORDER BY " + momentSql() + ", d.submittedAt, d.id";
-    StockHistory history;
-    double balance = 0;
-    for (Statement row = db.selectWithArguments(sql, inventoryId, to.isValid() ? to.addMSecs(1) : to, itemId); row.next();) {
+    double balance = before;
+    for (StockMovement &movement : movements) {
+        balance = rulesOf(movement.type).setsStock ? movement.change : balance + movement.change;
+        movement.balance = balance = std::round(balance * 1e6) / 1e6;
+    }
+}
+
+StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from,
+                              const QDateTime &to, Qt::SortOrder order, const std::optional<StockMovement> &last, int limit)
+{
+    const bool isForwards = order == Qt::AscendingOrder;
+    // ?3 is the item, ?4 the start of the period, ?5 the limit, ?6 the document behind which the history goes on.
+    const QByteArray sql = filledSql(R"(
+        SELECT d.id, d.type, d.number, (SELECT name FROM Clients WHERE id = d.client), {time}, d.submittedAt, sum({change}) AS change,
+            l.costPrice, max(l.rowid)
+        {movements} AND l.itemId IS ?3 AND (?4 IS NULL OR {time} >= ?4) AND
+            (?6 IS NULL OR ({moment}, d.submittedAt, d.id) {behind} (SELECT {moment}, d.submittedAt, d.id FROM Documents d WHERE d.id = ?6))
+        GROUP BY d.id HAVING {isCount} OR round(change, 6) != 0
+        ORDER BY {moment} {direction}, d.submittedAt {direction}, d.id {direction} LIMIT ?5)",
+                                     {{"movements", movementsSql()},
+                                      {"change", changeSql()},
+                                      {"moment", momentSql()},
+                                      {"time", timeSql},
+                                      {"isCount", isCountSql()},
+                                      {"behind", isForwards ? ">" : "<"},
+                                      {"direction", isForwards ? "ASC" : "DESC"}});
+    const QDateTime end = to.isValid() ? to.addMSecs(1) : to;
+    QList<StockMovement> movements;
+    for (Statement row = db.selectWithArguments(sql, inventoryId, end, itemId, from, limit, last ? last->documentId : QString());
+         row.next();) {
         StockMovement movement;
         readColumn(row, 0, movement.documentId);
         readColumn(row, 1, movement.type);
@@ -130,13 +152,33 @@ StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, c
         readColumn(row, 5, movement.submittedAt);
         readColumn(row, 6, movement.change);
         readColumn(row, 7, movement.costPrice);
-        const bool isCount = rulesOf(movement.type).setsStock;
-        movement.balance = balance = isCount ? movement.change : balance + movement.change;
-        if (from.isValid() && movement.date < from)
-            history.initial = balance;
-        else if (isCount || movement.change != 0)
-            history.movements.append(movement);
+        movements.append(movement);
     }
+
+    const auto stockBefore = [&](const QDateTime &time) { return readStock(db, inventoryId, {itemId}, time).value(itemId); };
+    const auto isCount = [](const StockMovement &movement) { return rulesOf(movement.type).setsStock; };
+    StockHistory history;
+    if (!last && from.isValid())
+        history.initial = stockBefore(from);
+    if (isForwards) {
+        addBalances(movements, last ? last->balance : history.initial);
+    } else {
+        // What lies before a count follows from what was there before its time, as all else of that time stands behind the counts.
+        std::reverse(movements.begin(), movements.end());
+        const auto oldest = std::find_if(movements.begin(), movements.end(), isCount);
+        double before = 0;
+        if (oldest != movements.begin()) {
+            before = oldest != movements.end() ? stockBefore(oldest->date)
+                     : !last                   ? stockBefore(end)
+                     : isCount(*last)          ? stockBefore(last->date)
+                                               : last->balance - last->change;
+            for (auto movement = movements.begin(); movement != oldest; ++movement)
+                before -= movement->change;
+        }
+        addBalances(movements, before);
+        std::reverse(movements.begin(), movements.end());
+    }
+    history.movements = movements;
     return history;
 }
 

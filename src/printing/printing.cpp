@@ -45,10 +45,7 @@ Printing *Printing::create(QQmlEngine *engine, QJSEngine *)
     return printing;
 }
 
-static QString nameOf(const std::optional<User> &user)
-{
-    return user ? QStringLiteral("%1 %2").arg(user->firstName, user->lastName).trimmed() : qtTrId("Unknown User");
-}
+static QString nameOf(const std::optional<User> &user) { return user ? Author(*user).fullName() : qtTrId("Unknown User"); }
 
 static std::optional<Company> readCompany(DatabaseService &db)
 {
@@ -68,7 +65,7 @@ PaperFrame Printing::bareFrame(const PrintStation &station) const
 
 QFuture<PaperFrame> Printing::frame(const PrintStation &station) const
 {
-    return m_session.worker().readOnDatabaseWorker([frame = bareFrame(station)](DatabaseService &db) {
+    return m_session.worker().answerOnDatabaseWorker([frame = bareFrame(station)](DatabaseService &db) {
         PaperFrame whole = frame;
         whole.company = readCompany(db);
         return whole;
@@ -77,7 +74,7 @@ QFuture<PaperFrame> Printing::frame(const PrintStation &station) const
 
 QFuture<Printing::Paper> Printing::paperOf(const Document &document, const PrintStation &station) const
 {
-    return m_session.worker().readOnDatabaseWorker([document, frame = bareFrame(station)](DatabaseService &db) {
+    return m_session.worker().answerOnDatabaseWorker([document, frame = bareFrame(station)](DatabaseService &db) {
         Paper paper{document, readDocumentFacts(db, document), frame};
         paper.frame.company = readCompany(db);
         return paper;
@@ -102,14 +99,14 @@ QFuture<std::function<paper::Printout()>> Printing::makerOf(const Printable &pri
 
 QFuture<std::optional<PrintStation>> Printing::defaultStation() const
 {
-    return m_session.worker().readOnDatabaseWorker([id = m_session.settings().defaultPrintStation](DatabaseService &db) {
+    return m_session.worker().answerOnDatabaseWorker([id = m_session.settings().defaultPrintStation](DatabaseService &db) {
         return id.isEmpty() ? std::nullopt : readById<PrintStation>(db, id);
     });
 }
 
 QFuture<std::optional<PrintStation>> Printing::onlyStation() const
 {
-    return m_session.worker().readOnDatabaseWorker([](DatabaseService &db) {
+    return m_session.worker().answerOnDatabaseWorker([](DatabaseService &db) {
         const QList<PrintStation> stations = readRecords<PrintStation>(db, "LIMIT 2");
         return stations.size() == 1 ? std::optional(stations.first()) : std::nullopt;
     });

@@ -11,13 +11,6 @@ Block documentTitleRow(const QString &title, std::optional<int> number, std::opt
     return row({title, gap(8), number ? text(QStringLiteral("(%1)").arg(*number), {.size = 15}) : Block(), stretch(), orderBox});
 }
 
-Block billHead(const Document &bill, const Settings &settings)
-{
-    return column({documentTitleRow(qtTrId(rulesOf(bill.type).labelKey), settings.showBillNumber ? bill.number : std::nullopt,
-                                    settings.showOrderNumber ? bill.orderNumber : std::nullopt),
-                   gap(8), bill.client ? row({qtTrId("client : "), gap(4), bill.client->name}) : Block()});
-}
-
 Block correctedAmount(double before, double after, const TextStyle &style, double struckSize)
 {
     const Block amount = text(amountText(after), style);
@@ -34,14 +27,14 @@ Block balanceRows(const BalanceChange &balance)
     return column({line(qtTrId("Previous Balance"), balance.before), line(qtTrId("Current Balance"), balance.after)});
 }
 
-Block profitRow(const Figures &sales, const PaperFrame &frame)
+Block profitRow(const Figures &sales, double before, const PaperFrame &frame, const TextStyle &style)
 {
-    const auto figure = [](const char *label, const Block &value) { return column({qtTrId(label), value}, {.align = Align::Centre}); };
-    return row({frame.showsCosts ? figure(QT_TRID_NOOP("totalCost"), amountText(sales.cost)) : Block(), gap(5),
-                figure(QT_TRID_NOOP("total"), correctedAmount(sales.subtotal, sales.total)), gap(5),
-                figure(QT_TRID_NOOP("profit"), amountText(sales.profit())), gap(5),
-                figure(QT_TRID_NOOP("margin"), percentText(sales.margin()))},
-               Arrange::Around);
+    const std::vector<Column<Figures>> columns{
+        {.title = qtTrId("totalCost"), .cell = [](const Figures &sum) { return amountText(sum.cost); }, .isShown = frame.showsCosts},
+        {.title = qtTrId("total"), .cell = [=](const Figures &sum) { return correctedAmount(before, sum.total); }},
+        {.title = qtTrId("profit"), .cell = [](const Figures &sum) { return amountText(sum.profit()); }},
+        {.title = qtTrId("margin"), .cell = [](const Figures &sum) { return percentText(sum.margin()); }}};
+    return column({table<Figures>(QList{sales}, columns, {.padding = 2, .grid = Qt::transparent, .headerFill = QColor()})}, style);
 }
 
 Block netProfits(const Figures &sales, double expenses, const PaperFrame &frame)

@@ -1,6 +1,7 @@
 #include "base/orderedgroups.h"
 #include "ledger/balances.h"
 #include "ledger/figures.h"
+#include "ledger/shifts.h"
 #include "printing/reportblocks.h"
 #include "records/money.h"
 #include "reports/reportbodies.h"
@@ -113,9 +114,8 @@ static QList<MoneyChange> changesOf(const QList<MoneySum> &sums)
 static QHash<QString, double> readOpeningBalances(const ReportSource &source)
 {
     if (source.filter.shiftEnd.isValid()) {
-        Statement row = source.db.selectWithArguments("SELECT max(endDate) FROM Shifts WHERE endDate < ?", source.filter.shiftEnd);
-        const bool isFirst = !row.next() || row.isNull(0);
-        return isFirst ? QHash<QString, double>() : readFundBalances(source.db, {.to = parseDateTimeText(row.text(0))});
+        const QDateTime start = readShiftStart(source.db, source.filter.shiftEnd);
+        return start.isValid() ? readFundBalances(source.db, {.to = start}) : QHash<QString, double>();
     }
     QHash<QString, double> balances;
     if (source.filter.from.isValid())
@@ -224,8 +224,7 @@ Block MoneyPaper::summary(const PaperFrame &frame) const
 ReportBody readFinancialReport(const ReportSource &source)
 {
     MoneyPaper paper{changesOf(readMoney(source.db, source.filter)), readOpeningBalances(source), readUserNames(source.db),
-                     readNames(source.db, "SELECT id, title FROM FundAccounts"),
-                     readNames(source.db, "SELECT id, title FROM PaymentMethods")};
+                     readFundAccountNames(source.db), readPaymentMethodNames(source.db)};
     for (const GroupFigures &type : readFigures(source.db, source.filter, By::Type))
         paper.vouchers.insert(type.type, type.documents);
     return [paper, isSummary = source.request.kind == ReportKind::FinancialReportSummary](const PaperFrame &frame) {
