@@ -211,7 +211,8 @@ TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
             count += messages.data(messages.index(row), messages.roleNames().key("message")).toString().startsWith(text);
         return count;
     };
-    EXPECT_TRUE(comes([&] { return said("Printing failed: {error}") == 3; })) << "voucher, bill and kitchen ticket";
+    EXPECT_TRUE(comes([&] { return said("Printing failed: {error}") == 2; })) << "voucher and bill";
+    EXPECT_TRUE(comes([&] { return said("The order didn't reach the kitchen: {error}") == 1; }));
     EXPECT_TRUE(comes([&] { return said("Failed to open cash drawer: {error}") == 1; }));
     EXPECT_EQ(said("saved successfully: {amount}"), 1);
     EXPECT_TRUE(asked.isEmpty()) << asked.join(u' ').toStdString();
