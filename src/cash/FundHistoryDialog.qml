@@ -18,7 +18,7 @@ HistoryDialog {
     pending: !movements.ready
     error: movements.error
     count: movements.count
-    emptyText: qsTrId("no documents found")
+    emptyText: qsTrId("no account history")
     onRetried: movements.load()
     onPeriodChanged: Session.lists.fundAccounts.historyPeriod = root.period
 

@@ -68,11 +68,11 @@ QHash<QString, double> readStock(DatabaseService &db, const QString &inventoryId
     return quantities(db.selectWithArguments(sql, inventoryId, before, itemIds));
 }
 
-QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds)
+QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds, const QDateTime &before)
 {
     QHash<QString, double> total;
     for (Statement inventory = db.selectWithArguments("SELECT id FROM Inventories"); inventory.next();) {
-        const QHash<QString, double> stock = readStock(db, inventory.text(0), itemIds);
+        const QHash<QString, double> stock = readStock(db, inventory.text(0), itemIds, before);
         for (auto item = stock.begin(); item != stock.end(); ++item)
             total[item.key()] += item.value();
     }

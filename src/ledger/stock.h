@@ -12,7 +12,7 @@
 QHash<QString, double> readStock(DatabaseService &db, const QString &inventoryId, const QStringList &itemIds, const QDateTime &before = {});
 
 /// What there is of them in all inventories together.
-QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds);
+QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds, const QDateTime &before = {});
 
 /// The same as the first of all items. In a large shop this takes seconds.
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before = {});

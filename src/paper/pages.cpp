@@ -42,7 +42,9 @@ QImage Page::picture(double dotsPerInch) const
     return picture;
 }
 
-PageLimitExceeded::PageLimitExceeded(int limit) : std::runtime_error("Report exceeded " + std::to_string(limit) + " pages"), limit(limit) {}
+PageLimitExceeded::PageLimitExceeded(int limit)
+    : Failure({key(QStringLiteral("Report exceeded ")), fixed(QString::number(limit)), key(QStringLiteral(" pages"))}), limit(limit)
+{}
 
 /// The printout on its way over the pages.
 class PageFlow

@@ -1,9 +1,9 @@
 #pragma once
+#include "base/failure.h"
 #include "paper/block.h"
 #include <QImage>
 #include <QMarginsF>
 #include <QSizeF>
-#include <stdexcept>
 
 class QIODevice;
 class QPagedPaintDevice;
@@ -57,7 +57,7 @@ private:
     std::function<void(Canvas &)> m_ink;
 };
 
-class PageLimitExceeded : public std::runtime_error
+class PageLimitExceeded : public Failure
 {
 public:
     explicit PageLimitExceeded(int limit);

@@ -36,10 +36,7 @@ Printing *Printing::create(QQmlEngine *engine, QJSEngine *)
     return printing;
 }
 
-static QString nameOf(const std::optional<User> &user)
-{
-    return user ? Author(*user).fullName() : qtTrId("Unknown User");
-}
+static QString nameOf(const std::optional<User> &user) { return user ? Author(*user).fullName() : qtTrId("Unknown User"); }
 
 static std::optional<Company> readCompany(DatabaseService &db)
 {

@@ -11,13 +11,6 @@ Block documentTitleRow(const QString &title, std::optional<int> number, std::opt
     return row({title, gap(8), number ? text(QStringLiteral("(%1)").arg(*number), {.size = 15}) : Block(), stretch(), orderBox});
 }
 
-Block billHead(const Document &bill, const Settings &settings)
-{
-    return column({documentTitleRow(qtTrId(rulesOf(bill.type).labelKey), settings.showBillNumber ? bill.number : std::nullopt,
-                                    settings.showOrderNumber ? bill.orderNumber : std::nullopt),
-                   gap(8), bill.client ? row({qtTrId("client : "), gap(4), bill.client->name}) : Block()});
-}
-
 Block correctedAmount(double before, double after, const TextStyle &style, double struckSize)
 {
     const Block amount = text(amountText(after), style);

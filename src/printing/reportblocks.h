@@ -7,8 +7,6 @@
 
 /// What kind of document it is, with the number that it has and the one that the customer waits for.
 paper::Block documentTitleRow(const QString &title, std::optional<int> number, std::optional<int> order);
-/// A bill among others: its title row and its client.
-paper::Block billHead(const Document &bill, const Settings &settings);
 
 /// An amount below what it was before its discount, which is struck through. Alone where none was given.
 paper::Block correctedAmount(double before, double after, const paper::TextStyle &style = {}, double struckSize = 8);

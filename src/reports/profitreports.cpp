@@ -147,6 +147,7 @@ static QList<SoldBill> readBillsWithLines(const ReportSource &source)
     QList<SoldBill> sold;
     for (const DocumentFigures &bill : bills) {
         SoldBill one{rowOf(bill), {}, clientNames.value(bill.client), users.value(bill.user), bill.date, rulesOf(bill.type).stockSign > 0};
+        one.sum.before = one.sum.figures.gross; // as its lines above tell it
         for (const LineFigures &line : lines.take(bill.id)) {
             const Figures figures = signedFigures(line.figures, bill.type);
             one.lines.append({line.name, figures, figures.gross});

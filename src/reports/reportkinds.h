@@ -83,5 +83,8 @@ static_assert(reportRules.size() == EnumTexts<ReportKind>::texts.size());
 
 constexpr const ReportRules &rulesOf(ReportKind kind) { return reportRules[size_t(kind)]; }
 
+/// The rights that somebody needs to find all of its figures in a report.
+QList<PermissionKey> rightsToWhole(ReportKind kind);
+
 /// What stands above the pages.
 QString reportTitle(const ReportRequest &request);

@@ -312,21 +312,6 @@ QCoro::Task<> Session::doSignOut()
     co_await signedOut;
 }
 
-void Session::restartApplication()
-{
-    // Behind whatever is running now: it may be a handler of a page that ends.
-    QMetaObject::invokeMethod(
-        this,
-        [this] {
-            if (m_state != SignedIn)
-                return;
-            setState(Starting);
-            resetLists();
-            setState(SignedIn);
-        },
-        Qt::QueuedConnection);
-}
-
 QCoro::Task<> Session::doRefreshUser()
 {
     if (!m_user)

@@ -108,8 +108,6 @@ public:
     /// Ends with `SignedIn`, or with `signInFailed`.
     Q_INVOKABLE void signIn(const QString &username, const QString &password) { launch(doSignIn(username, password)); }
     Q_INVOKABLE void signOut() { launch(doSignOut()); }
-    /// Ends all pages with everything that they hold and builds them anew, with the same user.
-    Q_INVOKABLE void restartApplication();
 
     /// What a user does may have changed the one who is signed in, or their role.
     void refreshUser() { launch(doRefreshUser()); }

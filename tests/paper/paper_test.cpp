@@ -268,7 +268,7 @@ TEST_F(Barcodes, RefuseWhatTheyCantHold)
         {Barcode::Ean8, "6291001234561"},  {Barcode::Ean5, "123"},          {Barcode::Itf, "12a"},
         {Barcode::Code39, "قهوة"},         {Barcode::Postnet, "abc"},       {Barcode::QrCode, ""}};
     for (const auto &[kind, code] : cases)
-        EXPECT_FALSE(canEncode(kind, code)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
+        EXPECT_FALSE(barcode(kind, code, 10)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
     const std::pair<Barcode, const char *> others[] = {{Barcode::Itf16, "123456789012345"},
                                                        {Barcode::Ean5, "12345"},
                                                        {Barcode::Ean2, "12"},
@@ -282,7 +282,7 @@ TEST_F(Barcodes, RefuseWhatTheyCantHold)
                                                        {Barcode::Rm4scc, "SW1A1AA"},
                                                        {Barcode::Postnet, "12345"}};
     for (const auto &[kind, code] : others)
-        EXPECT_TRUE(canEncode(kind, code)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
+        EXPECT_TRUE(barcode(kind, code, 10)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
 }
 
 TEST_F(Pictures, ThatCantBeReadTakeNoRoom)

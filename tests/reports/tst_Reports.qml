@@ -26,7 +26,7 @@ UiTestCase {
         tryVerify(() => !root.isShown("Quantities"))
         root.named("Expenses by category")
         root.write("x")
-        root.named("No reports found")
+        root.named("Nothing found for " + Translator.isolated("EXPENSESx"))
     }
     /// What was chosen is there again until a report has been made of it.
     function test_ask() {

@@ -59,10 +59,9 @@ int main(int argc, char **argv)
                                                 reportTable(frame))));
         const Document sale = samples::document(DocumentType::Sale);
         write(QStringLiteral("NetProfits-") + suffix,
-              reportPrintout(
-                  {.title = qtTrId("netProfits")}, frame,
-                  paper::column({billHead(sale, frame.settings), paper::gap(8), profitRow(figuresOf(sale), figuresOf(sale).gross, frame),
-                                 paper::gap(8), netProfits(figuresOf(sale), 12.5, frame)})));
+              reportPrintout({.title = qtTrId("netProfits")}, frame,
+                             paper::column({profitRow(figuresOf(sale), figuresOf(sale).gross, frame), paper::gap(8),
+                                            netProfits(figuresOf(sale), 12.5, frame)})));
         write(QStringLiteral("Empty-") + suffix, reportPrintout({.title = qtTrId("salesBills")}, frame, {}));
     }
     TradeMonth month(locale.startsWith(u"ar"));
