@@ -192,5 +192,6 @@ private:
     bool m_headerExpanded = true;
     DocumentLines m_lines;
     DocumentPayments m_payments;
+    int m_renewals = 0; ///< of the stock that all lines show
     QFuture<void> m_lastTurn = QtFuture::makeReadyFuture();
 };
