@@ -1,6 +1,7 @@
 #pragma once
 #include "mail/message.h"
 #include "records/reminders.h"
+#include "session/sessionpart.h"
 #include <QCoroTask>
 #include <QFuture>
 #include <QObject>
@@ -8,10 +9,6 @@
 #include <QTimer>
 #include <functional>
 #include <qqmlintegration.h>
-
-class QJSEngine;
-class QQmlEngine;
-class Session;
 
 /// A report about everything, as a PDF on A4. Empty when there is nothing to report.
 using MakeReport = std::function<QFuture<QByteArray>(ReportKind kind)>;
@@ -26,16 +23,12 @@ QDateTime handledAtStart(const QDateTime &stored, const QDateTime &now);
 ///
 /// Each minute is taken care of once, also when the machine has slept, the clock was changed or the program was started again on
 /// the same day.
-class AutomatedReports : public QObject
+class AutomatedReports : public QObject, public SessionPart<AutomatedReports>
 {
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
 public:
-    /// The one of the session, made when it is first needed.
-    static AutomatedReports &of(Session &session);
-    static AutomatedReports *create(QQmlEngine *, QJSEngine *);
-
     /// By the feature that has the reports.
     void setMaker(const MakeReport &make) { m_make = make; }
 
@@ -73,6 +66,7 @@ private:
         const QPointer<AutomatedReports> m_reports;
     };
 
+    friend SessionPart;
     explicit AutomatedReports(Session &session);
     void follow();
     void rememberHandled();

@@ -9,7 +9,6 @@
 #include "printing/kitchen.h"
 #include "printing/paperpreview.h"
 #include "printing/receiptcommands.h"
-#include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
 #include <QBuffer>
@@ -18,22 +17,13 @@
 #include <QDir>
 #include <QPagedPaintDevice>
 #include <QPointer>
-#include <QQmlEngine>
 
 Printing::Printing(Session &session) : QObject(&session), m_session(session) {}
 
-Printing &Printing::of(Session &session)
-{
-    const auto made = session.findChild<Printing *>({}, Qt::FindDirectChildrenOnly);
-    return made ? *made : *new Printing(session);
-}
-
-Printing *Printing::create(QQmlEngine *engine, QJSEngine *)
+Printing *Printing::create(QQmlEngine *engine, QJSEngine *script)
 {
     engine->addImageProvider(QStringLiteral("paper"), new PaperPictures);
-    Printing *printing = &of(*Session::instance());
-    QJSEngine::setObjectOwnership(printing, QJSEngine::CppOwnership);
-    return printing;
+    return SessionPart::create(engine, script);
 }
 
 static QString nameOf(const std::optional<User> &user)

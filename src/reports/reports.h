@@ -2,27 +2,20 @@
 #include "printing/printing.h"
 #include "records/permissions.h"
 #include "reports/reportrequest.h"
+#include "session/sessionpart.h"
 #include <QObject>
 #include <QVariantList>
 #include <qqmlintegration.h>
 #include <span>
 
-class QJSEngine;
-class QQmlEngine;
-class Session;
-
 /// What the signed-in user may ask the shop, and the answers.
-class Reports : public QObject
+class Reports : public QObject, public SessionPart<Reports>
 {
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
     Q_PROPERTY(QVariantMap filters MEMBER m_filters NOTIFY filtersChanged) ///< what the form of the next report begins with
 public:
-    /// The one of the session, made when it is first needed.
-    static Reports &of(Session &session);
-    static Reports *create(QQmlEngine *, QJSEngine *);
-
     /// The kinds whose names hold the text, by their groups: objects with `title`, `icon` and `kinds`, which have `kind` and `name`.
     Q_INVOKABLE QVariantList groups(const QString &text) const;
     /// What the form for a kind offers: `name`, true for each choice that narrows it, and `option`, the text of what it can show beside.
@@ -44,6 +37,7 @@ signals:
     void filtersChanged();
 
 private:
+    friend SessionPart;
     explicit Reports(Session &session);
     static ReportRequest requestOf(const QString &kind, const QVariantMap &values);
     QVariantList offered(std::span<const ReportKind> kinds, const QString &text = {}) const;
