@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -35,7 +36,7 @@ UiTestCase {
     function test_byKeyboard(row) {
         field.mode = row.mode
         for (const key of row.keys) {
-            keyClick(key)
+            typeof key === "string" ? Keyboard.type(key, 120) : keyClick(key)
             wait(0)
         }
         compare(field.value, row.value)
@@ -79,9 +80,8 @@ UiTestCase {
         for (const [uses24HourClock, digits, hour] of [[false, "3", 15], [false, "12", 12], [false, "9", 21], [true, "3", 3], [true, "23", 23]]) {
             const dial = createTemporaryObject(clock, field.parent, { uses24HourClock: uses24HourClock })
             dial.forceActiveFocus(Qt.TabFocusReason)
-            for (const digit of digits)
-                keyClick(digit)
-            compare(dial.hour, hour, digits)
+            Keyboard.type(digits, 120)
+            tryCompare(dial, "hour", hour)
             dial.destroy()
         }
     }
