@@ -42,6 +42,17 @@ QImage Page::picture(double dotsPerInch) const
     return picture;
 }
 
+QString Page::text() const
+{
+    QString words;
+    QImage nothing(1, 1, QImage::Format_RGB32);
+    QPainter painter(&nothing);
+    Canvas canvas(painter, 1, m_paper.isThermal);
+    canvas.noteInto(words);
+    m_ink(canvas);
+    return words;
+}
+
 PageLimitExceeded::PageLimitExceeded(int limit) : std::runtime_error("Report exceeded " + std::to_string(limit) + " pages"), limit(limit) {}
 
 /// The printout on its way over the pages.

@@ -24,6 +24,7 @@ Popup {
 
     contentItem: FocusScope {
         focus: true
+        Keys.forwardTo: [paper.keys]
         Accessible.role: Accessible.Dialog
         Accessible.name: holder.title
 
@@ -47,6 +48,8 @@ Popup {
             IconButton { anchors.verticalCenter: parent.verticalCenter; icon.name: "x"; text: qsTrId("close"); onClicked: root.close() }
         }
         PaperView {
+            id: paper
+
             anchors { fill: parent; topMargin: 64 }
             preview: holder.preview
             waiting: holder.steps.length === 0 && !holder.tooLarge && holder.error === ""

@@ -41,6 +41,24 @@ UiTestCase {
         }
         compare(field.value, row.value)
     }
+    function test_isWholeWhereTheWindowIsLow() {
+        field.mode = DateTimeField.DateAndTime
+        Theme.appScale = 1.5
+        field.y = 200
+        keyClick(Qt.Key_Return)
+        for (const button of ["next month", "confirm"]) {
+            let page = root.named(button)
+            while (!(page instanceof MonthCalendar || page instanceof ClockDial))
+                page = page.parent
+            tryVerify(() => !root.isFading() && page.height >= page.implicitHeight, button)
+            const top = page.mapToItem(null, 0, 0).y, bottom = page.mapToItem(null, 0, page.height).y
+            verify(top >= 0 && bottom <= window.height, button)
+            keyClick(Qt.Key_Return)
+        }
+        tryVerify(() => !root.isShown("confirm"))
+        Theme.appScale = 1
+        field.y = 0
+    }
     function test_byMouse() {
         field.mode = DateTimeField.DateAndTime
         mouseClick(root.settled(field))
