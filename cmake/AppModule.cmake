@@ -82,9 +82,9 @@ function(app_test folder)
     set_tests_properties(${name} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit})
 endfunction()
 
-# app_ui_test(<name> FOLDERS <folder> ... [SOURCES ...] LINK ...): one program that runs the tst_*.qml files of folders, each as
-# a test of its own, without a screen. LINK names modules; SOURCES replace testing/uitestmain.cpp where the pages need more than
-# the controls. A warning is a failure.
+# app_ui_test(<name> FOLDERS <folder> ... [SOURCES ...] LINK ...): one program that runs the tst_*.qml files of folders without a
+# screen, each as a test of its own, side by side and in a shop of its own. LINK names modules; SOURCES replace testing/uitestmain.cpp
+# where the pages need more than the controls. A warning is a failure.
 function(app_ui_test name)
     cmake_parse_arguments(T "" "" "FOLDERS;SOURCES;LINK" ${ARGN})
     if(NOT T_SOURCES)
@@ -97,8 +97,12 @@ function(app_ui_test name)
     use_precompiled_headers(${name} ${T_LINK})
     add_dependencies(${name} silentsound paperlessprinters fakedevices)
     foreach(folder ${T_FOLDERS})
-        add_test(NAME pages_${folder} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${folder})
-        set_tests_properties(pages_${folder} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8" TIMEOUT ${test_time_limit}
-            FAIL_REGULAR_EXPRESSION "QWARN;QCRITICAL")
+        files_of_folder(pages ${folder}/tst_*.qml)
+        foreach(page ${pages})
+            string(REGEX REPLACE "^.*/tst_(.*)\\.qml$" "pages_${folder}_\\1" test ${page})
+            add_test(NAME ${test} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${page})
+            set_tests_properties(${test} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8"
+                TIMEOUT ${test_time_limit} FAIL_REGULAR_EXPRESSION "QWARN;QCRITICAL")
+        endforeach()
     endforeach()
 endfunction()

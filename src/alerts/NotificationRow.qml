@@ -22,6 +22,8 @@ RecordRow {
     rightPadding: 24
     Accessible.description: state.text
 
+    function timeText(): string { return model.createdAt ? Dates.formatDateTime(model.createdAt, Translator.locale, "E yyyy/MM/dd a HH:mm") : "" }
+
     background: CardFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys; marked: root.unread }
     contentItem: Item {
         Column {
@@ -53,7 +55,7 @@ RecordRow {
                     spacing: 4
 
                     Label { width: parent.width; text: root.text; wrapMode: Text.Wrap; maximumLineCount: 2; font { pixelSize: Theme.textSize; weight: root.unread ? Font.Bold : Font.DemiBold } Accessible.ignored: true }
-                    Label { id: state; anchors.left: parent.left; text: root.unread ? qsTrId("new notification") : qsTrId("read notification"); font.weight: Font.Medium; color: root.unread ? Theme.primary : Theme.soft; Accessible.ignored: true }
+                    Label { id: state; anchors.left: parent.left; text: (root.unread ? qsTrId("new notification") : qsTrId("read notification")) + "   " + root.timeText(); font.weight: Font.Medium; color: root.unread ? Theme.primary : Theme.soft; Accessible.ignored: true }
                 }
                 Item {
                     id: mark

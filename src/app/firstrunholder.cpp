@@ -1,6 +1,7 @@
 #include "firstrunholder.h"
 #include "base/translator.h"
 #include "session/recordlists.h"
+#include "ui/messages.h"
 #include "upkeep/firstrun.h"
 #include "upkeep/posprofiles.h"
 #include <QCoroFuture>
@@ -63,7 +64,14 @@ void FirstRunHolder::chooseLanguage(const QString &id)
     setSetting(&Settings::defaultLanguageId, id);
     const Language language = fromJson<Language>(Json::fromVariant(m_session.lists().list(QStringLiteral("languages"))->record(id)));
     if (Translator::instance().setLocale(language.locale()))
-        m_session.worker().runOnDatabaseWorker(nameDefaultRoles);
+        perform(nameRoles());
+}
+
+/// As they are called in the language of the shop.
+QCoro::Task<> FirstRunHolder::nameRoles()
+{
+    const QFuture<void> naming = m_session.worker().runOnDatabaseWorker(nameDefaultRoles);
+    co_await whileAlive(this, naming);
 }
 
 QVariantMap FirstRunHolder::firstUser() const

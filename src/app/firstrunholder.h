@@ -51,6 +51,7 @@ private:
     };
 
     QCoro::Task<> doInitialize();
+    QCoro::Task<> nameRoles();
     QFuture<User> makeShop(const User &administrator, const QVariantMap &values);
     void setSetting(QString Settings::*member, const QString &value);
 

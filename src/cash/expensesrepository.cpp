@@ -1,4 +1,5 @@
 #include "cash/expensesrepository.h"
+#include "ledger/names.h"
 #include "records/money.h"
 
 QFuture<QHash<QString, double>> ExpensesRepository::amounts(const QStringList &ids, const QObject *page) const
@@ -17,19 +18,15 @@ QFuture<QHash<QString, double>> ExpensesRepository::amounts(const QStringList &i
         page);
 }
 
-static QString pathOf(const ExpenseCategory &category)
-{
-    return category.parent ? pathOf(*category.parent) + QStringLiteral(" / ") + category.title : category.title;
-}
-
 QFuture<QList<UsedCategory>> ExpensesRepository::usedCategories(const QObject *page) const
 {
     return worker().readOnDatabaseWorker(
         [](DatabaseService &db) {
+            const QHash<QString, QString> paths = readCategoryPaths(db);
             QList<UsedCategory> categories;
-            for (const ExpenseCategory &category : readRecords<ExpenseCategory>(
-                     db, "JOIN (SELECT categoryId, min(rowid) AS first FROM Expenses GROUP BY 1) ON categoryId = id ORDER BY first"))
-                categories.append({category.id, pathOf(category)});
+            for (Statement row = db.selectWithArguments("SELECT categoryId FROM Expenses GROUP BY 1 ORDER BY min(rowid)"); row.next();)
+                if (const auto path = paths.constFind(row.text(0)); path != paths.constEnd())
+                    categories.append({path.key(), *path});
             return categories;
         },
         page);

@@ -1,14 +1,6 @@
 #include "cash/fundhistory.h"
-#include "base/outcome.h"
 #include "cash/fundperiod.h"
 #include "session/session.h"
-
-static constexpr int pageSize = 100;
-
-FundHistoryRows::FundHistoryRows(QObject *parent) : QAbstractListModel(parent)
-{
-    connect(this, &FundHistoryRows::wishChanged, this, &FundHistoryRows::load);
-}
 
 QHash<int, QByteArray> FundHistoryRows::roleNames() const
 {
@@ -28,54 +20,24 @@ QVariant FundHistoryRows::data(const QModelIndex &index, int role) const
     case Date: return movement.submittedAt;
     case Method: return qtTrId(movement.method.toUtf8().constData());
     case Change: return movement.change;
-    case Balance: return movement.balance;
+    case Balance: return showsBalance() ? movement.balance : QVariant();
     default: return {};
     }
 }
 
-/// The old rows stay until the new ones are there.
-void FundHistoryRows::load()
-{
-    m_request = std::make_unique<QObject>();
-    m_hasMore = false;
-    if (!m_accountId.isEmpty() && Session::instance()->hasPermission(PermissionKey::canShowFundHistory))
-        launch(read());
-}
+bool FundHistoryRows::showsBalance() { return Session::instance()->hasPermission(PermissionKey::canShowFundBalance); }
 
-void FundHistoryRows::fetchMore(const QModelIndex &parent)
+bool FundHistoryRows::mayRead() const
 {
-    if (canFetchMore(parent))
-        launch(read());
+    return !m_accountId.isEmpty() && Session::instance()->hasPermission(PermissionKey::canShowFundHistory);
 }
 
 QCoro::Task<> FundHistoryRows::read()
 {
-    const QPointer request = m_request.get();
-    const bool goesOn = m_hasMore;
-    const std::optional<FundMovement> last = goesOn ? std::optional(m_history.movements.last()) : std::nullopt;
     const auto order = m_isNewestFirst ? FundOrder::NewestFirst : FundOrder::OldestFirst;
-    m_isReading = true;
-    const QFuture<FundHistory> reading = Session::instance()->worker().readOnDatabaseWorker(
-        [=, account = m_accountId, period = fundPeriod(m_period)](DatabaseService &db) {
-            return readFundHistory(db, account, period, order, last, pageSize);
-        },
-        request);
-    const Outcome<FundHistory> page = co_await outcomeOf(reading);
-    if (!request)
-        co_return;
-    m_isReading = false;
-    m_error = page.error;
-    const QList<FundMovement> &movements = page.value.movements;
-    m_hasMore = movements.size() == pageSize;
-    if (!goesOn) {
-        beginResetModel();
-        m_history = page.value;
-        endResetModel();
-    } else if (!movements.isEmpty()) {
-        beginInsertRows({}, count(), count() + int(movements.size()) - 1);
-        m_history.movements += movements;
-        endInsertRows();
-    }
-    m_isReady = true;
-    emit loaded();
+    return readInto(m_history, [=, account = m_accountId, period = fundPeriod(m_period)](const std::optional<FundMovement> &last,
+                                                                                         const QObject *request) {
+        return Session::instance()->worker().readOnDatabaseWorker(
+            [=](DatabaseService &db) { return readFundHistory(db, account, period, order, last, pageSize); }, request);
+    });
 }

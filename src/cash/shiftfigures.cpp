@@ -1,5 +1,6 @@
 #include "cash/shiftfigures.h"
 #include "ledger/figures.h"
+#include "ledger/names.h"
 
 void NamedAmounts::add(const QString &name, double value)
 {
@@ -10,15 +11,6 @@ void NamedAmounts::add(const QString &name, double value)
         append({name, value});
     else
         known->second = toAmount(known->second + value);
-}
-
-/// Titles of a table by their ids.
-static QHash<QString, QString> titles(DatabaseService &db, const QByteArray &table)
-{
-    QHash<QString, QString> found;
-    for (Statement row = db.selectWithArguments("SELECT id, title FROM " + table); row.next();)
-        found.insert(row.text(0), row.text(1));
-    return found;
 }
 
 static void add(MoneyMoved &money, const MoneySum &sum, const QString &method)
@@ -55,8 +47,7 @@ static void addMoney(ShiftFigures &figures, const MoneySum &sum, const QString &
 QList<ShiftFigures> readShiftFigures(DatabaseService &db, const QDateTime &end)
 {
     QList<ShiftFigures> users(1);
-    for (Statement row = db.selectWithArguments("SELECT id, trim(firstName || ' ' || ifnull(lastName, '')) FROM Users ORDER BY rowid");
-         row.next();)
+    for (Statement row = db.selectWithArguments("SELECT id, " + userNameSql() + " FROM Users ORDER BY rowid"); row.next();)
         users.append({row.text(0), row.text(1)});
     const auto forBoth = [&](const QString &userId, const auto &add) { // the user and all together
         add(users.first());
@@ -73,7 +64,7 @@ QList<ShiftFigures> readShiftFigures(DatabaseService &db, const QDateTime &end)
             bills.total = toAmount(bills.total + group.figures.total);
             bills.discount = toAmount(bills.discount + group.figures.listed - group.figures.total);
         });
-    const QHash<QString, QString> accounts = titles(db, "FundAccounts"), methods = titles(db, "PaymentMethods");
+    const QHash<QString, QString> accounts = readFundAccountNames(db), methods = readPaymentMethodNames(db);
     for (const MoneySum &sum : readMoney(db, shift))
         forBoth(sum.user, [&](ShiftFigures &figures) {
             addMoney(figures, sum, accounts.value(sum.account), accounts.value(sum.toAccount), methods.value(sum.method));

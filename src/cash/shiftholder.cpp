@@ -1,8 +1,7 @@
 #include "cash/shiftholder.h"
 #include "base/outcome.h"
 #include "cash/shiftfigures.h"
-#include "ledger/ledgersql.h"
-#include "ledger/salesfigures.h"
+#include "ledger/shifts.h"
 #include "records/recordjson.h"
 #include "session/session.h"
 

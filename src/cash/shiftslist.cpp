@@ -27,6 +27,12 @@ void ShiftsList::setClosing(bool closing)
     emit closingChanged();
 }
 
+void ShiftsList::setClosingProgress(int percent)
+{
+    m_closingProgress = percent;
+    emit closingProgressChanged();
+}
+
 void ShiftsList::closeShift()
 {
     if (canClose() && !m_isClosing)
@@ -57,7 +63,12 @@ QCoro::Task<QVariantMap> ShiftsList::saveChanges(QVariantMap values, QVariantMap
     if (values.value(QStringLiteral("id")).toString().isEmpty()) {
         demand(canClose());
         const QDateTime end = parseDateTimeText(values.value(QStringLiteral("endDate")).toString());
-        values.insert(QStringLiteral("hash"), co_await whileAlive(this, m_shifts.fingerprint(end, this)));
+        const auto onProgress = [self = QPointer(this)](int percent) {
+            if (self)
+                self->setClosingProgress(percent);
+        };
+        const auto atEnd = qScopeGuard([onProgress] { onProgress(-1); });
+        values.insert(QStringLiteral("hash"), co_await whileAlive(this, m_shifts.fingerprint(end, this, onProgress)));
     }
     const QCoro::Task<QVariantMap> saving = ListHolder::saveChanges(values, loaded);
     co_return co_await saving;

@@ -11,6 +11,8 @@ class ShiftsList : public ListHolder<Shift>
     Q_OBJECT
     Q_PROPERTY(bool canClose READ canClose NOTIFY rightsChanged)
     Q_PROPERTY(bool closing READ isClosing NOTIFY closingChanged) ///< the user is being asked, or it is being stored
+    /// How much of its documents has been read for that, in percent; -1 while that takes no time.
+    Q_PROPERTY(int closingProgress MEMBER m_closingProgress NOTIFY closingProgressChanged)
     Q_PROPERTY(QUrl reportsButton MEMBER m_reportsButton CONSTANT)
 public:
     ShiftsList(const RecordKind &kind, Session &session);
@@ -35,14 +37,17 @@ public:
 signals:
     void closed(const Shift &shift); ///< as it was stored
     void closingChanged();
+    void closingProgressChanged();
 
 private:
     QCoro::Task<> doCloseShift(QDateTime now);
     QCoro::Task<> doTransferMoney();
     void setClosing(bool closing);
+    void setClosingProgress(int percent);
 
     Session &m_session;
     const ShiftsRepository &m_shifts;
     QUrl m_reportsButton;
     bool m_isClosing = false;
+    int m_closingProgress = -1;
 };

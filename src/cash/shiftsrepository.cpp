@@ -1,9 +1,10 @@
 #include "cash/shiftsrepository.h"
 #include "data/heavyrecords.h"
 #include "ledger/documentpage.h"
-#include "ledger/ledgersql.h"
+#include "ledger/shifts.h"
 #include "records/document.h"
 #include <QCryptographicHash>
+#include <QQueue>
 
 /// Also those that were deleted since.
 static DocumentFilter allOfShift(const QDateTime &end)
@@ -25,6 +26,13 @@ Shift ShiftsRepository::insert(DatabaseService &db, const Shift &shift) const
     return Repository::insert(db, numbered);
 }
 
+std::optional<Shift> ShiftsRepository::remove(DatabaseService &db, const Shift &shift) const
+{
+    removeRecord(db, shift);
+    returnToPresent(db, QDateTime::currentDateTime());
+    return {};
+}
+
 QFuture<QDateTime> ShiftsRepository::openShiftEnd(const QDateTime &now) const
 {
     return worker().readOnDatabaseWorker([now](DatabaseService &db) { return readOpenShiftEnd(db, now); });
@@ -41,10 +49,22 @@ static QString digestOf(const Json &json)
     return QString::fromLatin1(QCryptographicHash::hash(json.toText(), QCryptographicHash::Sha256).toHex());
 }
 
-QCoro::Task<QString> ShiftsRepository::fingerprint(QDateTime end, const QObject *page) const
+using Digests = QList<std::pair<QString, QString>>; // by document
+
+/// In the order of the ids.
+static Digests digestsOf(const QStringList &ids, const QList<Document> &documents)
 {
-    static constexpr int atOnce = 500; // so that others can read meanwhile: the first shift may hold years
-    const QFuture<QStringList> finding = worker().readOnDatabaseWorker(
+    const PagePlaces places(documents);
+    Digests digests;
+    for (const QString &id : ids)
+        if (const auto place = places.byId.constFind(id); place != places.byId.constEnd())
+            digests.append({id, digestOf(toJson(documents[*place]))});
+    return digests;
+}
+
+QCoro::Task<QString> ShiftsRepository::fingerprint(QDateTime end, const QObject *page, std::function<void(int)> onProgress) const
+{
+    const QFuture<QStringList> finding = worker().reportOnDatabaseWorker(
         [end](DatabaseService &db) {
             QStringList ids = readDocumentIds(db, allOfShift(end));
             std::reverse(ids.begin(), ids.end());
@@ -52,20 +72,27 @@ QCoro::Task<QString> ShiftsRepository::fingerprint(QDateTime end, const QObject 
         },
         page);
     const QStringList ids = co_await finding;
+    // One thread reads documents, the others digest those that were read.
+    static constexpr int atOnce = 500;
+    QThreadPool &pool = *QThreadPool::globalInstance();
+    QQueue<QFuture<Digests>> underWay;
     Json::Object digests;
-    for (qsizetype first = 0; first < ids.size(); first += atOnce) {
-        const QFuture<QHash<QString, QString>> reading = worker().readOnDatabaseWorker(
-            [some = ids.mid(first, atOnce)](DatabaseService &db) {
-                QHash<QString, QString> found;
-                for (const Document &document : readByIds<Document>(db, some))
-                    found.insert(document.id, digestOf(toJson(document)));
-                return found;
-            },
-            page);
-        const QHash<QString, QString> found = co_await reading;
-        for (const QString &id : ids.mid(first, atOnce))
-            if (found.contains(id))
-                digests.emplace_back(id, found[id]);
+    for (qsizetype next = 0; next < ids.size() || !underWay.isEmpty(); next += atOnce) {
+        if (next < ids.size()) {
+            if (onProgress && ids.size() > atOnce)
+                onProgress(int(100 * next / ids.size()));
+            const QStringList some = ids.mid(next, atOnce);
+            const QFuture<QList<Document>> reading =
+                worker().reportOnDatabaseWorker([some](DatabaseService &db) { return readByIds<Document>(db, some); }, page);
+            const QList<Document> documents = co_await reading;
+            underWay.enqueue(runOn(pool, [some, documents] { return digestsOf(some, documents); }));
+            if (underWay.size() < pool.maxThreadCount())
+                continue;
+        }
+        const QFuture<Digests> first = underWay.dequeue();
+        const Digests some = co_await first;
+        for (const auto &[id, digest] : some)
+            digests.emplace_back(id, digest);
     }
     co_return digestOf(digests);
 }

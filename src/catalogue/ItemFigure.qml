@@ -6,13 +6,13 @@ Row {
     id: root
 
     property string label
-    property real room: Infinity ///< in less than the label needs, too, the amount stands alone
+    property real room: Infinity ///< what the label doesn't find beside the amount, it gives up
     property alias amount: amount.amount
     property alias discount: amount.discount
     property alias selected: amount.selected
 
     spacing: 6
 
-    Label { visible: implicitWidth + root.spacing + amount.width <= root.room; anchors.verticalCenter: parent.verticalCenter; text: root.label; font.pixelSize: Theme.hintSize; color: root.selected ? Theme.primaryInk : Theme.soft }
+    Label { width: Math.min(implicitWidth, Math.max(0, root.room - root.spacing - amount.width)); elide: Text.ElideRight; anchors.verticalCenter: parent.verticalCenter; text: root.label; font.pixelSize: Theme.hintSize; color: root.selected ? Theme.primaryInk : Theme.soft }
     AmountView { id: amount; anchors.verticalCenter: parent.verticalCenter; inOneRow: true; decimals: 3; font: Qt.font({ family: Theme.fontFamily, pixelSize: Theme.textSize, weight: Font.Bold }) }
 }

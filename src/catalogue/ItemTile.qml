@@ -14,6 +14,7 @@ RecordCell {
     readonly property bool inactive: model.isActive === false
     readonly property bool pictured: !!model.picture
     readonly property color ink: inactive ? Theme.warn : Theme.ink
+    readonly property bool brief: width < 200 && look.costPrice && look.salePrice ///< all tiles of a view are equally wide, and so say the same
     readonly property bool showsStock: look.stock && model.isService !== true
 
     padding: 2
@@ -49,22 +50,24 @@ RecordCell {
 
             Label {
                 anchors { left: parent.left; right: parent.right }
+                height: 46 // two lines, also for a short name: the pictures beside each other are equally large
                 horizontalAlignment: Text.AlignHCenter
+                verticalAlignment: Text.AlignVCenter
                 text: root.text
                 wrapMode: Text.Wrap
-                maximumLineCount: root.look.costPrice && root.look.salePrice ? 2 : 3
+                maximumLineCount: 2
                 lineHeight: 1.1
                 font { pixelSize: Theme.textSize; strikeout: !!root.model.deletedAt }
                 color: root.ink
                 Accessible.ignored: true
             }
             Label { visible: root.inactive; anchors.horizontalCenter: parent.horizontalCenter; text: qsTrId("inactive"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.warn }
-            ItemFigure { visible: root.look.costPrice; anchors.horizontalCenter: parent.horizontalCenter; room: parent.width; label: qsTrId("cost price"); amount: root.model.costPrice ?? 0 }
+            ItemFigure { visible: root.look.costPrice; anchors.horizontalCenter: parent.horizontalCenter; room: parent.width; label: qsTrId(root.brief ? "cost" : "cost price"); amount: root.model.costPrice ?? 0 }
             ItemFigure {
                 visible: root.look.salePrice
                 anchors.horizontalCenter: parent.horizontalCenter
                 room: parent.width
-                label: qsTrId(root.model.priceList ?? "")
+                label: qsTrId(root.brief ? "price" : root.model.priceList ?? "")
                 amount: root.model.price ?? 0
                 discount: root.model.discount ?? null
             }

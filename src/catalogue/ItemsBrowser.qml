@@ -78,6 +78,7 @@ RecordsView {
         onMenuAsked: place => menu.show(tile, place, model.id, text)
     }
     gridHead: inGroups ? groups : null
+    leastCellHeight: 160 + 25 * (Number(look.costPrice) + Number(look.salePrice) + Number(look.totalCost) + Number(look.totalSale)) // room for a picture
     bar.filtersOffered: true
     bar.filtered: look.filtered
     bar.preferencesOffered: true

@@ -9,7 +9,7 @@ ItemRows::ItemRows(PagedList<Item> &list, Session &session)
                     return m_session.worker().readOnDatabaseWorker(
                         [place = inventory(), ids](DatabaseService &db) { return readStock(db, place, ids); }, this);
                 }));
-    connect(&session, &Session::settingsChanged, figures(), &RowFigures::renew);
+    connect(&session, &Session::settingsChanged, figures(), qOverload<>(&RowFigures::renew));
     if (const RecordList *documents = session.lists().list(QStringLiteral("documents")))
         figures()->follow(*documents);
     connect(figures(), &RowFigures::changed, this, [this] {

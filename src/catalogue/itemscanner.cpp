@@ -30,7 +30,7 @@ QCoro::Task<> ItemScanner::doSubmit(QString text, int scan)
         bool severalFit = false;
     };
     const QFuture<Answer> asking =
-        Session::instance()->worker().runOnDatabaseWorker([code = text.trimmed(), query](DatabaseService &db) mutable {
+        Session::instance()->worker().answerOnDatabaseWorker([code = text.trimmed(), query](DatabaseService &db) mutable {
             const std::optional<WeighedItem> item = findScannedItem(db, code, query);
             query.searchText = code;
             return Answer{item, !item && itemWhere(query).select(db, "SELECT 1 FROM Items", " LIMIT 1").next()};

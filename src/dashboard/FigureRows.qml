@@ -72,7 +72,7 @@ ListView {
             anchors { left: lead.right; leftMargin: 12; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
             spacing: 2
 
-            Label { width: parent.width; text: qsTrId(row.name); font.pixelSize: Theme.textSize }
+            Label { width: parent.width; text: qsTrId(row.name); wrapMode: Text.Wrap; maximumLineCount: row.note === "" ? 2 : 1; font.pixelSize: root.width < 360 ? Theme.controlSize : Theme.textSize }
             Label { visible: row.note !== ""; width: parent.width; text: row.note; font.pixelSize: Theme.hintSize; color: Theme.soft }
         }
         Row {

@@ -74,6 +74,7 @@ void DatabaseWorker::read(ReadingThread &thread, std::exception_ptr failure, con
             if (mustEnd())
                 throw GivenUp();
             DatabaseService &service = thread.open(path, dataFolder);
+            service.worker = this;
             service.signedInUserId = user;
             service.giveUpWhen(mustEnd);
             return service;
@@ -117,7 +118,7 @@ void DatabaseWorker::closeService()
 {
     // The writing connection goes last: it settles the log, so that a shop at rest is one file.
     m_isClosing = true;
-    for (ReadingThread *thread : {&m_pages, &m_reports})
+    for (ReadingThread *thread : {&m_pages, &m_reports, &m_answers})
         thread->thread.run([thread] { thread->service.reset(); }).waitForFinished();
     m_isClosing = false;
     m_service.reset();
@@ -137,6 +138,7 @@ QFuture<void> DatabaseWorker::openPosDatabase(const QString &path, const QString
         std::exception_ptr failure;
         try {
             m_service = std::make_unique<DatabaseService>(path, dataFolder);
+            m_service->worker = this;
             keepLogShort();
         } catch (const std::exception &error) {
             qWarning("Worker Error: %s", error.what());

@@ -9,7 +9,7 @@
 #include <mutex>
 #include <vector>
 
-/// The thread that works with the database, and two beside it that only read. Tasks run in the order in which they are sent,
+/// The thread that works with the database, and three beside it that only read. Tasks run in the order in which they are sent,
 /// each in a transaction.
 ///
 /// Tasks sent while no database is open wait for the next opening; when that fails they fail with its error, and when it
@@ -48,6 +48,13 @@ public:
     template <class Task> auto reportOnDatabaseWorker(Task task, const QObject *page = nullptr)
     {
         return startReading(m_reports, std::move(task), page);
+    }
+
+    /// The same for what somebody at the till waits for and takes milliseconds, such as a scan or a receipt, on the fourth thread: lists
+    /// and their figures are read meanwhile.
+    template <class Task> auto answerOnDatabaseWorker(Task task, const QObject *page = nullptr)
+    {
+        return startReading(m_answers, std::move(task), page);
     }
 
     /// Runs a task that no transaction may hold (a backup, VACUUM), or that works without an open database.
@@ -131,5 +138,5 @@ private:
     std::exception_ptr m_failure;
     std::vector<Waiting> m_waiting;
 
-    ReadingThread m_pages, m_reports; // the last members: they end before what their jobs use
+    ReadingThread m_pages, m_reports, m_answers; // the last members: they end before what their jobs use
 };

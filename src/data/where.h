@@ -25,17 +25,9 @@ public:
     /// Runs `head`, the conditions and `tail`, in which no other `?` may stand.
     Statement select(DatabaseService &db, const QByteArray &head, const QByteArray &tail = {}) const
     {
-        return select(db, head, tail, Where());
-    }
-    /// The same for a query with conditions at a second place: `second` between `middle` and `tail`.
-    Statement select(DatabaseService &db, const QByteArray &head, const QByteArray &middle, const Where &second,
-                     const QByteArray &tail = {}) const
-    {
-        Statement statement = db.prepare(head + m_sql + middle + second.m_sql + tail);
+        Statement statement = db.prepare(head + m_sql + tail);
         int place = 0;
-        for (const Where *part : {this, &second})
-            for (const auto &bind : part->m_values)
-                bind(statement, ++place);
+        bindTo(statement, place);
         return statement;
     }
 
@@ -49,6 +41,30 @@ public:
     }
 
 private:
+    friend Statement selectWhere(DatabaseService &, QByteArray, std::initializer_list<std::pair<const char *, Where>>);
+    void bindTo(Statement &statement, int &place) const
+    {
+        for (const auto &bind : m_values)
+            bind(statement, ++place);
+    }
+
     QByteArray m_sql;
     std::vector<std::function<void(Statement &, int)>> m_values;
 };
+
+/// Runs a query that has conditions at named places: `selectWhere(db, "SELECT id FROM Documents {chosen}", {{"chosen", where}})`. They are
+/// given in the order in which they stand there; a place may be missing.
+inline Statement selectWhere(DatabaseService &db, QByteArray sql, std::initializer_list<std::pair<const char *, Where>> conditions)
+{
+    std::vector<const Where *> found;
+    for (const auto &[name, where] : conditions)
+        if (const QByteArray place = '{' + QByteArray(name) + '}'; sql.contains(place)) {
+            sql.replace(place, where.m_sql);
+            found.push_back(&where);
+        }
+    Statement statement = db.prepare(sql);
+    int place = 0;
+    for (const Where *where : found)
+        where->bindTo(statement, place);
+    return statement;
+}

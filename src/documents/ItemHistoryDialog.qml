@@ -11,20 +11,21 @@ HistoryDialog {
 
     required property var inventory
     required property var item
-    readonly property var movements: holder.figures?.movements ?? []
+
+    readonly property bool stockShown: Session.rights.canShowQuantities === true
 
     title: Translator.filled(qsTrId("item_history_title"), { name: item.name })
-    initial: qsTrId("Initial Quantity:") + " " + Numbers.formatNumberTrimmed(holder.figures?.initial ?? 0)
-    pending: !holder.figures
-    error: holder.error
-    count: movements.length
+    initial: stockShown ? qsTrId("Initial Quantity:") + " " + Numbers.formatNumberTrimmed(movements.initial ?? 0) : ""
+    pending: !movements.ready
+    error: movements.error
+    count: movements.count
     emptyText: qsTrId("No inventory history found for this item and period")
-    onRetried: holder.load()
+    onRetried: movements.load()
 
-    StockHolder { id: holder; inventoryId: root.inventory.id; itemId: root.item.id; withHistory: true; from: root.period.from; to: root.period.to }
+    StockHistoryRows { id: movements; inventoryId: root.inventory.id; itemId: root.item.id; period: root.period; newestFirst: root.newestFirst }
 
     table: RecordTable {
-        rows: root.newestFirst ? Array.from(root.movements).reverse() : root.movements
+        rows: movements
         nameKey: "title"
         minimumWidth: 760
 
@@ -32,7 +33,7 @@ HistoryDialog {
         TableColumn { key: "client"; title: qsTrId("client") }
         TableColumn { key: "date"; title: qsTrId("inventoryDate"); share: 1.5; function textOf(date: var): string { return root.dateText(date) } }
         ChangeColumn { title: qsTrId("quantity") }
-        FigureColumn { key: "balance"; title: qsTrId("Quantity in inventory"); width: 130 }
+        FigureColumn { key: "balance"; title: qsTrId("Quantity in inventory"); width: 130; shown: root.stockShown }
         FigureColumn { key: "costPrice"; title: qsTrId("cost price"); width: 110; shown: Session.rights.canShowCostPrices === true }
     }
 }

@@ -37,7 +37,7 @@ static bool canMerge(const Line &one, const Line &other)
            notesOf(one) == notesOf(other);
 }
 
-int DocumentLines::add(Line line)
+int DocumentLines::add(const Line &line)
 {
     for (int row = 0; row < m_rows.size(); ++row) {
         if (canMerge(m_rows[row], line)) {
@@ -47,8 +47,6 @@ int DocumentLines::add(Line line)
             return row;
         }
     }
-    if (line.id.isEmpty())
-        line.id = generateObjectId();
     m_quantityTimes[line.id] = QDateTime::currentDateTime();
     insertRecords(int(m_rows.size()), {line});
     return int(m_rows.size()) - 1;
@@ -79,11 +77,11 @@ void DocumentLines::toggleSelected(int row)
     emit dataChanged(index(row), index(row), {Selected});
 }
 
-QHash<QString, QStringList> DocumentLines::withoutStock(bool all) const
+QHash<QString, QStringList> DocumentLines::withoutStock(const std::optional<QStringList> &changed) const
 {
     QHash<QString, QStringList> items;
     for (const Line &line : m_rows)
-        if (all || !m_stock.contains({line.inventory.id, line.itemId}))
+        if (!changed || changed->contains(line.itemId) || !m_stock.contains({line.inventory.id, line.itemId}))
             items[line.inventory.id].append(line.itemId);
     return items;
 }

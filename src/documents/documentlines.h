@@ -14,15 +14,16 @@ public:
     double quantityOf(const QString &itemId) const; ///< of all its lines
 
     /// Adds to an equal line, or else at the end. Gives the row.
-    int add(Line line);
+    int add(const Line &line);
     void put(int row, const Line &line);
     void remove(int row);
     void replace(const QList<Line> &lines) { replaceRows(lines); }
     void toggleSelected(int row);
     /// When the quantities were typed that were typed here, by the ids of their lines.
     const QHash<QString, QDateTime> &quantityTimes() const { return m_quantityTimes; }
-    /// The items for whose lines a count doesn't show yet what the program believes to be there, by inventory; or `all`.
-    QHash<QString, QStringList> withoutStock(bool all) const;
+    /// The items for whose lines a count doesn't show yet what the program believes to be there, by inventory, with those whose stock
+    /// has `changed`. Nothing there means that any may have.
+    QHash<QString, QStringList> withoutStock(const std::optional<QStringList> &changed) const;
     void showStock(const QString &inventoryId, const QStringList &itemIds, const QHash<QString, double> &stock);
 
     QVariant data(const QModelIndex &index, int role) const override;

@@ -3,7 +3,6 @@
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include "upkeep/posprofiles.h"
 #include "upkeep/prefs.h"
 
 DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
@@ -26,7 +25,7 @@ OpenDocuments *DocumentsList::till()
     return &m_till;
 }
 
-QString DocumentsList::draftsKey() const { return QStringLiteral("openBills ") + m_session.profiles().currentPos(); }
+QString DocumentsList::draftsKey() const { return QStringLiteral("openBills ") + m_session.shopId(); }
 
 void DocumentsList::keepDrafts(QStringList ids)
 {
@@ -77,26 +76,33 @@ RowsQuery DocumentsList::query(const QVariantMap &where, const QString &searchTe
 
 Author DocumentsList::user() const { return m_session.user() ? Author(*m_session.user()) : Author(); }
 
-void DocumentsList::tell(const Document &document, bool isNew)
+template <class Emission> void DocumentsList::tell(const QStringList &touched, Emission emission)
 {
-    if (!isNew) {
-        refresh({document.id});
-        return;
-    }
+    m_touched = touched;
+    emission();
+    m_touched.reset();
+}
+
+void DocumentsList::tellStored(const Document &document, bool isNew, const QStringList &touched)
+{
+    if (!isNew)
+        return tell(touched, [&] { refresh({document.id}); });
     load();
     if (!document.submittedAt.isValid())
         keepDrafts(m_drafts + QStringList{document.id});
-    emit added(document.id);
+    tell(touched, [&] { emit added(document.id); });
 }
 
 QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded)
 {
     demand(canStore(document, loaded, document.submittedAt.isValid()));
     const QPointer self = this;
-    const Document stored = co_await m_session.worker().runOnDatabaseWorker(
-        [document, loaded](DatabaseService &db) { return ::saveDocument(db, document, loaded); });
+    const auto [stored, touched] = co_await m_session.worker().runOnDatabaseWorker([document, loaded](DatabaseService &db) {
+        const Document stored = ::saveDocument(db, document, loaded);
+        return Change<Document>(stored, readTouched(db, {stored.id}));
+    });
     if (self)
-        tell(stored, document.id.isEmpty());
+        tellStored(stored, document.id.isEmpty(), touched);
     co_return stored;
 }
 
@@ -104,12 +110,14 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
 {
     demand(canStore(bill, loaded, true));
     const QPointer self = this;
-    const PaidBill paid = co_await m_session.worker().runOnDatabaseWorker(
-        [=, by = user()](DatabaseService &db) { return payBill(db, bill, payments, by, loaded); });
+    const auto [paid, touched] = co_await m_session.worker().runOnDatabaseWorker([=, by = user()](DatabaseService &db) {
+        const PaidBill paid = payBill(db, bill, payments, by, loaded);
+        return Change<PaidBill>(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}));
+    });
     if (self) {
         if (paid.voucher)
-            tell(*paid.voucher, true);
-        tell(paid.bill, bill.id.isEmpty());
+            tellStored(*paid.voucher, true, touched);
+        tellStored(paid.bill, bill.id.isEmpty(), touched);
     }
     co_return paid;
 }
@@ -117,14 +125,21 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
 QCoro::Task<> DocumentsList::setDeleted(QString id, bool deleted)
 {
     demand(!deleted || canDelete());
-    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) { markDocuments(db, {id}, deleted); }));
-    refresh({id});
+    const QStringList touched = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
+        markDocuments(db, {id}, deleted);
+        return readTouched(db, {id});
+    }));
+    tell(touched, [&] { refresh({id}); });
 }
 
 QCoro::Task<> DocumentsList::erase(QString id)
 {
     demand(can(Erase, false, true));
-    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) { deleteRecord<Document>(db, id); }));
+    const QStringList touched = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
+        const QStringList touched = readTouched(db, {id});
+        deleteRecord<Document>(db, id);
+        return touched;
+    }));
     take(id);
-    emit removed(id);
+    tell(touched, [&] { emit removed(id); });
 }

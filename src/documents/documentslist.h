@@ -47,7 +47,11 @@ public:
 
 private:
     Author user() const;
-    void tell(const Document &document, bool isNew);
+    /// What a task has stored, and the records whose figures that has touched.
+    template <class Stored> using Change = std::pair<Stored, QStringList>;
+    /// Emits what others follow the documents by.
+    template <class Emission> void tell(const QStringList &touched, Emission emission);
+    void tellStored(const Document &document, bool isNew, const QStringList &touched);
 
     // A bill that was sent to the kitchen is paid later: after the program has ended, or by another cashier.
     QCoro::Task<> reopenDrafts();

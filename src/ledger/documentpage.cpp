@@ -1,6 +1,8 @@
 #include "ledger/documentpage.h"
 #include "data/columns.h"
 #include "ledger/ledgersql.h"
+#include "ledger/names.h"
+#include "ledger/shifts.h"
 #include "records/money.h"
 #include <QRegularExpression>
 
@@ -80,7 +82,8 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
 
     // The page is cut first, so that only its rows are added up.
     static const QByteArray head =
-        "SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, trim(u.firstName || ' ' || ifnull(u.lastName, '')), c.name, f.title, d.discount,"
+        "SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, " + userNameSql("u") +
+        ", c.name, f.title, d.discount,"
         " CASE WHEN d.type IN " +
         typesSql(&DocumentRules::isVoucher) + " THEN (SELECT sum(value) FROM Payments WHERE voucherId = d.id) WHEN d.type IN " +
         typesSql([](const DocumentRules &rules) { return rules.rows == DocumentRows::StockLines; }) + " THEN (SELECT sum(" +

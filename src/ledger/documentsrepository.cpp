@@ -1,6 +1,6 @@
 #include "ledger/documentsrepository.h"
 #include "data/writerecords.h"
-#include "ledger/ledgersql.h"
+#include "ledger/shifts.h"
 #include "records/documentfigures.h"
 
 /// The catalogue's items of lines, each read once. A draft takes their costs of today.
@@ -247,6 +247,22 @@ void markDocuments(DatabaseService &db, const QStringList &ids, bool deleted)
 {
     db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
                deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
+}
+
+QStringList readTouched(DatabaseService &db, const QStringList &documentIds)
+{
+    QStringList touched;
+    Statement row = db.selectWithArguments(R"(
+        WITH changed AS MATERIALIZED (SELECT id, client, toFundAccount FROM Documents WHERE id IN (SELECT value FROM json_each(?)))
+        SELECT itemId FROM DocumentItems WHERE documentId IN (SELECT id FROM changed)
+        UNION SELECT client FROM changed UNION SELECT toFundAccount FROM changed
+        UNION SELECT fundAccount FROM Payments WHERE voucherId IN (SELECT id FROM changed)
+        UNION SELECT id FROM Expenses WHERE voucher IN (SELECT id FROM changed))",
+                                           documentIds);
+    while (row.next())
+        if (!row.isNull(0))
+            touched.append(row.text(0));
+    return touched;
 }
 
 QList<DocumentSummary> DocumentSummaries::readSome(DatabaseService &db, const QStringList &ids) const

@@ -31,6 +31,9 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
 /// Marks documents as deleted, or takes that back. `deleteRecord` erases one for good.
 void markDocuments(DatabaseService &db, const QStringList &ids, bool deleted);
 
+/// The items, the clients and the accounts whose figures documents count in, and the expenses that they pay.
+QStringList readTouched(DatabaseService &db, const QStringList &documentIds);
+
 /// The documents as lists show them. Deleting one only marks it.
 class DocumentSummaries : public Repository<DocumentSummary>
 {

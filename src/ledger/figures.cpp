@@ -3,6 +3,7 @@
 #include "data/columns.h"
 #include "ledger/documentpage.h"
 #include "ledger/ledgersql.h"
+#include "ledger/shifts.h"
 
 static const char *groupColumn(By by)
 {
@@ -19,54 +20,65 @@ static const char *groupColumn(By by)
     Q_UNREACHABLE();
 }
 
-/// The end of both queries.
-static const char *groupSql(By by)
-{
-    const bool isOfRecords = by == By::Document || by == By::Client || by == By::User || by == By::Item;
-    return isOfRecords ? " GROUP BY grp, type ORDER BY latest DESC, nth" : " GROUP BY grp, type ORDER BY grp, type";
-}
-
-static const QByteArray listedSql = amountSql("p.value * l.quantity");
-
 /// Reckons document by document.
-static QByteArray wholeDocumentsSql(By by)
-{
-    static const QByteArray isVoucher = " WHEN d.type IN " + typesSql(&DocumentRules::isVoucher);
-    static const QByteArray total = amountSql(afterDiscountSql("net", "discount"));
-    return QByteArray(", whole AS (SELECT ") + groupColumn(by) +
-           " AS grp, d.type AS type, d.submittedAt AS submittedAt, d.place AS place, d.discount AS discount, total(l.quantity) AS quantity, " +
-           amountSql("total(" + lineGrossSql() + ")") + " AS gross, CASE" + isVoucher +
-           " THEN (SELECT total(value) FROM Payments WHERE voucherId = d.id) ELSE " + amountSql("total(" + lineNetSql() + ")") +
-           " END AS net, " + amountSql("total(" + amountSql("l.costPrice * l.quantity") + ")") + " AS cost, " +
-           amountSql("total(" + listedSql + ")") + " AS listed FROM chosen d LEFT JOIN DocumentItems l ON l.documentId = d.id " +
-           priceOfLineSql + " GROUP BY d.id) SELECT grp, type, count(*), total(discount IS NOT NULL AND net > " + total +
-           "), total(quantity), total(CASE" + QByteArray(isVoucher).replace("d.type", "type") +
-           " THEN net ELSE gross END), total(net), total(" + total + "), total(cost), total(CASE" +
-           QByteArray(isVoucher).replace("d.type", "type") +
-           " THEN net ELSE listed END), max(submittedAt) AS latest, -place AS nth FROM whole" + groupSql(by);
-}
+static constexpr char wholeDocumentsSql[] = R"(
+    WITH chosen AS MATERIALIZED (SELECT id, rowid AS place, type, client, "by", date, submittedAt, discount FROM Documents {documents}),
+    whole AS (
+        SELECT {group} AS grp, d.type AS type, d.submittedAt AS submittedAt, d.place AS place, d.discount AS discount,
+            total(l.quantity) AS quantity, {sumOfGross} AS gross,
+            CASE WHEN d.type IN {vouchers} THEN (SELECT total(value) FROM Payments WHERE voucherId = d.id) ELSE {sumOfNet} END AS net,
+            {sumOfCost} AS cost, {sumOfListed} AS listed
+        FROM chosen d LEFT JOIN DocumentItems l ON l.documentId = d.id {priceOfLine} GROUP BY d.id)
+    SELECT grp, type, count(*), total(discount IS NOT NULL AND net > {afterDiscount}), total(quantity),
+        total(CASE WHEN type IN {vouchers} THEN net ELSE gross END), total(net), total({afterDiscount}), total(cost),
+        total(CASE WHEN type IN {vouchers} THEN net ELSE listed END), max(submittedAt) AS latest, -place AS nth
+    FROM whole GROUP BY grp, type ORDER BY {order})";
 
 /// Reckons line by line, each with its share of the bill's discount: the shares add up to it, as those of discountShares() do.
-static QByteArray singleLinesSql(By by)
+static constexpr char singleLinesSql[] = R"(
+    WITH chosen AS MATERIALIZED (SELECT id, rowid AS place, type, client, "by", date, submittedAt, discount FROM Documents {documents}),
+    lines AS (
+        SELECT {group} AS grp, d.id AS doc, d.type AS type, d.submittedAt AS submittedAt, d.discount AS discount, l.itemId AS item,
+            l.quantity AS quantity, {gross} AS gross, {net} AS net, {cost} AS cost, {listed} AS listed, l.rowid AS place
+        FROM chosen d JOIN DocumentItems l ON l.documentId = d.id {priceOfLine}),
+    shared AS (
+        SELECT *, sum(net) OVER (PARTITION BY doc) AS subtotal, sum(net) OVER (PARTITION BY doc ORDER BY place) AS reached
+        FROM lines WHERE discount IS NOT NULL),
+    cut AS (SELECT *, {taken} AS taken FROM shared),
+    whole AS (
+        SELECT grp, doc, type, submittedAt, place, item, quantity, gross, net, net AS total, cost, listed FROM lines WHERE discount IS NULL
+        UNION ALL
+        SELECT grp, doc, type, submittedAt, place, item, quantity, gross, net,
+            net - CASE WHEN subtotal = 0 THEN 0 ELSE {takenSoFar} - {takenBefore} END, cost, listed
+        FROM cut)
+    SELECT grp, type, count(DISTINCT doc), count(DISTINCT CASE WHEN total < net THEN doc END), total(quantity), total(gross), total(net),
+        total(total), total(cost), total(listed), max(submittedAt) AS latest, place AS nth
+    FROM whole {lines} GROUP BY grp, type ORDER BY {order})";
+
+/// What one line comes to, in a query of `d`, `l` and `p`.
+static QByteArray withLineFigures(const QByteArray &sql)
 {
-    return QByteArray(", lines AS (SELECT ") + groupColumn(by) +
-           " AS grp, d.id AS doc, d.type AS type, d.submittedAt AS submittedAt, d.discount AS discount, l.itemId AS item,"
-           " l.quantity AS quantity, " +
-           lineGrossSql() + " AS gross, " + lineNetSql() + " AS net, " + amountSql("l.costPrice * l.quantity") + " AS cost, " + listedSql +
-           " AS listed, l.rowid AS place FROM chosen d JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql +
-           ")"
-           ", shared AS (SELECT *, sum(net) OVER (PARTITION BY doc) AS subtotal, sum(net) OVER (PARTITION BY doc ORDER BY place) AS reached"
-           " FROM lines WHERE discount IS NOT NULL)"
-           ", cut AS (SELECT *, " +
-           amountSql("subtotal - " + amountSql(afterDiscountSql("subtotal", "discount"))) +
-           " AS taken FROM shared)"
-           ", whole AS (SELECT grp, doc, type, submittedAt, place, item, quantity, gross, net, net AS total, cost, listed FROM lines"
-           " WHERE discount IS NULL UNION ALL SELECT grp, doc, type, submittedAt, place, item, quantity, gross, net, net -"
-           " CASE WHEN subtotal = 0 THEN 0 ELSE " +
-           amountSql("taken * reached / subtotal") + " - " + amountSql("taken * (reached - net) / subtotal") +
-           " END, cost, listed FROM cut)"
-           " SELECT grp, type, count(DISTINCT doc), count(DISTINCT CASE WHEN total < net THEN doc END), total(quantity), total(gross),"
-           " total(net), total(total), total(cost), total(listed), max(submittedAt) AS latest, place AS nth FROM whole";
+    return filledSql(sql, {{"gross", lineGrossSql()},
+                           {"net", lineNetSql()},
+                           {"cost", amountSql("l.costPrice * l.quantity")},
+                           {"listed", amountSql("p.value * l.quantity")},
+                           {"priceOfLine", priceOfLineSql}});
+}
+
+static QByteArray groupedSql(const char *sql, By by)
+{
+    const bool isOfRecords = by == By::Document || by == By::Client || by == By::User || by == By::Item;
+    return withLineFigures(filledSql(sql, {{"group", groupColumn(by)},
+                                           {"order", isOfRecords ? "latest DESC, nth" : "grp, type"},
+                                           {"vouchers", typesSql(&DocumentRules::isVoucher)},
+                                           {"sumOfGross", amountSql("total({gross})")},
+                                           {"sumOfNet", amountSql("total({net})")},
+                                           {"sumOfCost", amountSql("total({cost})")},
+                                           {"sumOfListed", amountSql("total({listed})")},
+                                           {"afterDiscount", amountSql(afterDiscountSql("net", "discount"))},
+                                           {"taken", amountSql("subtotal - " + amountSql(afterDiscountSql("subtotal", "discount")))},
+                                           {"takenSoFar", amountSql("taken * reached / subtotal")},
+                                           {"takenBefore", amountSql("taken * (reached - net) / subtotal")}}));
 }
 
 /// Which of the lines a filter is about.
@@ -85,12 +97,9 @@ static Where linesWhere(const DocumentFilter &filter)
 
 QList<GroupFigures> readFigures(DatabaseService &db, const DocumentFilter &filter, By by)
 {
-    const QByteArray chosen =
-        "WITH chosen AS MATERIALIZED (SELECT id, rowid AS place, type, client, \"by\", date, submittedAt, discount FROM Documents";
     const bool isWhole = by != By::Item && filter.items.isEmpty() && filter.itemGroups.isEmpty() && filter.itemTags.isEmpty();
-    const Where where = documentWhere(filter);
-    Statement row = isWhole ? where.select(db, chosen, ')' + wholeDocumentsSql(by))
-                            : where.select(db, chosen, ')' + singleLinesSql(by), linesWhere(filter), groupSql(by));
+    Statement row = selectWhere(db, groupedSql(isWhole ? wholeDocumentsSql : singleLinesSql, by),
+                                {{"documents", documentWhere(filter)}, {"lines", linesWhere(filter)}});
     QList<GroupFigures> groups;
     while (row.next()) {
         GroupFigures group;
@@ -160,11 +169,11 @@ QList<DocumentFigures> readDocumentFigures(DatabaseService &db, const DocumentFi
 QHash<QString, QList<LineFigures>> readLineFigures(DatabaseService &db, const DocumentFilter &filter)
 {
     QHash<QString, QList<LineFigures>> lines;
-    Statement row = documentWhere(filter).select(db, "WITH chosen AS MATERIALIZED (SELECT id FROM Documents",
-                                                 ") SELECT l.documentId, l.name, l.quantity, " + lineGrossSql() + ", " + lineNetSql() +
-                                                     ", " + amountSql("l.costPrice * l.quantity") + ", " + listedSql +
-                                                     " FROM chosen d JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql +
-                                                     " ORDER BY l.rowid");
+    static const QByteArray sql = withLineFigures(R"(
+        WITH chosen AS MATERIALIZED (SELECT id FROM Documents {documents})
+        SELECT l.documentId, l.name, l.quantity, {gross}, {net}, {cost}, {listed}
+        FROM chosen d JOIN DocumentItems l ON l.documentId = d.id {priceOfLine} ORDER BY l.rowid)");
+    Statement row = selectWhere(db, sql, {{"documents", documentWhere(filter)}});
     while (row.next()) {
         const double net = toAmount(row.real(4));
         const Figures figures{row.real(2), toAmount(row.real(3)), net, net, toAmount(row.real(5)), toAmount(row.real(6))};
@@ -176,10 +185,11 @@ QHash<QString, QList<LineFigures>> readLineFigures(DatabaseService &db, const Do
 QList<MoneySum> readMoney(DatabaseService &db, const DocumentFilter &filter)
 {
     QList<MoneySum> sums;
-    Statement row = documentWhere(filter).select(
-        db, "WITH chosen AS MATERIALIZED (SELECT id, type, client, \"by\", submittedAt, toFundAccount FROM Documents",
-        ") SELECT d.type, d.\"by\", d.client, payment.fundAccount, d.toFundAccount, payment.method, total(payment.value)"
-        " FROM chosen d JOIN Payments payment ON payment.voucherId = d.id GROUP BY 1, 2, 3, 4, 5, 6 ORDER BY max(d.submittedAt) DESC");
+    Statement row = selectWhere(db, R"(
+        WITH chosen AS MATERIALIZED (SELECT id, type, client, "by", submittedAt, toFundAccount FROM Documents {documents})
+        SELECT d.type, d."by", d.client, payment.fundAccount, d.toFundAccount, payment.method, total(payment.value)
+        FROM chosen d JOIN Payments payment ON payment.voucherId = d.id GROUP BY 1, 2, 3, 4, 5, 6 ORDER BY max(d.submittedAt) DESC)",
+                                {{"documents", documentWhere(filter)}});
     while (row.next()) {
         MoneySum sum;
         readColumn(row, 0, sum.type);
@@ -212,12 +222,14 @@ QList<SpentMoney> readSpentMoney(DatabaseService &db, const DocumentFilter &filt
     addList(filter.ids, "e.voucher");
     addList(filter.clients, "e.voucher IN (SELECT id FROM Documents WHERE client", ")");
 
-    static const QByteArray head = "SELECT e.title, e.\"by\", e.categoryId, e.description, e.createdAt, d.id IS NOT NULL,"
-                                   " (SELECT total(value) FROM Payments WHERE voucherId = d.id) FROM Expenses e"
-                                   " LEFT JOIN Documents d ON d.id = e.voucher AND d.type = 'PaymentOut' AND " +
-                                   QByteArray(countsSql);
+    static const QByteArray sql = filledSql(R"(
+        SELECT e.title, e."by", e.categoryId, e.description, e.createdAt, d.id IS NOT NULL,
+            (SELECT total(value) FROM Payments WHERE voucherId = d.id)
+        FROM Expenses e LEFT JOIN Documents d ON d.id = e.voucher AND d.type = 'PaymentOut' AND {counts}
+        {expenses} ORDER BY e.createdAt DESC, e.rowid DESC)",
+                                            {{"counts", countsSql}});
     QList<SpentMoney> expenses;
-    for (Statement row = where.select(db, head, " ORDER BY e.createdAt DESC, e.rowid DESC"); row.next();) {
+    for (Statement row = selectWhere(db, sql, {{"expenses", where}}); row.next();) {
         SpentMoney expense{row.text(0), row.text(1), row.text(2), row.text(3)};
         readColumn(row, 4, expense.createdAt);
         expense.counts = row.integer(5) != 0;

@@ -3,6 +3,7 @@
 #include "records/documenttype.h"
 #include <QByteArray>
 #include <QStringList>
+#include <initializer_list>
 
 // Pieces of the queries that add up documents. In them `d` is a document, `l` a line of it and `p` the price of that line. They
 // reckon as records/documentfigures.h does: a figure must equal the documents that it stands for.
@@ -10,19 +11,8 @@
 /// Documents that count: confirmed and not deleted.
 inline constexpr char countsSql[] = "d.submittedAt IS NOT NULL AND d.deletedAt IS NULL";
 
-// The one rule of what belongs to a shift: all that was confirmed after the end before, up to its own.
-#define SHIFT_START_SQL "(SELECT max(endDate) FROM Shifts WHERE endDate < ?)" ///< none: it reaches back to the first document
-/// The shift's end stands at both places.
-inline constexpr char inShiftSql[] = "Documents.submittedAt <= ? AND Documents.submittedAt > ifnull(" SHIFT_START_SQL ", '0')";
-/// The end before that of a shift; invalid for the first one.
-QDateTime readShiftStart(DatabaseService &db, const QDateTime &end);
-
-// Clocks are put back, every autumn by an hour. Until they have caught up, what happens now has to stand behind what is stored.
-
-/// The end that the open shift would get now. All that was confirmed since the last one lies before it.
-QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now);
-/// The moment in which something is confirmed now: never in a shift that is closed.
-QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now);
+/// A query with its pieces in their places: `filledSql("SELECT {net} FROM …", {{"net", lineNetSql()}})`.
+QByteArray filledSql(QByteArray sql, std::initializer_list<std::pair<const char *, QByteArray>> pieces);
 
 inline constexpr char priceOfLineSql[] = "LEFT JOIN ItemPrices p ON p.id = l.effectivePrice";
 

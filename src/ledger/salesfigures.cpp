@@ -1,7 +1,5 @@
 #include "ledger/salesfigures.h"
-#include "data/columns.h"
 #include "ledger/balances.h"
-#include "ledger/ledgersql.h"
 #include "records/money.h"
 
 SalesSummary readSalesSummary(DatabaseService &db, const DocumentFilter &period)
@@ -59,21 +57,13 @@ QList<CashBalanceEntry> readCashBalances(DatabaseService &db)
     return accounts;
 }
 
-static QDateTime readTime(Statement row) { return row.next() && !row.isNull(0) ? parseDateTimeText(row.text(0)) : QDateTime(); }
-
 PeriodBounds readPeriodBounds(DatabaseService &db, const DashboardPeriod &period, const QDateTime &now)
 {
     switch (period.kind) {
     case DashboardPeriod::CustomRange: return {period.from, period.to};
-    case DashboardPeriod::CurrentShift:
-        return {readTime(db.selectWithArguments("SELECT max(endDate) FROM Shifts")), readOpenShiftEnd(db, now)};
-    case DashboardPeriod::ClosedShift: break;
+    case DashboardPeriod::ClosedShift: return readShiftBounds(db, period.shift.endDate);
+    case DashboardPeriod::CurrentShift: break;
     }
-    return readShiftBounds(db, period.shift.endDate);
-}
-
-PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end)
-{
-    const QDateTime before = readShiftStart(db, end);
-    return {before.isValid() ? before : readTime(db.selectWithArguments("SELECT createdAt FROM Settings")), end};
+    const QDateTime end = readOpenShiftEnd(db, now);
+    return {readShiftStart(db, end), end};
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "ledger/figures.h"
+#include "ledger/shifts.h"
 #include "records/cash.h"
 #include <QList>
 #include <limits>
@@ -63,11 +64,4 @@ struct DashboardPeriod
     }
 };
 
-struct PeriodBounds
-{
-    QDateTime from; ///< may be missing
-    QDateTime to;
-};
-/// From when to when a shift runs, as people are told. Its end says which one it is; for the open one it is now.
-PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end);
 PeriodBounds readPeriodBounds(DatabaseService &db, const DashboardPeriod &period, const QDateTime &now = QDateTime::currentDateTime());

@@ -12,10 +12,13 @@
 QHash<QString, double> readStock(DatabaseService &db, const QString &inventoryId, const QStringList &itemIds, const QDateTime &before = {});
 
 /// What there is of them in all inventories together.
-QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds);
+QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds, const QDateTime &before = {});
 
 /// The same as the first of all items. In a large shop this takes seconds.
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before = {});
+
+/// Reading does this by itself, when there is a worker that can do it later: see ledger/carrying.h.
+void carryStockForward(DatabaseService &db, const QStringList &itemIds, int rowsOfStep);
 
 /// An item as it lies in an inventory, at what it has cost and at the shop's own price.
 struct StockedItem
@@ -52,13 +55,15 @@ struct StockMovement
 
 struct StockHistory
 {
-    double initial = 0;             ///< what was there at the start of the period
-    QList<StockMovement> movements; ///< oldest first
+    double initial = 0;             ///< what was there at the start of the period; 0 where that has none
+    QList<StockMovement> movements; ///< in the order that was asked for
 };
 
-/// How the stock of an item came about. The last balance is what readStock() says for the end of the period.
+/// A page of how the stock of an item came about: the first one of a period, or the one behind `last`, whose `initial` is left out. The
+/// latest balance is what readStock() says for the end of the period.
 StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from = {},
-                              const QDateTime &to = {});
+                              const QDateTime &to = {}, Qt::SortOrder order = Qt::AscendingOrder,
+                              const std::optional<StockMovement> &last = {}, int limit = 100);
 
 /// An item of which no more is left than there should be at least.
 struct LowStockEntry

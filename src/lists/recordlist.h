@@ -101,6 +101,9 @@ public:
     Q_INVOKABLE virtual void remove(const QStringList &ids) = 0;
     Q_INVOKABLE virtual QStringList ids() const = 0;
 
+    /// While `added`, `edited` or `removed` are told: the records of other kinds whose figures that has changed. Nothing when it may be any.
+    const std::optional<QStringList> &touched() const { return m_touched; }
+
 signals:
     void loadingChanged();
     void countChanged();
@@ -122,6 +125,7 @@ protected:
     static QVariantMap removalQuestion(const QStringList &names);
     QString shownTitle(const QVariantMap &record) const;
     bool m_loaded = false;
+    std::optional<QStringList> m_touched;
 
 private:
     RecordKind m_kind;

@@ -14,9 +14,11 @@ public:
     /// For those who have the right; without one, for everybody.
     RowFigures(const RecordList &list, const QString &right, const Read &read, QObject *parent = nullptr);
 
-    /// Renews the figures whenever a record of another list, such as the documents, is added, changed or deleted.
+    /// Renews the figures whenever a record of another list, such as the documents, is added, changed or deleted: those that this has
+    /// touched, where the other list knows them.
     void follow(const RecordList &others);
     void renew();
+    void renew(const QStringList &ids);
     /// The same for figures of something else, which must not be shown meanwhile.
     void forget();
 
@@ -30,6 +32,8 @@ signals:
     void changed(); ///< or they may have
 
 private:
+    bool isAllowed() const;
+    void want(const QString &id);
     QCoro::Task<> read();
     void note(const QString &id, double value);
 
@@ -42,7 +46,7 @@ private:
     const QString m_right;
     const Read m_read;
     QHash<QString, Known> m_known;
-    QSet<QString> m_wanted;
+    QSet<QString> m_wanted, m_beingRead;
     int m_renewal = 0, m_beginning = 0; ///< count what happens while figures are read
     bool m_isReading = false;
     QString m_error;

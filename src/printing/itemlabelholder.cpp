@@ -86,8 +86,9 @@ void ItemLabelHolder::refresh()
 
 void ItemLabelHolder::save()
 {
-    Session::instance()->userPrefs().updateUserPrefs([this](UserPrefsState &state) { state.itemLabelSettings = m_settings; });
-    Messages::instance()->showSuccessToast(qtTrId("saved successfully"), Messages::Footer());
+    const QFuture<void> saving =
+        Session::instance()->userPrefs().updateUserPrefs([this](UserPrefsState &state) { state.itemLabelSettings = m_settings; });
+    launch(Messages::instance()->showOutcome(saving, qtTrId("saved successfully")));
 }
 
 void ItemLabelHolder::startPrinting()

@@ -59,5 +59,5 @@ void PaperFormats::choose(const QString &format)
         return;
     m_chosen = format;
     emit changed();
-    Session::instance()->userPrefs().updateUserPrefs([format](UserPrefsState &state) { state.reportFormat = format; });
+    Session::instance()->setPreference(QStringLiteral("reportFormat"), format);
 }

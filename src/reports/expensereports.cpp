@@ -22,14 +22,6 @@ struct ExpenseGroup
     double total() const { return sumOfAmounts(expenses, &ExpenseRow::value); }
 };
 
-/// "Rent / Stores" by the ids of categories.
-static QHash<QString, QString> readCategoryPaths(DatabaseService &db)
-{
-    return readNames(db, "WITH RECURSIVE paths(id, path) AS (SELECT id, title FROM ExpensesCategory WHERE parent IS NULL UNION ALL"
-                         " SELECT c.id, path || ' / ' || title FROM ExpensesCategory c JOIN paths ON c.parent = paths.id)"
-                         " SELECT id, path FROM paths");
-}
-
 static QList<ExpenseGroup> readGroups(const ReportSource &source)
 {
     const QHash<QString, QString> categories = readCategoryPaths(source.db);
@@ -86,20 +78,21 @@ static Block sheetTable(const ExpenseGroup &group, const PaperFrame &frame)
         return description ? column({expense.title, gap(4), description}) : Block(expense.title);
     };
     const auto date = [=](const ExpenseRow &expense) { return text(frame.time(expense.date), {.size = 10, .colour = darkGrey}); };
-    return table<ExpenseRow>(group.expenses,
-                             {{.title = qtTrId("title"),
-                               .cell = title,
-                               .share = isAll ? 2.5 : 3,
-                               .align = Align::Start,
-                               .total = isAll && frame.showsExpenses ? qtTrId("total") : QString()},
-                              {.title = qtTrId("date"), .cell = date, .share = 1.5},
-                              {.title = qtTrId("category"), .cell = &ExpenseRow::category, .share = 1.5, .isShown = isAll},
-                              {.title = qtTrId("total"),
-                               .cell = [=](const ExpenseRow &expense) { return frame.money(expense.value); },
-                               .share = isAll ? 1 : 1.5,
-                               .isShown = frame.showsExpenses,
-                               .total = isAll ? frame.money(group.total()) : QString()}},
-                             reportTable(frame));
+    return table<ExpenseRow>(
+        group.expenses,
+        {{.title = qtTrId("title"),
+          .cell = title,
+          .share = isAll ? 2.5 : 3,
+          .align = Align::Start,
+          .total = isAll && frame.showsExpenses ? qtTrId("total") : QString()},
+         {.title = qtTrId("date"), .cell = date, .share = 1.5, .align = Align::Centre},
+         {.title = qtTrId("category"), .cell = &ExpenseRow::category, .share = 1.5, .align = Align::Centre, .isShown = isAll},
+         {.title = qtTrId("total"),
+          .cell = [=](const ExpenseRow &expense) { return frame.money(expense.value); },
+          .share = isAll ? 1 : 1.5,
+          .isShown = frame.showsExpenses,
+          .total = isAll ? frame.money(group.total()) : QString()}},
+        reportTable(frame));
 }
 
 static Block onSheet(const QList<ExpenseGroup> &groups, const PaperFrame &frame)

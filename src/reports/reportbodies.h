@@ -1,4 +1,6 @@
 #pragma once
+#include "ledger/figures.h"
+#include "ledger/names.h"
 #include "reports/readreport.h"
 
 // What stands below the heads of reports, by the families of their kinds. Each function reads all that its kind says, on a thread of the
@@ -35,7 +37,5 @@ ReportBody readExpensesReport(const ReportSource &source);
 /// Before every line of some documents is read: refuses more of them than fit on all the pages that a report can have.
 void demandPrintable(qsizetype documents);
 
-/// By id, from a query of ids and names.
-QHash<QString, QString> readNames(DatabaseService &db, const QByteArray &query);
-QHash<QString, QString> readUserNames(DatabaseService &db);
-QHash<QString, QString> readClientNames(DatabaseService &db);
+/// The oldest first. What was paid at once stands behind its bill, whose time it has.
+void sortByTime(QList<DocumentFigures> &documents, QDateTime DocumentFigures::*time);

@@ -1,9 +1,7 @@
 #include "upkeep/databasecopy.h"
 #include "base/files.h"
 #include "data/databaseworker.h"
-#include "data/shorttask.h"
 #include "platform/files.h"
-#include <QDeadlineTimer>
 #include <QDir>
 #include <QFileInfo>
 
@@ -19,7 +17,7 @@ struct Finisher
     void operator()(sqlite3_backup *copy) const { sqlite3_backup_finish(copy); }
 };
 
-/// A new file that counts only when it is complete: it needs no journal, and the worker need not wait for the disk.
+/// A new file that counts only when it is complete: it needs no journal.
 Connection makeTarget(const QString &path)
 {
     QFile::remove(path);
@@ -32,69 +30,47 @@ Connection makeTarget(const QString &path)
     return connection;
 }
 
-/// One copy on its way; only touched on the database worker.
-class DatabaseCopy
+/// Whether others can write while somebody reads. Where they can't, the copying begins again when they have.
+bool hasLog(DatabaseService &db)
 {
-public:
-    DatabaseCopy(const QString &source, const QString &target) : m_source(source), m_target(target) {}
-
-    /// Copies some pages; the part that is done by now. Changes that `shop` makes in between reach the copy as well, because
-    /// they come by the connection that is copied from.
-    double advance(DatabaseService *shop)
-    {
-        const bool isOpen = shop && QFileInfo(shop->path()) == QFileInfo(m_source);
-        DatabaseService *source = isOpen ? shop : m_own.get();
-        if (!source || source->connection() != m_from)
-            start(isOpen ? shop : nullptr);
-        const QDeadlineTimer end(shortTask);
-        int result;
-        do
-            result = sqlite3_backup_step(m_copy.get(), 64);
-        while (result == SQLITE_OK && !end.hasExpired());
-        if (result == SQLITE_OK)
-            return 1 - double(sqlite3_backup_remaining(m_copy.get())) / std::max(1, sqlite3_backup_pagecount(m_copy.get()));
-        if (result != SQLITE_DONE)
-            throw DatabaseError(result, QString::fromUtf8(sqlite3_errstr(result)));
-        m_copy.reset();
-        DatabaseService::makeSingleFile(m_to.get());
-        m_to.reset();
-        m_own.reset();
-        return 1;
-    }
-
-private:
-    /// Begins, also again when the shop was opened or closed meanwhile.
-    void start(DatabaseService *shop)
-    {
-        m_copy.reset();
-        m_to.reset();
-        m_own.reset();
-        if (!shop)
-            m_own = DatabaseService::openReadOnly(m_source);
-        m_from = (shop ? shop : m_own.get())->connection();
-        m_to = makeTarget(m_target);
-        m_copy.reset(sqlite3_backup_init(m_to.get(), "main", m_from, "main"));
-        if (!m_copy)
-            throw DatabaseError(sqlite3_errcode(m_to.get()), QString::fromUtf8(sqlite3_errmsg(m_to.get())));
-    }
-
-    const QString m_source, m_target;
-    sqlite3 *m_from = nullptr;
-    std::unique_ptr<DatabaseService> m_own; ///< of a shop that is not open
-    Connection m_to;
-    std::unique_ptr<sqlite3_backup, Finisher> m_copy;
-};
+    Statement mode = db.selectWithArguments("PRAGMA journal_mode");
+    return mode.next() && mode.text(0) == QLatin1String("wal");
+}
 
 } // namespace
 
 void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &target, const std::function<void(double)> &onProgress)
 {
-    const auto copy = std::make_shared<DatabaseCopy>(source, target);
-    for (double done = 0; done < 1;) {
-        done = worker.sendWorkerTask([copy](DatabaseService *shop) { return copy->advance(shop); }).result();
-        onProgress(done);
-    }
+    worker.sendWorkerTask([](DatabaseService *) {}).waitForFinished();
+    const auto from = DatabaseService::openReadOnly(source);
+    const Connection to = makeTarget(target);
+    const auto copy = [&] {
+        const std::unique_ptr<sqlite3_backup, Finisher> copy(sqlite3_backup_init(to.get(), "main", from->connection(), "main"));
+        if (!copy)
+            throw DatabaseError(sqlite3_errcode(to.get()), QString::fromUtf8(sqlite3_errmsg(to.get())));
+        for (int steps = 0;;) {
+            static constexpr int pages = 256; // a megabyte
+            const int result = sqlite3_backup_step(copy.get(), pages);
+            if (result == SQLITE_DONE)
+                break;
+            if (result != SQLITE_OK)
+                throw DatabaseError(result, QString::fromUtf8(sqlite3_errstr(result)));
+            // What waits for the disk stays little: a sale that is stored meanwhile may have to wait for all of it.
+            if (++steps % 16 == 0)
+                syncFile(target);
+            onProgress(1 - double(sqlite3_backup_remaining(copy.get())) / std::max(1, sqlite3_backup_pagecount(copy.get())));
+        }
+    };
+    if (hasLog(*from))
+        from->inTransaction([&] {
+            from->selectWithArguments("SELECT 1 FROM sqlite_schema").next(); // from here on it sees one moment
+            copy();
+        });
+    else
+        copy();
+    DatabaseService::makeSingleFile(to.get());
     syncFile(target);
+    onProgress(1);
 }
 
 void addEmptyLogs(const QString &copy)

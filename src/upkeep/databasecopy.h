@@ -4,9 +4,8 @@
 
 class DatabaseWorker;
 
-/// Copies a shop's database to a new file while the shop goes on selling; blocks the calling thread. The database worker
-/// copies it piece by piece between its other tasks, so the copy is whole and belongs to one moment, the last.
-/// `onProgress` gets the part that is done, 0 to 1.
+/// Copies a shop's database to a new file while the shop goes on selling; blocks the calling thread. The copy belongs to one moment and has
+/// all that was sent to the worker before. `onProgress` gets the part that is done, 0 to 1.
 void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &target, const std::function<void(double)> &onProgress);
 
 /// Puts empty logs beside a copy. They replace those of a crashed shop over which the copy is laid one day, and which would be

@@ -22,7 +22,7 @@ UiTestCase {
     function moreOf(title: string): Item { return root.search(root.named(title), "More actions") }
 
     function test_readsANotificationAndFollowsIt() {
-        compare(root.named("Rent is due").Accessible.description, "New notification")
+        verify(root.named("Rent is due").Accessible.description.startsWith("New notification"))
         tryCompare(Session.lists.notifications, "unseen", 0)
         root.doubleClick("Rent is due")
         root.named("To the landlord, before noon")
@@ -31,7 +31,7 @@ UiTestCase {
         tryCompare(Navigation, "section", "documents")
         tryVerify(() => !root.isShown("Go to documents"))
         Navigation.open("notifications")
-        tryVerify(() => root.named("Rent is due").Accessible.description === "Read notification")
+        tryVerify(() => root.named("Rent is due").Accessible.description.startsWith("Read notification"))
     }
     function test_searchesInTitlesAlone() {
         root.named("Rent is due")

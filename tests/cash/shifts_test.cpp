@@ -2,7 +2,6 @@
 #include "cash/shiftsrepository.h"
 #include "ledger/balances.h"
 #include "ledger/ledgershop.h"
-#include "ledger/ledgersql.h"
 #include "ledger/salesfigures.h"
 #include "testing/waiting.h"
 #include <gtest/gtest.h>
@@ -192,6 +191,39 @@ TEST_F(Day, NothingJoinsAClosedShiftWhenTheClockIsPutBack)
     EXPECT_EQ(figures(next.endDate)[0][Sale].total, 74.5);
     EXPECT_EQ(figures(early.endDate)[0][Sale].total, 10);
     EXPECT_EQ(figures(openEnd()).size(), 1);
+}
+
+TEST_F(Day, TimeGoesOnFromNowOnceWhatWasDatedAheadIsDeleted)
+{
+    const auto openEnd = [&] { return run([](DatabaseService &db) { return readOpenShiftEnd(db, QDateTime::currentDateTime()); }); };
+    const QDateTime now = QDateTime::currentDateTime(), nextYear = now.addYears(1);
+    const Shift before = close();
+    PaidBill wrong = documents.pay(newBill(), {payment(24.5)}, seller).result(); // while the clock was a year ahead
+    for (const char *column : {"submittedAt", "date"})
+        execute(QByteArray("UPDATE Documents SET ") + column + " = strftime('%Y-%m-%dT%H:%M:%f', " + column + ", '+1 year')");
+    Shift ahead; // closed before anybody noticed
+    ahead.hash = "x";
+    ahead.endDate = openEnd();
+    EXPECT_GT(ahead.endDate, now.addDays(360));
+    ahead = ShiftsRepository(worker).save(ahead).result();
+    const QList<PaidBill> later{documents.pay(newBill(), {payment(24.5)}, seller).result(),
+                                documents.pay(newBill(), {payment(24.5)}, seller).result()};
+    EXPECT_GT(later[0].bill.submittedAt, nextYear);
+
+    ShiftsRepository(worker).remove(ahead).waitForFinished();
+    EXPECT_GT(openEnd(), nextYear) << "the wrong ones are still of this shift";
+    run([&](DatabaseService &db) {
+        markDocuments(db, {wrong.bill.id, wrong.voucher->id}, true);
+        return 0;
+    });
+    const QDateTime end = openEnd();
+    EXPECT_LT(end, now.addSecs(600));
+    EXPECT_EQ(figures(end)[0][Sale].total, 49) << "of what was sold meanwhile nothing is lost";
+    const auto confirmed = [&](const Document &document) { return documents.load({document.id}).result().first().submittedAt; };
+    EXPECT_EQ(confirmed(later[0].bill), confirmed(*later[0].voucher));
+    EXPECT_LT(confirmed(later[0].bill), confirmed(later[1].bill));
+    EXPECT_GT(confirmed(later[0].bill), before.endDate);
+    EXPECT_LT(close().endDate, now.addSecs(600));
 }
 
 TEST_F(Day, AFingerprintTellsWhetherADocumentWasChanged)

@@ -130,6 +130,7 @@ TEST_F(ReadingTest, HoldsUpNoSaleAndStaysInOneMoment)
     });
     counted->acquire();
     worker.runOnDatabaseWorker([](DatabaseService &db) { addUnit(db, "g"); }).waitForFinished();
+    EXPECT_EQ(worker.answerOnDatabaseWorker(countUnits).result(), 2) << "nor a receipt";
     sold->release();
     EXPECT_EQ(counts.result(), std::pair(1, 1));
     EXPECT_EQ(worker.readOnDatabaseWorker(countUnits).result(), 2);

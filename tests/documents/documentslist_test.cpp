@@ -1,6 +1,7 @@
 #include "app/allfeatures.h"
 #include "documents/documentslist.h"
 #include "lists/recordfilter.h"
+#include "lists/rowfigures.h"
 #include "session/recordlists.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
@@ -66,6 +67,39 @@ TEST_F(DocumentsListTest, TellsEveryViewWhatHappensToADocument)
     launch(list->erase(loss.id));
     ASSERT_TRUE(comes([&] { return shown.rowCount() == 0; }));
     EXPECT_EQ(events, QStringList({"added", "edited", "edited", "edited", "edited", "removed"}));
+}
+
+TEST_F(DocumentsListTest, RenewsTheFiguresThatADocumentTouchesAndNoOthers)
+{
+    QList<QStringList> asked;
+    RowFigures stock(*list, {}, [&](QStringList ids) {
+        ids.sort();
+        asked.append(ids);
+        return QtFuture::makeReadyFuture(QHash<QString, double>());
+    });
+    stock.follow(*list);
+    const auto asks = [&](const QStringList &ids) {
+        const bool isAsked = comes([&] { return !asked.isEmpty(); });
+        return isAsked && std::exchange(asked, {}) == QList<QStringList>{ids};
+    };
+    stock.of("milk"), stock.of("tea");
+    EXPECT_TRUE(asks({"milk", "tea"}));
+
+    Document loss = newDocument(DocumentType::Loss, Author(*session.user()));
+    for (const char *item : {"tea", "a tile that nobody has seen"}) {
+        loss.lines.append(Line());
+        loss.lines.last().itemId = loss.lines.last().name = item;
+        loss.lines.last().quantity = 1;
+    }
+    loss.submittedAt = QDateTime::currentDateTime();
+    loss = await(list->saveDocument(loss));
+    EXPECT_TRUE(asks({"tea"}));
+    for (const bool isDeleted : {true, false, true}) {
+        launch(list->setDeleted(loss.id, isDeleted));
+        EXPECT_TRUE(asks({"tea"}));
+    }
+    launch(list->erase(loss.id));
+    EXPECT_TRUE(asks({"tea"}));
 }
 
 TEST_F(DocumentsListTest, OffersWhatTheStateAndTheRightsAllow)

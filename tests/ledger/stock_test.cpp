@@ -116,8 +116,30 @@ TEST_F(Stock, HasAHistoryThatEndsAtIt)
         document.submittedAt = document.date.addSecs(upTo(1000));
         add(document);
         for (const struct Inventory &inventory : {store, cellar}) {
-            const StockHistory now = readStockHistory(db, inventory.id, tea.id);
-            ASSERT_NEAR(now.movements.isEmpty() ? 0 : now.movements.last().balance, of(tea, inventory), 1e-6) << i;
+            const StockHistory newest = readStockHistory(db, inventory.id, tea.id, {}, {}, Qt::DescendingOrder, {}, 1);
+            ASSERT_NEAR(newest.movements.isEmpty() ? 0 : newest.movements.first().balance, of(tea, inventory), 1e-6) << i;
+        }
+    }
+
+    // Read page by page from either end, it is the same, and each balance is what was there then.
+    const QList<StockMovement> whole = readStockHistory(db, store.id, tea.id, {}, {}, Qt::AscendingOrder, {}, 1000).movements;
+    ASSERT_GT(whole.size(), 150);
+    for (const Qt::SortOrder order : {Qt::AscendingOrder, Qt::DescendingOrder}) {
+        QList<StockMovement> movements;
+        std::optional<StockMovement> last;
+        for (StockHistory page; !last || !page.movements.isEmpty();) {
+            page = readStockHistory(db, store.id, tea.id, {}, {}, order, last, 7);
+            movements += page.movements;
+            last = movements.last();
+        }
+        if (order == Qt::DescendingOrder)
+            std::reverse(movements.begin(), movements.end());
+        ASSERT_EQ(movements.size(), whole.size());
+        for (qsizetype i = 0; i < whole.size(); ++i) {
+            ASSERT_EQ(movements[i].documentId, whole[i].documentId) << i;
+            ASSERT_EQ(movements[i].balance, whole[i].balance) << i;
+            ASSERT_NEAR(whole[i].balance,
+                        rulesOf(whole[i].type).setsStock ? whole[i].change : (i ? whole[i - 1].balance : 0) + whole[i].change, 1e-5);
         }
     }
 }

@@ -6,6 +6,7 @@ import Talvoro.Pos
 import Talvoro.Scales
 import Talvoro.Session
 import Talvoro.Testing
+import Talvoro.Ui
 import "../testing"
 
 UiTestCase {
@@ -76,7 +77,7 @@ UiTestCase {
         Keyboard.scan("9980250000421")
         tryCompare(root.bill, "total", 37.5)
         root.named("Tomatoes")
-        verify(!root.isShown("No items found"))
+        verify(!root.isShown("Nothing found for " + Translator.isolated("9980250000421")))
         keyClick(Qt.Key_F12)
         tryVerify(() => root.bill.total === 0)
     }

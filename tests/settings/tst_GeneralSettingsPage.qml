@@ -27,7 +27,7 @@ UiTestCase {
     function test_whatIsChangedBackNeedsNoSaving() {
         const save = root.named("Save")
         verify(!save.enabled)
-        const posName = root.named("POS name")
+        const posName = root.named("Shop name")
         posName.forceActiveFocus(Qt.TabFocusReason)
         for (const name of ["Harbour", "Oasis"]) {
             posName.selectAll()
@@ -66,7 +66,7 @@ UiTestCase {
         root.press("Sales & workflow")
         root.pick("Default cost pricing", "New cost")
         root.press("General")
-        root.pick("POS language", "Arabic (Libya)")
+        root.pick("Shop language", "Arabic (Libya)")
         compare(Translator.locale, "en_US")
         root.press("Save")
         root.named("لغة المتجر")

@@ -83,7 +83,10 @@ TestCase {
         field.textEdited()
     }
 
-    Component.onCompleted: root.closeMessages() // of the tests before
+    Component.onCompleted: {
+        root.closeMessages() // of the tests before
+        Theme.quick = Theme.calm = 1 // nobody watches
+    }
     when: activated && window.complete
 
     Timer { // the test's own, empty window may take the focus once more when it is shown

@@ -63,9 +63,10 @@ UiTestCase {
         verify(opener.activeFocus)
     }
     function test_formLeavesTheEdgesFreeAndSetsSectionsInPairs() {
+        Theme.appScale = 1.25 // a window 800 wide
         form.open()
         tryVerify(() => form.opened)
-        root.settlesAt({ x: 125, y: 16, width: 750, height: 668 })
+        root.settlesAt({ x: 20, y: 20, width: 768, height: 528 })
         verify(second.y > first.y)
         form.close()
         tryVerify(() => !form.visible)

@@ -12,7 +12,10 @@ Flow {
     property string path: outer?.path ?? ""             ///< of what their keys belong to, such as "prices.2"; else the record itself
     property bool titlesInside: false                   ///< fields carry their names themselves, as in rows
 
-    function sectionWidth(wide: bool): real { return wide ? width : Math.floor(width / columns) }
+    function sectionWidth(wide: bool): real {
+        const room = width - leftPadding - rightPadding
+        return wide ? room : Math.floor(room / columns)
+    }
     function pathOf(key: string): string { return path === "" ? key : path + "." + key }
     /// Its height at once, instead of with the next picture.
     function settledHeight(): real {

@@ -14,6 +14,7 @@ Rectangle {
     property alias actions: actions.data
     default property alias body: sheet.data
     signal menuClicked()
+    signal chosenAgain()        ///< in the menu, which leads back to where the page begins
 
     color: Theme.ground
 
@@ -30,7 +31,7 @@ Rectangle {
             text: qsTrId("menu")
             onClicked: root.menuClicked()
 
-            Badge { visible: root.menuBadge > 0; text: root.menuBadge; anchors { right: parent.right; top: parent.top; margins: 6 } }
+            Badge { visible: root.menuBadge > 0; text: root.menuBadge; anchors { right: parent.right; top: parent.top } }
         }
         Row { id: actions }
     }

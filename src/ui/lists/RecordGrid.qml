@@ -6,6 +6,7 @@ GridView {
     id: root
 
     property Component head: null
+    property real leastHeight: 0 ///< of a cell; it is a square where that is enough
     property bool scrolled: false
 
     function showBeginning() {
@@ -29,7 +30,7 @@ GridView {
         reuseItems = true
     }
     cellWidth: Math.floor(width / columns)
-    cellHeight: cellWidth
+    cellHeight: Math.max(cellWidth, leastHeight)
     header: ComponentLoader { // a view refuses the components of files whose behaviour is bound
         id: place
 

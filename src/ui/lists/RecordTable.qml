@@ -69,7 +69,7 @@ FocusScope {
         boundsBehavior: Flickable.StopAtBounds
         clip: interactive
         onStartChanged: contentX = start
-        T.ScrollBar.horizontal: ScrollBar {}
+        T.ScrollBar.horizontal: ScrollBar { id: bar }
 
         Row {
             id: head
@@ -98,7 +98,7 @@ FocusScope {
         RowsView {
             id: list
 
-            anchors { top: headRule.bottom; bottom: parent.bottom; left: parent.left; right: parent.right }
+            anchors { top: headRule.bottom; bottom: parent.bottom; bottomMargin: sideways.interactive ? bar.height : 0; left: parent.left; right: parent.right }
             model: root.rows
             delegate: row
             Keys.forwardTo: [keys]

@@ -20,11 +20,12 @@ FocusScope {
     property Component row: root.ownLook(list.kind.row) ?? plainRow
     property Component cell: root.ownLook(list.kind.cell) ?? plainCell
     property Component gridHead: null ///< what stands above the cells and moves with them
+    property real leastCellHeight: 0
     property bool barNeeded: true ///< when there is nothing to search, too
     property alias bar: bar       ///< for filters, preferences and more controls
     property int searchDelay: 0   ///< ms after the last key, for what is searched long or fast
-    property string emptyIcon     ///< above the kind's `emptyText`
-    property string emptyNote     ///< and below it
+    property string emptyIcon     ///< above what stands in place of records
+    property string emptyNote     ///< below the kind's `emptyText`
     property bool submits: false  ///< Enter in the search is told by `submitted` instead of leading to the records
     /// Whether its user is here. Each visit begins with an empty search; a page with tabs says that it lasts while they are changed.
     property bool visited: visible
@@ -41,6 +42,12 @@ FocusScope {
     readonly property bool ownFilters: String(list.kind.filterForm) !== ""
     readonly property bool supported: viewTypes.includes(viewType)
     readonly property string loadError: filter.error
+    readonly property bool narrowed: filter.searchText !== "" || bar.filtered
+    /// Why no record is shown. "Nothing has been added" is only said where that is so.
+    readonly property string emptyReason: !supported ? qsTrId("unsupported view type") + " (ViewType." + viewType + ")."
+        : filter.searchText !== "" ? Translator.filled(qsTrId("nothing found for {text}"), { text: filter.searchText })
+        : bar.filtered ? qsTrId("nothing fits the filters")
+        : qsTrId(list.kind.emptyText)
     readonly property alias records: filter
 
     function ownLook(file: url): Component {
@@ -102,7 +109,14 @@ FocusScope {
     }
 
     Component.onCompleted: root.begin()
-    onVisitedChanged: if (root.visited) root.begin()
+    Component.onDestruction: if (root.view) root.view.model = null // else rows and tiles outlive what they are told by
+    onVisitedChanged: {
+        if (!root.visited)
+            return
+        root.begin()
+        if (root.list.kind.beginsAtEnd)
+            atEnd.restart() // something may have come meanwhile
+    }
     onLoadErrorChanged: {
         if (root.visible && filter.loaded && root.loadError !== "") // the rows stay, so they don't say it
             Messages.showErrorToast(root.loadError)
@@ -151,11 +165,11 @@ FocusScope {
             width: parent.width
             horizontalAlignment: Text.AlignHCenter
             wrapMode: Text.Wrap
-            text: root.supported ? qsTrId(root.list.kind.emptyText) : qsTrId("unsupported view type") + " (ViewType." + root.viewType + ")."
+            text: root.emptyReason
             font.pixelSize: Theme.textSize
             color: Theme.soft
         }
-        Label { visible: root.emptyNote !== "" && root.supported; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: root.emptyNote; color: Theme.soft }
+        Label { visible: root.emptyNote !== "" && root.supported && !root.narrowed; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: root.emptyNote; color: Theme.soft }
     }
 
     RecordFilter { // below the views, so that it outlives them
@@ -168,9 +182,11 @@ FocusScope {
         onOpened: id => root.opened(id)
     }
     Timer { // once the view has its place, too
+        id: atEnd
+
         interval: 0
         running: root.list.kind.beginsAtEnd && root.view?.count > 0 && !root.list.loading
-        onTriggered: root.selection.count > 0 ? filter.goTo(root.selection.ids[0]) : filter.goToLast()
+        onTriggered: !root.several && root.selection.count > 0 ? filter.goTo(root.selection.ids[0]) : filter.goToLast()
     }
     Timer { id: pause; interval: root.searchDelay; onTriggered: root.search() }
     Component { id: plainRow; RecordRow {} }
@@ -188,6 +204,7 @@ FocusScope {
 
         RecordGrid {
             head: root.gridHead
+            leastHeight: root.leastCellHeight
             model: filter
             delegate: root.cell
         }

@@ -13,6 +13,6 @@ Rectangle {
         anchors.centerIn: parent
         text: qsTrId("soon")
         font { pixelSize: 10; weight: Font.Bold }
-        color: Theme.soon
+        color: Theme.ink
     }
 }

@@ -61,8 +61,8 @@ QtObject {
     readonly property int menuWidth: 288
     readonly property int desktopWidth: 1000 ///< of the window, from which on there is room for a menu beside the page
 
-    readonly property int quick: 100 ///< ms: hover, dialog
-    readonly property int calm: 200  ///< ms: selection, theme
+    property int quick: 100 ///< ms: hover, dialog
+    property int calm: 200  ///< ms: selection, theme
 
     function selectedForegroundColor(selected: bool): color { return selected ? primaryInk : ink }
 }

@@ -3,7 +3,7 @@ import QtQuick.Templates as T
 import Talvoro.Ui
 
 /// A form above the page: title, sections or `FormTab`s, and at the end the buttons. It is as large as these need; an eighth of the
-/// window stays free on every side, less in a low one.
+/// window stays free on every side, less in a small one.
 ///
 /// `accepted` asks to save and leaves the dialog open, because only a form that is saved may close. Enter does the same.
 Popup {
@@ -27,7 +27,7 @@ Popup {
     property alias buttons: extraButtons.data ///< more of them, at the start of the foot
     property alias currentTab: tabs.current
     readonly property bool tabbed: tabs.count > 0
-    readonly property real roomWidth: windowWidth * 3 / 4
+    readonly property real roomWidth: Math.max(windowWidth * 3 / 4, Math.min(windowWidth - 32, 1040))
     readonly property real roomHeight: Math.max(windowHeight * 3 / 4, Math.min(windowHeight - 32, 720))
     property real _stacked: 0 ///< height of the sections under each other
     readonly property bool _paired: _stacked + frame.headAndFoot > roomHeight

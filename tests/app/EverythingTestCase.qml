@@ -1,20 +1,18 @@
 import QtQuick
 import QtQuick.Templates as T
 import Talvoro.App
-import Talvoro.Session
 import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
-/// Opens whatever can be opened, once in each language: a new section, list or form comes in by itself. What is wrong with one
-/// mostly shows as a warning, and that fails.
+/// Tests that open whatever can be opened, once in each language: a new section, list or form comes in by itself. What is wrong
+/// with one mostly shows as a warning, and that fails.
 UiTestCase {
     id: root
 
-    name: "Everything"
+    readonly property Item sessionPage: page
 
     SessionPage { id: page; readonly property Item overlay: T.Overlay.overlay; anchors.fill: parent; focus: true }
-    Component { id: picker; RecordPicker { width: 300 } }
 
     function inEachLanguage(names: var): var {
         const cases = []
@@ -88,33 +86,6 @@ UiTestCase {
             keyClick(Qt.Key_Escape)
             tryVerify(() => root.popups().length <= before)
         }
-    }
-
-    function test_section_data() { return root.inEachLanguage(Navigation.sections) }
-    function test_section(data) {
-        Translator.setLocale(data.locale)
-        verify(Navigation.open(data.name))
-        root.waitUntilReady(page)
-        if (data.locale === "en_US")
-            root.scan()
-        root.tryOpeners(page)
-    }
-
-    function test_list_data() { return root.inEachLanguage(Session.lists.keys()) }
-    function test_list(data) {
-        Translator.setLocale(data.locale)
-        const list = Session.lists[data.name]
-        list.load()
-        tryVerify(() => list.loaded && !list.loading)
-        if (String(list.kind.form) !== "") {
-            root.tryOut(() => Forms.open(list, "", null))
-            if (list.count > 0)
-                root.tryOut(() => Forms.open(list, list.ids()[0], null))
-        }
-        if (String(list.kind.filterForm) !== "")
-            root.tryOut(() => Forms.openFilters(list))
-        const field = createTemporaryObject(picker, page, { list: list })
-        root.tryOut(() => field.clicked())
     }
     function cleanupTestCase() { Translator.setLocale("en_US") }
 }

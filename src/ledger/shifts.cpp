@@ -1,0 +1,67 @@
+#include "ledger/shifts.h"
+
+#define SHIFT_START_SQL "(SELECT max(endDate) FROM Shifts WHERE endDate < ?)" ///< none: it reaches back to the first document
+const char inShiftSql[] = "Documents.submittedAt <= ? AND Documents.submittedAt > ifnull(" SHIFT_START_SQL ", '0')";
+
+static QString readText(Statement row) { return row.next() ? row.text(0) : QString(); }
+static QDateTime readTime(Statement row)
+{
+    const QString text = readText(std::move(row));
+    return text.isEmpty() ? QDateTime() : parseDateTimeText(text);
+}
+
+QDateTime readShiftStart(DatabaseService &db, const QDateTime &end)
+{
+    return readTime(db.selectWithArguments("SELECT " SHIFT_START_SQL, end));
+}
+
+PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end)
+{
+    const QDateTime before = readShiftStart(db, end);
+    return {before.isValid() ? before : readTime(db.selectWithArguments("SELECT createdAt FROM Settings")), end};
+}
+
+/// Not by QDateTime: in the hour that comes twice it takes the same text for either of them.
+static QDateTime behind(const QString &text)
+{
+    const QDateTime time = parseDateTimeText(text);
+    const QDateTime next = QDateTime(time.date(), time.time(), Qt::UTC).addMSecs(1);
+    return QDateTime(next.date(), next.time());
+}
+
+static QString readLastEnd(DatabaseService &db) { return readText(db.selectWithArguments("SELECT max(endDate) FROM Shifts")); }
+/// Without what is deleted: it may have been dated ahead.
+static QString readLastConfirmation(DatabaseService &db)
+{
+    return readText(db.selectWithArguments("SELECT max(submittedAt) FROM Documents WHERE deletedAt IS NULL"));
+}
+
+QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now)
+{
+    const QString text = toDateTimeText(now), end = readLastEnd(db), last = readLastConfirmation(db);
+    return text > end && text >= last ? now : behind(std::max(end, last));
+}
+
+QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now)
+{
+    const QString end = readLastEnd(db);
+    return toDateTimeText(now) > end ? now : behind(std::max(end, readLastConfirmation(db)));
+}
+
+void returnToPresent(DatabaseService &db, const QDateTime &now)
+{
+    QString last = readLastEnd(db);
+    if (last > toDateTimeText(now))
+        return;
+    // What was confirmed together, as a bill with its payment, stays together, and all of it in its order.
+    QList<std::pair<QString, QString>> moments;
+    for (Statement row = db.selectWithArguments("SELECT submittedAt, max(date) FROM Documents WHERE submittedAt > ?1 AND date <= ?1"
+                                                " GROUP BY submittedAt ORDER BY submittedAt",
+                                                now);
+         row.next();)
+        moments.append({row.text(0), row.text(1)});
+    for (const auto &[ahead, date] : std::as_const(moments)) {
+        last = date > last ? date : toDateTimeText(behind(last));
+        db.execute("UPDATE Documents SET submittedAt = ? WHERE submittedAt IS ? AND date <= ?", last, ahead, now);
+    }
+}
