@@ -24,7 +24,10 @@ RecordForm {
             visible: Session.lists.documents.canAdd
             icon { name: "plus"; width: 24; color: Theme.primary }
             text: qsTrId("add")
-            onClicked: Forms.show("Documents/VoucherDialog", {}, record => voucher.edit(record.id))
+            onClicked: Forms.show("Documents/VoucherDialog", {}, record => {
+                voucher.edit(record.id)
+                date.focusEditor()
+            })
         }
     }
     FormField {
