@@ -1,4 +1,5 @@
 #include "alerts/firing.h"
+#include "alerts/knownfigures.h"
 #include "base/numbers.h"
 #include "base/translator.h"
 #include "data/writerecords.h"
@@ -33,19 +34,21 @@ struct Watched
     AlertCategory category; ///< of alerts on that value
     const char *touchedSql; ///< the records that documents touch, with their names
     QHash<QString, double> (*values)(DatabaseService &db, const QStringList &ids);
-    bool isDebt; ///< a negative value, which people name without the sign
+    PermissionKey right; ///< of those who may know the value
+    bool isDebt;         ///< a negative value, which people name without the sign
     const char *text, *namePlace, *valuePlace;
 };
 
 static const Watched watched[] = {
     {AlertReferenceType::Client, AlertCategory::DebitLevel,
      "SELECT DISTINCT c.id, c.name FROM Documents d JOIN Clients c ON c.id = d.client WHERE d.id IN (SELECT value FROM json_each(?))",
-     [](DatabaseService &db, const QStringList &ids) { return readClientBalances(db, ids); }, true, QT_TRID_NOOP("debit_limit_exceeded"),
-     "clientName", "currentBalance"},
+     [](DatabaseService &db, const QStringList &ids) { return readClientBalances(db, ids); }, PermissionKey::canShowClientsBalance, true,
+     QT_TRID_NOOP("debit_limit_exceeded"), "clientName", "currentBalance"},
     {AlertReferenceType::Item, AlertCategory::StockLevel,
      "SELECT l.itemId, l.name FROM DocumentItems l JOIN Items i ON i.id = l.itemId"
      " WHERE l.documentId IN (SELECT value FROM json_each(?)) AND NOT i.isService GROUP BY l.itemId ORDER BY l.rowid",
-     &readTotalStock, false, QT_TRID_NOOP("low_stock_alert"), "itemName", "currentStock"},
+     [](DatabaseService &db, const QStringList &ids) { return readTotalStock(db, ids); }, PermissionKey::canShowQuantities, false,
+     QT_TRID_NOOP("low_stock_alert"), "itemName", "currentStock"},
 };
 
 /// One that is attached to records watches only those.
@@ -80,10 +83,11 @@ QList<TrueAlert> findReachedAlerts(DatabaseService &db, const QStringList &docum
             const auto low = std::find_if(touched.begin(), touched.end(), [&](const auto &record) {
                 return watches(alert, kind, record.first) && values.value(record.first) <= limit;
             });
-            if (low != touched.end())
-                reached.append(
-                    {alert, Translator::filled(qtTrId(kind.text), {{kind.namePlace, low->second},
-                                                                   {kind.valuePlace, formatTrimmedDecimal(values.value(low->first))}})});
+            if (low == touched.end())
+                continue;
+            const QString value = formatTrimmedDecimal(values.value(low->first));
+            reached.append({alert, Translator::filled(qtTrId(kind.text),
+                                                      {{kind.namePlace, low->second}, {kind.valuePlace, figureFor(kind.right, value)}})});
         }
     }
     return reached;

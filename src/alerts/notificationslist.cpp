@@ -1,4 +1,5 @@
 #include "alerts/notificationslist.h"
+#include "alerts/knownfigures.h"
 #include "base/translator.h"
 #include "session/navigation.h"
 #include "session/recordlists.h"
@@ -27,6 +28,17 @@ NotificationsList &NotificationsList::of(const Session &session)
 }
 
 bool NotificationsList::isOffered() const { return m_session.hasPermission(PermissionKey::canShowNotifications); }
+
+QString NotificationsList::bodyForUser(const QString &body) const
+{
+    return withKnownFigures(body, [this](PermissionKey right) { return m_session.hasPermission(right); });
+}
+
+QVariant NotificationsList::data(const QModelIndex &index, int role) const
+{
+    const QVariant value = ListHolder::data(index, role);
+    return roleNames().value(role) == "body" ? bodyForUser(value.toString()) : value;
+}
 
 void NotificationsList::announce(const QList<Notification> &stored)
 {
@@ -70,8 +82,10 @@ void NotificationsList::show(const Notification &notification)
         return;
     if (!notification.id.isEmpty() && !notification.read.isValid())
         markRead(notification.id);
+    Notification shown = notification;
+    shown.body = bodyForUser(notification.body);
     Forms::instance()->show(QStringLiteral("Alerts/NotificationDetailsDialog"),
-                            {{QStringLiteral("notification"), toJson(notification).toVariant()}});
+                            {{QStringLiteral("notification"), toJson(shown).toVariant()}});
 }
 
 void NotificationsList::show(const QString &id)

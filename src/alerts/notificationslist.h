@@ -13,6 +13,7 @@ class NotificationsList : public ListHolder<Notification>
 public:
     NotificationsList(const RecordKind &kind, Session &session);
     static NotificationsList &of(const Session &session);
+    QVariant data(const QModelIndex &index, int role) const override;
 
     /// Tells of notifications that have just been stored by somebody else, as part of their own transaction.
     void announce(const QList<Notification> &stored);
@@ -32,6 +33,7 @@ signals:
 
 private:
     bool isOffered() const; ///< whether the user may see notifications
+    QString bodyForUser(const QString &body) const;
     void popUp(const Notification &notification);
     void setUnseen(int unseen);
     QCoro::Task<> countUnseen();

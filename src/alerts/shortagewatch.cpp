@@ -116,12 +116,14 @@ static QString figure(double quantity)
 
 QVariantList ShortageWatch::items() const
 {
+    const bool showsStock = m_lists.session().hasPermission(PermissionKey::canShowQuantities);
     QVariantList items;
     for (const LowStockEntry &item : m_low)
         items.append(QVariantMap{{QStringLiteral("id"), item.itemId},
                                  {QStringLiteral("name"), item.name},
-                                 {QStringLiteral("figures"), qtTrId("current stock: ") + figure(item.quantity) + u'\n' +
-                                                                 qtTrId("minimum stock: ") + figure(item.minimum)}});
+                                 {QStringLiteral("figures"), !showsStock ? QString()
+                                                                         : qtTrId("current stock: ") + figure(item.quantity) + u'\n' +
+                                                                               qtTrId("minimum stock: ") + figure(item.minimum)}});
     return items;
 }
 
@@ -146,12 +148,14 @@ QCoro::Task<> ShortageWatch::ask()
 
 QCoro::Task<> ShortageWatch::note(QList<LowStockEntry> items)
 {
+    const bool tellsStock = m_lists.session().hasPermission(PermissionKey::canShowQuantities); // else its author would read it there
     std::vector<QCoro::Task<QVariantMap>> saves; // all are on their way before the first is awaited
-    for (const LowStockEntry &item : std::as_const(items))
-        saves.push_back(m_shortages.save(
-            {{QStringLiteral("title"), qtTrId("low stock:") + u' ' + item.name},
-             {QStringLiteral("description"), qtTrId("current stock:") + u' ' + figure(item.quantity) + QStringLiteral(" (") +
-                                                 qtTrId("minimum") + QStringLiteral(": ") + figure(item.minimum) + u')'}}));
+    for (const LowStockEntry &item : std::as_const(items)) {
+        const QString stock = qtTrId("current stock:") + u' ' + figure(item.quantity) + QStringLiteral(" (") + qtTrId("minimum") +
+                              QStringLiteral(": ") + figure(item.minimum) + u')';
+        saves.push_back(m_shortages.save({{QStringLiteral("title"), qtTrId("low stock:") + u' ' + item.name},
+                                          {QStringLiteral("description"), tellsStock ? stock : QString()}}));
+    }
     bool isNoted = true;
     for (QCoro::Task<QVariantMap> &save : saves) {
         const auto [stored, error] = co_await outcomeOf(std::move(save));

@@ -78,6 +78,8 @@ QCoro::Task<> ItemsTransfer::doExport(QString path)
     std::exception_ptr failure;
     try {
         demandRight();
+        if (!Session::instance()->hasPermission(PermissionKey::canShowSalePrices)) // without them a file would be of no use
+            throw Failure(QStringLiteral("no permission"));
         const bool hasCosts = Session::instance()->hasPermission(PermissionKey::canShowCostPrices);
         const QFuture<void> writing = Session::instance()->worker().readOnDatabaseWorker(
             [=](DatabaseService &db) { ::exportItems(db, path, *progress, hasCosts); }, this);
@@ -139,11 +141,14 @@ QCoro::Task<> ItemsTransfer::doImport(QString path)
     const QPointer self = this;
     Session &session = *Session::instance();
     const auto import = std::make_shared<ItemsImport>(path, session.picturesFolder());
-    import->rights = priceRights(session);
+    import->rights = {priceRights(session), session.hasPermission(PermissionKey::canAddItems),
+                      session.hasPermission(PermissionKey::canEditItems)};
     setProgress({import, &import->progress});
     std::exception_ptr failure;
     try {
         demandRight();
+        if (!import->rights.addItems && !import->rights.editItems)
+            throw Failure(QStringLiteral("no permission"));
         co_await whileAlive(this, runOn(*QThreadPool::globalInstance(), [import] { import->readEntries(); }));
         co_await whileAlive(this, session.worker().readOnDatabaseWorker([import](DatabaseService &db) { import->findConflicts(db); }));
         co_await askAboutConflicts(import);

@@ -26,20 +26,16 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document 
     };
     QHash<QString, Bought> bought;
     QStringList order;
-    QHash<QString, QStringList> byInventory;
     for (const Line &line : document.lines) {
         Bought &item = bought[line.itemId];
         if (!item.first) {
             item.first = &line;
             order.append(line.itemId);
-            byInventory[line.inventory.id].append(line.itemId);
         }
         item.quantity += sign * line.quantity;
         item.sum += sign * line.quantity * unitPrice(line);
     }
-    QHash<QString, double> stock;
-    for (auto ids = byInventory.cbegin(); ids != byInventory.cend(); ++ids)
-        stock.insert(readStock(db, ids.key(), ids.value(), document.inventoryDate));
+    const QHash<QString, double> stock = readTotalStock(db, order, document.inventoryDate); // an item costs the same in every inventory
 
     QHash<QString, Item> items;
     for (const Item &item : readByIds<Item>(db, order))

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/databaseworker.h"
+#include "items/importconflicts.h"
 #include "items/itemsrepository.h"
 #include "items/progress.h"
 #include "records/catalogue.h"
@@ -9,7 +10,11 @@
 class ItemsFile;
 struct FileItem;
 
-enum class ImportChoice { Skip, Duplicate, Replace };
+/// What somebody may do by an import. Without the right to add prices a new item keeps only the one that it is sold for at first.
+struct ImportRights : PriceRights
+{
+    bool addItems = true, editItems = true;
+};
 
 struct ImportReport
 {
@@ -26,21 +31,7 @@ struct ImportReport
 class ItemsImport
 {
 public:
-    /// An item of the file.
-    struct Entry
-    {
-        int number = 0;
-        QString name;
-        QStringList codes;
-        QStringList notes;
-        bool isDeleted = false;                   ///< in the shop of the file
-        QString deletedId;                        ///< of an item that the shop has deleted, and that comes back with what the file says
-        QString conflictId;                       ///< of an item of the shop that has one of the codes, or without any the name
-        ImportChoice choice = ImportChoice::Skip; ///< what is to become of it then
-
-        /// A new item is a duplicate of none.
-        ImportChoice becomes() const { return conflictId.isEmpty() ? ImportChoice::Duplicate : choice; }
-    };
+    using Entry = ImportEntry;
 
     ItemsImport(const QString &path, const QString &picturesFolder);
     ~ItemsImport();
@@ -48,7 +39,7 @@ public:
     /// Looks through the file. Refuses one that cannot be read as a whole.
     void readEntries();
     /// Finds out which entries the shop has already. Only reads.
-    void findConflicts(DatabaseService &db);
+    void findConflicts(DatabaseService &db) { ::findConflicts(db, entries); }
 
     // The entries are stored by tasks that are short enough for a sale between them. One that can't be stored keeps no other out. What
     // they name and the shop lacks is made: groups, units, price lists, print stations and taxes.
@@ -62,7 +53,7 @@ public:
     /// Deletes the pictures that no item names, once it is known whether the task succeeded.
     void deleteUnusedPictures(bool stored);
 
-    PriceRights rights; ///< to the prices of items that are replaced
+    ImportRights rights;
     QList<Entry> entries;
     ImportReport report;
     Progress progress;
@@ -77,7 +68,6 @@ private:
         QStringList pictures; ///< that were made for it
         bool hasCost;         ///< the file says it
     };
-    void findSameNames(DatabaseService &db);
     template <class Work> bool attempt(const Entry &entry, Work work);
     void storeItems(DatabaseService &db, const QList<ReadItem> &items);
     void startStoring();

@@ -156,10 +156,7 @@ bool Session::hasPermission(const QString &right) const
     return key && hasPermission(*key);
 }
 
-QString Session::picturesFolder() const
-{
-    return m_settings.currentPOS.isEmpty() ? QString() : posPicturesFolder(m_folders.data, m_settings.currentPOS);
-}
+QString Session::picturesFolder() const { return shopId().isEmpty() ? QString() : posPicturesFolder(m_folders.data, shopId()); }
 
 QCoro::Task<> Session::doSetPreference(QString key, QVariant value)
 {
@@ -310,21 +307,6 @@ QCoro::Task<> Session::doSignOut()
     setState(SignedOut);
     forgetUser();
     co_await signedOut;
-}
-
-void Session::restartApplication()
-{
-    // Behind whatever is running now: it may be a handler of a page that ends.
-    QMetaObject::invokeMethod(
-        this,
-        [this] {
-            if (m_state != SignedIn)
-                return;
-            setState(Starting);
-            resetLists();
-            setState(SignedIn);
-        },
-        Qt::QueuedConnection);
 }
 
 QCoro::Task<> Session::doRefreshUser()

@@ -108,8 +108,6 @@ public:
     /// Ends with `SignedIn`, or with `signInFailed`.
     Q_INVOKABLE void signIn(const QString &username, const QString &password) { launch(doSignIn(username, password)); }
     Q_INVOKABLE void signOut() { launch(doSignOut()); }
-    /// Ends all pages with everything that they hold and builds them anew, with the same user.
-    Q_INVOKABLE void restartApplication();
 
     /// What a user does may have changed the one who is signed in, or their role.
     void refreshUser() { launch(doRefreshUser()); }
@@ -121,7 +119,8 @@ public:
     DatabaseWorker &worker() { return m_worker; }
     template <class Records> const Records &repository() { return m_repositories.get<Records>(); }
     const ProgramFolders &folders() const { return m_folders; }
-    QString picturesFolder() const; ///< of the open shop; empty during the first run
+    const QString &shopId() const { return m_settings.currentPOS; } ///< of the open shop; empty during the first run
+    QString picturesFolder() const;                                 ///< the same
     QString dataFolder() const { return m_folders.data; }
     QString backupsFolder();
     const PosProfiles &profiles() const { return *m_profiles; }

@@ -11,6 +11,7 @@
 
 static const QString backupName = QStringLiteral("Backup-");
 static const QString unfinished = QStringLiteral(".part");
+static const QString originFile = QStringLiteral("/origin.txt");
 
 // Keys of the preferences, the same for all users.
 static const QString maxNumberKey = QStringLiteral("max_number");
@@ -137,10 +138,22 @@ QFuture<QString> Backups::makeAutomaticBackup()
 
 QFuture<void> Backups::autoBackupOnClose() { return makeBackupOfShops(); }
 
+/// What the list of shops says. One that is damaged is no reason to have no backup: the next start rebuilds it.
+template <class Answer> static std::optional<Answer> askProfiles(const QString &dataFolder, Answer (PosProfiles::*question)() const)
+{
+    try {
+        return (PosProfiles(dataFolder).*question)();
+    } catch (const Failure &failure) {
+        qWarning("%s", failure.what());
+        return {};
+    }
+}
+
 QFuture<void> Backups::makeBackupOfShops()
 {
     return m_thread.run([this, isResting = m_isResting, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] {
-        if (!isResting && !PosProfiles(m_folders.data).posList().isEmpty())
+        const std::optional<QStringList> shops = askProfiles(m_folders.data, &PosProfiles::posList);
+        if (!isResting && (!shops || !shops->isEmpty()))
             writeAutomaticBackup(chosen, maxNumber);
     });
 }
@@ -172,11 +185,23 @@ static void deleteBackup(const QString &path)
         qWarning("Backup deletion failed: %s", qPrintable(path));
 }
 
+/// What a backup says of where it was made: the machine and the data folder.
+QByteArray Backups::origin() const { return QStringLiteral("%1 %2").arg(QSysInfo::machineHostName(), m_folders.data).toUtf8(); }
+
+bool Backups::isOwn(const QString &backup) const
+{
+    if (QFile file(backup + originFile); file.open(QIODevice::ReadOnly))
+        return file.readAll() == origin();
+    const QString shop = PosProfiles(m_folders.data).currentPos(); // older versions didn't say it
+    return !shop.isEmpty() && QFileInfo::exists(posFolder(backup, shop));
+}
+
 /// Deletes the others. Where the newest one holds a damaged database, the last older one that has it whole stays as well.
-static void keepNewest(const QString &folder, int count, QStringList damaged, const std::function<bool(const QString &)> &isWhole)
+static void keepNewest(const QString &folder, int count, QStringList damaged, const std::function<bool(const QString &)> &isOwn,
+                       const std::function<bool(const QString &)> &isWhole)
 {
     QStringList backups = QDir(folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot);
-    backups.removeIf([](const QString &name) { return numberOfBackup(name) == 0; });
+    backups.removeIf([&](const QString &name) { return numberOfBackup(name) == 0 || !isOwn(folder + u'/' + name); });
     std::sort(backups.begin(), backups.end(), [](const QString &a, const QString &b) { return numberOfBackup(a) > numberOfBackup(b); });
     for (const QString &name : backups.mid(count)) {
         const QString backup = folder + u'/' + name;
@@ -200,11 +225,13 @@ QString Backups::writeAutomaticBackup(const QString &chosen, int maxNumber)
 {
     const QString folder = automaticBackupsFolder(chosen);
     const Written backup = writeBackup(folder);
-    keepNewest(folder, maxNumber, backup.damaged, [this](const QString &database) {
-        const bool isGood = isWhole(database);
-        addEmptyLogs(database);
-        return isGood;
-    });
+    keepNewest(
+        folder, maxNumber, backup.damaged, [this](const QString &other) { return isOwn(other); },
+        [this](const QString &database) {
+            const bool isGood = isWhole(database);
+            addEmptyLogs(database);
+            return isGood;
+        });
     return backup.folder;
 }
 
@@ -220,12 +247,17 @@ static qint64 nextNumber(const QString &folder)
 Backups::Written Backups::writeBackup(const QString &kindFolder)
 {
     Written backup;
-    const QString target = kindFolder + u'/' + backupName + QString::number(nextNumber(kindFolder));
-    const QString partial = target + unfinished;
     deleteUnfinished(kindFolder);
+    makeFolder(kindFolder);
+    qint64 number = nextNumber(kindFolder);
+    const auto path = [&] { return kindFolder + u'/' + backupName + QString::number(number); };
+    while (!QDir().mkdir(path() + unfinished) && QFileInfo::exists(path() + unfinished)) // another till has just taken it
+        ++number;
+    const QString target = path(), partial = target + unfinished;
     setProgress(0);
     try {
         backup.damaged = copyFolderTree(m_folders.data, partial);
+        replaceFile(partial + originFile, origin());
         if (!QDir().rename(partial, target))
             throw pathFailure("folder cannot be made", target);
     } catch (...) {
@@ -265,7 +297,7 @@ static bool hasSettings(const QString &database)
 QStringList Backups::copyFolderTree(const QString &source, const QString &target)
 {
     // A backup without a whole copy of the shop in use would pass for the latest good one.
-    const QString current = PosProfiles(source).currentPos(),
+    const QString current = askProfiles(source, &PosProfiles::currentPos).value_or(QString()),
                   currentDatabase = current.isEmpty() ? QString() : posDatabasePath(source, current);
     if (!current.isEmpty() && !QFile::exists(currentDatabase))
         throw Failure(QStringLiteral("database missing"));

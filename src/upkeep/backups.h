@@ -13,6 +13,8 @@ class Prefs;
 
 /// Copies of the whole data folder: by hand, each hour or so, and on closing. They are written beside the interface, one after
 /// the other, and each is read back before it counts. To restore one, copy its folder to where the data folder was.
+///
+/// Several tills may keep theirs in one folder. Each backup says whose it is, and automatic ones only take the place of their own.
 class Backups : public QObject
 {
     Q_OBJECT
@@ -63,6 +65,8 @@ private:
     };
     Written writeBackup(const QString &kindFolder);
     QString writeAutomaticBackup(const QString &chosen, int maxNumber);
+    QByteArray origin() const;
+    bool isOwn(const QString &backup) const;
     QStringList copyFolderTree(const QString &source, const QString &target);
     QFuture<void> makeBackupOfShops(); ///< makes none where there is no shop
     QCoro::Task<> makePeriodicBackup();

@@ -34,7 +34,7 @@ UiTestCase {
     }
     function test_makesAShopAndKeepsWhatWasTyped() {
         root.press("Select and continue")
-        tryVerify(() => window.activeFocusItem.Accessible.name === "POS name")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Shop name")
         root.write("")
         verify(!root.named("Next").enabled)
         root.write("Harbour")
@@ -45,7 +45,7 @@ UiTestCase {
         root.press("Back")
         root.press("Back")
         root.press("Select and continue")
-        compare(root.named("POS name").text, "Harbour")
+        compare(root.named("Shop name").text, "Harbour")
         root.press("Next")
         compare(root.named("First name").text, "Salma")
         root.press("Save")

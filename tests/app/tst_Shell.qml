@@ -71,23 +71,23 @@ UiTestCase {
         root.press("Later")
     }
     function test_unsavedSettingsAreDroppedOnlyAfterAYes() {
-        const posName = root.named("POS name")
+        const posName = root.named("Shop name")
         posName.forceActiveFocus(Qt.TabFocusReason)
         tryVerify(() => posName.activeFocus)
         root.write("Harbour")
         root.pressSection("Units")
         root.pressSection("General settings")
-        compare(root.named("POS name").text, "Harbour")
+        compare(root.named("Shop name").text, "Harbour")
         verify(root.named("Save").enabled)
         root.press("Back")
         tryVerify(() => root.named("No").visualFocus)
         keyClick(Qt.Key_Return)
         tryVerify(() => !root.isShown("No"))
         compare(Navigation.section, "settings")
-        compare(root.named("POS name").text, "Harbour")
+        compare(root.named("Shop name").text, "Harbour")
         Navigation.open("units")
         Navigation.open("settings")
-        compare(root.named("POS name").text, "Oasis")
+        compare(root.named("Shop name").text, "Oasis")
     }
     function test_pagesStayAsTheyWereLeft() {
         root.pressSection("Quick access")
@@ -96,10 +96,12 @@ UiTestCase {
         root.named("Add")
         root.pressSection("Quick access")
         verify(root.named("Units").checked)
-        Session.restartApplication()
-        wait(0)
+        Session.signOut()
+        tryCompare(Session, "state", Session.SignedOut)
+        Session.signIn("admin", "secret")
+        tryCompare(Session, "state", Session.SignedIn)
         Navigation.open("settings")
         root.pressSection("Quick access")
-        tryVerify(() => !root.named("Units").checked, "nothing outlasts a restart")
+        tryVerify(() => !root.named("Units").checked, "nothing outlasts its user")
     }
 }

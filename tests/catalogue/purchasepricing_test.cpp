@@ -12,7 +12,7 @@ struct PurchasePricingTest : ShopWithItems
         tea = session->repository<ItemsRepository>().save(tea).result();
     }
     /// Books lines of tea, each a quantity for a price.
-    Document book(DocumentType type, const QList<std::pair<double, double>> &amounts)
+    Document book(DocumentType type, const QList<std::pair<double, double>> &amounts, const Inventory &inventory)
     {
         Document document = newDocument(type, {}, QDateTime::currentDateTime().addSecs(++minute * 60));
         for (const auto &[quantity, price] : amounts) {
@@ -28,6 +28,7 @@ struct PurchasePricingTest : ShopWithItems
         document.submittedAt = document.date;
         return session->worker().runOnDatabaseWorker([=](DatabaseService &db) { return saveDocument(db, document); }).result();
     }
+    Document book(DocumentType type, const QList<std::pair<double, double>> &amounts) { return book(type, amounts, inventory); }
     PricingProposal proposed(const Document &document)
     {
         return session->worker()
@@ -55,6 +56,17 @@ TEST_F(PurchasePricingTest, TheAverageIsTakenOverWhatLayThereBefore)
     EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{20, 11}})).averageCost, 9) << "180 left for 20 pieces";
     EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 100}})).averageCost, 10) << "more went back than was paid for it";
     EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 12}})).averageCost, 10) << "nothing is left";
+}
+
+TEST_F(PurchasePricingTest, AnItemHasOneCostInAllInventories)
+{
+    const Inventory cellar = session->worker()
+                                 .runOnDatabaseWorker([](DatabaseService &db) {
+                                     return insertRecord(db, Inventory{{}, "Cellar"});
+                                 })
+                                 .result();
+    book(DocumentType::Purchase, {{30, 10}}, cellar);
+    EXPECT_EQ(proposed(book(DocumentType::Purchase, {{10, 12}})).averageCost, 10.5);
 }
 
 TEST_F(PurchasePricingTest, GoodsSoldBeforeTheyWereEnteredDontBendTheAverage)

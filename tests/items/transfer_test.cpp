@@ -49,7 +49,7 @@ struct Shop
         made.salePriceList = {made.defaultSalePrice};
         return made;
     }
-    ImportReport import(const QString &path, ImportChoice choice = ImportChoice::Skip, const PriceRights &rights = {})
+    ImportReport import(const QString &path, ImportChoice choice = ImportChoice::Skip, const ImportRights &rights = {})
     {
         ItemsImport import(path, pictures());
         import.rights = rights;
@@ -397,4 +397,31 @@ TEST(Transfer, NeitherTellsNorChangesPricesWithoutTheRight)
     }
     EXPECT_EQ(shop.import(cheaper, ImportChoice::Replace).replaced, 1);
     EXPECT_EQ(shop.items().first().defaultSalePrice.value, 2);
+}
+
+TEST(Transfer, AddsAndChangesOnlyWhatSomebodyMay)
+{
+    Shop from, to;
+    Item tea = from.item("Tea", {"1"}), coffee = from.item("Coffee", {"2"});
+    ItemPrice bulk;
+    bulk.price = insertRecord(*from.db, Price{{}, "Bulk"});
+    bulk.value = 8;
+    coffee.salePriceList = {bulk, coffee.defaultSalePrice};
+    for (const Item &item : {tea, coffee})
+        insertRecord(*from.db, item);
+    insertRecord(*to.db, to.item("Old tea", {"1"}));
+    const QString file = from.exported();
+
+    ImportRights rights;
+    rights.addItems = rights.addPrices = false;
+    EXPECT_EQ(counts(to.import(file, ImportChoice::Replace, rights)), (QList{0, 0, 1, 1}));
+    rights.editItems = false;
+    rights.addItems = true;
+    const ImportReport report = to.import(file, ImportChoice::Replace, rights);
+    EXPECT_EQ(counts(report), (QList{1, 0, 0, 1}));
+    EXPECT_EQ(report.problems.value(0).item, "Tea");
+    const QList<ItemPrice> prices = to.items().last().salePriceList;
+    ASSERT_EQ(prices.size(), 1);
+    EXPECT_EQ(prices[0].value, 10) << "the price that it is sold for at first";
+    EXPECT_EQ(readRecords<Price>(*to.db).size(), 1) << "no list is made for a price that doesn't come in";
 }

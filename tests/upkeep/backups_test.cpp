@@ -107,10 +107,11 @@ TEST_F(BackupsTest, ShopsAreOpenedAndClosedMeanwhile)
 
 TEST_F(BackupsTest, OnlyOldAutomaticBackupsAreDeleted)
 {
+    const QString inside = shop.addPosProfile("A");
     shop.prefs.set("max_number", 3);
     for (const char *name : {"Backup-1", "Backup-20", "Backup-3", "Backup-100", "Backup-", "Backup-2x", "Photos", "Backup-7.part",
                              "Backup-9000000000000"}) // made before the clock was put back
-        QDir().mkpath(automatic + '/' + name + "/inside");
+        QDir().mkpath(automatic + '/' + name + '/' + inside);
     QDir().mkpath(manual + "/Backup-1");
     replaceFile(automatic + "/Backup-2", "a file");
 
@@ -119,6 +120,24 @@ TEST_F(BackupsTest, OnlyOldAutomaticBackupsAreDeleted)
     const QStringList expected{"Backup-", "Backup-100", "Backup-2", "Backup-2x", "Backup-9000000000000", "Backup-9000000000001", "Photos"};
     EXPECT_EQ(names(automatic), expected);
     EXPECT_EQ(names(manual), QStringList("Backup-1"));
+}
+
+TEST_F(BackupsTest, TillsWithOneFolderKeepTheirOwn)
+{
+    shop.addPosProfile("A");
+    const QTemporaryDir secondTill; // set up with all that the first one has
+    ASSERT_TRUE(QDir().rename(shop.backups.makeManualBackup(secondTill.path()).result(), secondTill.filePath("Talvoro-POS")));
+    Shop other(secondTill.path());
+    QDir().mkpath(automatic + "/Backup-1/a shop elsewhere, of an older version");
+    for (Shop *till : {&shop, &other}) {
+        till->prefs.set("max_number", 2);
+        till->prefs.set("default_path", base.path());
+    }
+    QStringList expected{"Backup-1", QFileInfo(other.backups.makeAutomaticBackup().result()).fileName()};
+    for (int i = 0; i < 4; ++i)
+        expected.append(QFileInfo(shop.backups.makeAutomaticBackup().result()).fileName());
+    expected.remove(2, 2);
+    EXPECT_EQ(names(automatic), expected);
 }
 
 TEST_F(BackupsTest, ABackupInsideTheDataFolderDoesNotCopyItself)

@@ -55,7 +55,7 @@ static QStringList changesBetween(const QMap<QString, QStringList> &before, cons
 TEST(Reset, EachCategoryClearsItsTablesAndNothingElse)
 {
     const QString documents =
-        "BillItemKitchenNotes DocumentItems DocumentItemsCosts Documents DocumentsCosts Expenses.voucher Payments PaymentsDetails";
+        "BillItemKitchenNotes DocumentItems DocumentItemsCosts Documents DocumentsCosts Expenses.voucher KitchenTickets Payments PaymentsDetails";
     const std::pair<ResetCategory, QString> expected[] = {
         {ResetCategory::Documents, documents},
         {ResetCategory::Items, documents + " Codes ItemGroup ItemNotes ItemPrices ItemPrinters ItemTags Items ItemsTaxes Media"},
@@ -154,7 +154,7 @@ struct ResetTest : testing::Test
         } catch (const Failure &failure) {
             refusal = failure.what();
         }
-        EXPECT_TRUE(refusal.startsWith(reason)) << refusal.toStdString();
+        EXPECT_TRUE(refusal.contains(reason)) << refusal.toStdString();
         EXPECT_EQ(shop.content(), before);
     }
 
@@ -212,19 +212,29 @@ TEST_F(ResetTest, AFailureClearsNothing)
     EXPECT_NO_THROW(shop.resetAll().waitForFinished());
 }
 
+/// Adds an item as soon as there is a finished backup. Another look always waits on the worker, and so before whatever follows the
+/// backup there.
+static void addBehindBackup(DatabaseWorker &worker, const QString &backups, const std::shared_ptr<std::atomic_bool> &isAdded)
+{
+    worker.runOnDatabaseWorker([=, &worker](DatabaseService &db) {
+        if (*isAdded)
+            return;
+        addBehindBackup(worker, backups, isAdded);
+        QStringList finished = QDir(backups).entryList({"Backup-*"}, QDir::Dirs);
+        finished.removeIf([](const QString &name) { return name.endsWith(".part"); });
+        if (finished.isEmpty())
+            return;
+        db.execute("INSERT INTO Items (id, name, defaultSalePrice) VALUES (hex(randomblob(12)), 'late', '')");
+        *isAdded = true;
+    });
+}
+
 TEST_F(ResetTest, WhatTheBackupLacksIsNotCleared)
 {
     shop.open();
-    const QFuture<QString> reset = shop.resetAll();
-    int items = 0;
-    for (; !reset.isFinished(); ++items)
-        shop.worker
-            .runOnDatabaseWorker([](DatabaseService &db) {
-                db.execute("INSERT INTO Items (id, name, defaultSalePrice) VALUES (hex(randomblob(12)), 'late', '')");
-            })
-            .waitForFinished();
-    EXPECT_THROW(QFuture(reset).waitForFinished(), Failure);
-    EXPECT_EQ(shop.content()["Items.id"].size(), items);
+    addBehindBackup(shop.worker, base.filePath("talvoro_pos/Backups/Manual_Backups"), std::make_shared<std::atomic_bool>());
+    EXPECT_THROW(shop.resetAll().waitForFinished(), Failure);
+    EXPECT_EQ(shop.content()["Items.id"].size(), 1);
 }
 
 TEST_F(ResetTest, ADamagedShopIsNotCleared)

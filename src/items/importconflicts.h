@@ -1,0 +1,23 @@
+#pragma once
+#include "data/databaseservice.h"
+
+enum class ImportChoice { Skip, Duplicate, Replace };
+
+/// An item of a file that is imported, and what the shop has of it already.
+struct ImportEntry
+{
+    int number = 0;
+    QString name;
+    QStringList codes;
+    QStringList notes;
+    bool isDeleted = false;                   ///< in the shop of the file
+    QString deletedId;                        ///< of an item that the shop has deleted, and that comes back with what the file says
+    QString conflictId;                       ///< of an item of the shop that has one of the codes, or without any the name
+    ImportChoice choice = ImportChoice::Skip; ///< what is to become of it then
+
+    /// A new item is a duplicate of none.
+    ImportChoice becomes() const { return conflictId.isEmpty() ? ImportChoice::Duplicate : choice; }
+};
+
+/// Finds out which entries the shop has already. Only reads.
+void findConflicts(DatabaseService &db, QList<ImportEntry> &entries);
