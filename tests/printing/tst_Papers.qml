@@ -48,7 +48,7 @@ UiTestCase {
 
         Forms.show("Printing/DocumentPreview", { document: root.bill })
         root.named("Sale bill (15)")
-        root.choose("Page size", "Roll 80")
+        root.choose("Paper size", "Roll 80")
         compare(Session.preferences.reportFormat, "roll80")
         root.press("Print")
         tryVerify(() => window.activeFocusItem.Accessible.name === "Front desk")
