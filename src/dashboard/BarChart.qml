@@ -107,6 +107,7 @@ Item {
             required property bool startsDay
             readonly property bool picked: ListView.isCurrentItem
             readonly property real peak: column.y
+            readonly property bool inView: Math.abs(2 * (x - bars.contentX) + width - bars.width) < bars.width ///< else its texts would reach into it
 
             /// Where a text below the bar begins: in the middle, or so that all of it is seen with the first and the last bar, too.
             function placeFor(width: real): real { return width <= bar.width ? (bar.width - width) / 2 : Math.min(0, (bars.count - bar.index) * bar.width - width) }
@@ -133,8 +134,8 @@ Item {
                     color: Qt.alpha(bar.value < 0 ? Theme.bad : Theme.primary, bar.picked ? 1 : 0.5)
                 }
             }
-            Label { y: root.plotHeight + 8; anchors { left: parent.left; leftMargin: bar.placeFor(implicitWidth) } text: bar.index % bars.labelled === 0 ? root.timeText(bar.time) : ""; font { pixelSize: Theme.hintSize; weight: bar.picked ? Font.Bold : Font.Normal } color: bar.picked ? Theme.ink : Theme.soft; Accessible.ignored: true }
-            Label { visible: bar.startsDay; y: root.plotHeight + 24; anchors { left: parent.left; leftMargin: Math.min(0, bar.placeFor(implicitWidth)) } text: bar.startsDay ? Dates.formatDateTime(bar.time, Translator.locale, "d MMM") : ""; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
+            Label { visible: bar.inView; y: root.plotHeight + 8; anchors { left: parent.left; leftMargin: bar.placeFor(implicitWidth) } text: bar.index % bars.labelled === 0 ? root.timeText(bar.time) : ""; font { pixelSize: Theme.hintSize; weight: bar.picked ? Font.Bold : Font.Normal } color: bar.picked ? Theme.ink : Theme.soft; Accessible.ignored: true }
+            Label { visible: bar.startsDay && bar.inView; y: root.plotHeight + 24; anchors { left: parent.left; leftMargin: Math.min(0, bar.placeFor(implicitWidth)) } text: bar.startsDay ? Dates.formatDateTime(bar.time, Translator.locale, "d MMM") : ""; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
             TapHandler { onTapped: bars.currentIndex = bar.picked ? -1 : bar.index }
         }
     }

@@ -4,33 +4,6 @@
 #include "reports/reportbodies.h"
 #include "reports/reportkinds.h"
 
-static ReportBody readBody(const ReportSource &source)
-{
-    using enum ReportKind;
-    switch (source.request.kind) {
-    case ItemsProfit: return readItemsProfit(source);
-    case InvoicesProfit: return readInvoicesProfit(source);
-    case InvoicesDetailsProfit: return readInvoicesDetailsProfit(source);
-    case NetProfit: return readNetProfit(source);
-    case TradedQuantitiesReport:
-    case DetailedTradedQuantitiesReport: return readTradedQuantities(source);
-    case InventoryReport: return readInventoryReport(source);
-    case CommercialTransactions: return readCommercialTransactions(source);
-    case FinancialReport:
-    case FinancialReportSummary: return readFinancialReport(source);
-    case CustomersAccounts: return readCustomersAccounts(source);
-    case AccountStatement: return readAccountStatement(source);
-    case SummaryAccountStatement: return readSummaryAccountStatement(source);
-    case DocumentsReport:
-    case DocumentsReportByClient:
-    case DocumentsReportByType:
-    case DocumentsReportByUser: return readDocumentsReport(source);
-    case ExpensesReport:
-    case ExpensesReportByCategory: return readExpensesReport(source);
-    }
-    Q_UNREACHABLE();
-}
-
 void demandPrintable(qsizetype documents)
 {
     constexpr qsizetype mostOnPage = 10;
@@ -101,15 +74,14 @@ static ReportHead readHead(DatabaseService &db, const ReportRequest &request)
     ReportHead head{.title = reportTitle(request), .from = filter.from, .to = filter.to};
     if (filter.shiftEnd.isValid())
         addShift(db, head, filter.shiftEnd);
-    head.filters = {
-        chosen(db, qtTrId("Users : "), filter.users, "SELECT " + userNameSql() + " FROM Users WHERE id"),
-        chosen(db, qtTrId("Customers : "), filter.clients, "SELECT name FROM Clients WHERE id"),
-        chosen(db, qtTrId("Items : "), filter.items, "SELECT name FROM Items WHERE id"),
-        chosen(db, qtTrId("Groups : "), filter.itemGroups, "SELECT title FROM ItemGroup WHERE id"),
-        {qtTrId("Tags : "), filter.itemTags},
-        chosenTypes(filter.types),
-        chosenDocuments(db, filter.ids),
-        chosen(db, labelled(qtTrId("categories")), request.expenseCategories, "SELECT title FROM ExpensesCategory WHERE id")};
+    head.filters = {chosen(db, qtTrId("Users : "), filter.users, "SELECT " + userNameSql() + " FROM Users WHERE id"),
+                    chosen(db, qtTrId("Customers : "), filter.clients, "SELECT name FROM Clients WHERE id"),
+                    chosen(db, qtTrId("Items : "), filter.items, "SELECT name FROM Items WHERE id"),
+                    chosen(db, qtTrId("Groups : "), filter.itemGroups, "SELECT title FROM ItemGroup WHERE id"),
+                    {qtTrId("Tags : "), filter.itemTags},
+                    chosenTypes(filter.types),
+                    chosenDocuments(db, filter.ids),
+                    chosen(db, labelled(qtTrId("categories")), request.expenseCategories, "SELECT title FROM ExpensesCategory WHERE id")};
     return head;
 }
 
@@ -117,6 +89,6 @@ std::function<paper::Printout(const PaperFrame &)> readReport(DatabaseService &d
 {
     DocumentFilter filter = request.filter;
     filter.onlySubmitted = true;
-    const ReportBody body = readBody({db, request, settings, filter});
+    const ReportBody body = rulesOf(request.kind).read({db, request, settings, filter});
     return [head = readHead(db, request), body](const PaperFrame &frame) { return reportPrintout(head, frame, body(frame)); };
 }

@@ -99,6 +99,7 @@ TEST_F(DocumentPapers, BearTheNameOfTheShopWhereTheCompanyHasNone)
     EXPECT_FALSE(read(samples::document(DocumentType::Sale), frame).contains("Corner shop"));
     frame.company = Company();
     EXPECT_TRUE(read(samples::document(DocumentType::Sale), frame).startsWith("Corner shop"));
+    EXPECT_TRUE(read(itemLabel(samples::label(), {}, frame)).startsWith("Corner shop"));
 }
 
 TEST_F(DocumentPapers, CutLongBillsOnARoll)
