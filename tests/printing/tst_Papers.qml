@@ -65,7 +65,7 @@ UiTestCase {
         pages.forceActiveFocus(Qt.TabFocusReason)
         keyClick(Qt.Key_Home)
         compare(pages.contentY, top)
-        root.choose("Page size", "Roll 80")
+        root.choose("Paper size", "Roll 80")
         compare(Session.preferences.reportFormat, "roll80")
         root.press("Print")
         tryVerify(() => window.activeFocusItem.Accessible.name === "Front desk")
