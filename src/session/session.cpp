@@ -203,8 +203,6 @@ QCoro::Task<> Session::doOpenShop(QString posId)
     const int opening = ++m_opening;
     m_wantedPos = posId;
     setState(Starting);
-    for (auto &[name, look] : m_listLooks)
-        look.where.reset(); // it may name records of the other shop
     forgetUser();
     QString error;
     try {
@@ -310,21 +308,6 @@ QCoro::Task<> Session::doSignOut()
     setState(SignedOut);
     forgetUser();
     co_await signedOut;
-}
-
-void Session::restartApplication()
-{
-    // Behind whatever is running now: it may be a handler of a page that ends.
-    QMetaObject::invokeMethod(
-        this,
-        [this] {
-            if (m_state != SignedIn)
-                return;
-            setState(Starting);
-            resetLists();
-            setState(SignedIn);
-        },
-        Qt::QueuedConnection);
 }
 
 QCoro::Task<> Session::doRefreshUser()

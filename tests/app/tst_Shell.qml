@@ -96,10 +96,9 @@ UiTestCase {
         root.named("Add")
         root.pressSection("Quick access")
         verify(root.named("Units").checked)
-        Session.restartApplication()
-        wait(0)
-        Navigation.open("settings")
+        Session.signOut()
+        root.init()
         root.pressSection("Quick access")
-        tryVerify(() => !root.named("Units").checked, "nothing outlasts a restart")
+        tryVerify(() => !root.named("Units").checked, "nothing outlasts the user")
     }
 }
