@@ -34,10 +34,12 @@ static Block sheetTable(const QList<Shortage> &shortages, const PaperFrame &fram
         {{.title = qtTrId("title"), .cell = &Shortage::title, .share = 1.5, .align = Align::Start},
          {.title = qtTrId("date"),
           .cell = [frame](const Shortage &shortage) { return text(frame.time(shortage.updatedAt), {.size = 10, .colour = dividerGrey}); },
-          .share = 1.2},
+          .share = 1.2,
+          .align = Align::Centre},
          {.title = qtTrId("description"),
           .cell = [](const Shortage &shortage) { return text(shortage.description, {.size = 10, .colour = darkGrey}); },
-          .share = 2.5}},
+          .share = 2.5,
+          .align = Align::Centre}},
         reportTable(frame));
 }
 

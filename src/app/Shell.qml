@@ -20,7 +20,9 @@ FocusScope {
 
     /// The pages of the settings end when the user goes elsewhere.
     function open(key: string) {
-        if (root.inSettings && key !== Navigation.section)
+        if (key === Navigation.section)
+            (root.page as Page)?.chosenAgain()
+        else if (root.inSettings)
             Forms.leave(() => Navigation.open(key))
         else
             Navigation.open(key)

@@ -11,7 +11,8 @@ const QStringList &supportedLocales()
 
 QLocale toQLocale(const QString &localeText)
 {
-    QString name = localeText;
+    const QString fallback = QString::fromLatin1(fallbackLocale);
+    QString name = fallback.section(u'_', 0, 0) == localeText ? fallback : localeText;
     if (name.endsWith(u"_UK", Qt::CaseInsensitive))
         name.replace(name.size() - 2, 2, QStringLiteral("GB"));
     return QLocale(name);

@@ -16,7 +16,7 @@ Translator::Translator(const QString &folder) : m_folder(folder) { QCoreApplicat
 void Translator::start(const QString &savedLocale)
 {
     if (!setLocale(savedLocale.isEmpty() ? QStringLiteral("ar") : savedLocale))
-        setLocale(QStringLiteral("ar_LY"));
+        setLocale(QString::fromLatin1(fallbackLocale));
 }
 
 bool Translator::setLocale(const QString &locale)

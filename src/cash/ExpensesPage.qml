@@ -21,7 +21,7 @@ Page {
 
         anchors { left: parent.left; right: parent.right; top: parent.top }
 
-        Tab { text: qsTrId("all"); checked: root.category === undefined; onClicked: root.category = undefined }
+        lead: Tab { text: qsTrId("all"); checked: root.category === undefined; onClicked: root.category = undefined }
         Tab { text: qsTrId("Unclassified"); checked: root.category === null; onClicked: root.category = null }
         Repeater {
             model: root.expenses.categories

@@ -14,7 +14,7 @@ ListPage {
     /// Asks for the period first, and shows nothing without an answer.
     function showHistory() {
         const account = root.list.record(root.first)
-        root.choosePeriod({}, period => Forms.show("Cash/FundHistoryDialog", { account: account, period: period }))
+        root.choosePeriod(Session.lists.fundAccounts.historyPeriod, period => Forms.show("Cash/FundHistoryDialog", { account: account, period: period }))
     }
 
     title: qsTrId("settings.sections.fundAccounts")

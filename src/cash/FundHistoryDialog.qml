@@ -18,8 +18,9 @@ HistoryDialog {
     pending: !movements.ready
     error: movements.error
     count: movements.count
-    emptyText: qsTrId("no documents found")
+    emptyText: qsTrId("no account history")
     onRetried: movements.load()
+    onPeriodChanged: Session.lists.fundAccounts.historyPeriod = root.period
 
     FundHistoryRows { id: movements; accountId: root.account.id; period: root.period; newestFirst: root.newestFirst }
 

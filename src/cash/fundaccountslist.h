@@ -8,6 +8,7 @@ class FundAccountsList : public WithFigures<ListHolder<FundAccount>>
     Q_OBJECT
     /// In which the money of `balance` came and went, as `HistoryPeriodDialog` answers it; empty for all time.
     Q_PROPERTY(QVariantMap period READ period WRITE setPeriod NOTIFY periodChanged)
+    Q_PROPERTY(QVariantMap historyPeriod MEMBER m_historyPeriod NOTIFY historyPeriodChanged) ///< the one that was looked at last
 public:
     /// Balances follow the list of documents.
     FundAccountsList(const FundAccountsRepository &accounts, const RecordKind &kind, const RecordList &documents);
@@ -17,7 +18,8 @@ public:
 
 signals:
     void periodChanged();
+    void historyPeriodChanged();
 
 private:
-    QVariantMap m_period;
+    QVariantMap m_period, m_historyPeriod;
 };

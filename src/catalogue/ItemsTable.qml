@@ -74,11 +74,11 @@ RecordTable {
     }
     TableColumn {
         key: "stock"
-        title: qsTrId("amount")
+        title: qsTrId("quantity")
         width: 112
         centred: true
         shown: Session.rights.canShowQuantities
-        choice: qsTrId("show amount")
+        choice: title
         cell: Component {
             TableCell {
                 id: stock

@@ -6,7 +6,6 @@ FormRow {
     id: root
 
     readonly property var phone: /^[0-9+\-\s]+$/
-    readonly property var email: /^[a-zA-Z0-9.]+@[a-zA-Z0-9]+\.[a-zA-Z]+$/
     readonly property bool isEmail: type.value === "EMAIL"
 
     fieldWidth: 220
@@ -24,6 +23,6 @@ FormRow {
         key: "value"
         title: root.isEmail ? qsTrId("Email Address") : qsTrId("phone number")
         leftToRight: true
-        problem: isEmpty ? "" : root.isEmail ? (root.email.test(value) ? "" : qsTrId("invalid_email_format")) : root.phone.test(value) ? "" : qsTrId("invalid_phone_format")
+        problem: isEmpty ? "" : root.isEmail ? (MailAddresses.isValid(value.trim()) ? "" : qsTrId("invalid_email_format")) : root.phone.test(value) ? "" : qsTrId("invalid_phone_format")
     }
 }

@@ -72,11 +72,15 @@ Item {
     ListView {
         id: bars
 
-        readonly property real slotWidth: Math.max(20, Math.min(96, width / Math.max(1, count)))
-        readonly property bool scrolls: slotWidth * count > width + 1
+        readonly property real room: root.width - axis.width - 8
+        readonly property int most: Math.max(1, Math.floor(room / 20)) ///< bars in view
+        readonly property bool scrolls: count > most
+        readonly property real slotWidth: scrolls ? Math.floor(room / most) : Math.min(96, room / Math.max(1, count))
         readonly property int labelled: Math.ceil(40 / slotWidth) ///< every how many bars there is room for the hour
 
-        anchors { left: axis.right; leftMargin: 8; right: parent.right; top: parent.top; bottom: parent.bottom }
+        anchors { left: axis.right; leftMargin: 8; top: parent.top; bottom: parent.bottom }
+        width: scrolls ? slotWidth * most : room // whole bars
+        snapMode: ListView.SnapToItem
         orientation: ListView.Horizontal
         boundsBehavior: Flickable.StopAtBounds
         clip: true
@@ -86,7 +90,7 @@ Item {
         model: root.hours
         Accessible.role: Accessible.Chart
         Accessible.name: qsTrId("sales over time")
-        T.ScrollBar.horizontal: ScrollBar {}
+        T.ScrollBar.horizontal: ScrollBar { snapMode: T.ScrollBar.SnapAlways; stepSize: 1 / Math.max(1, bars.count) }
         onWidthChanged: settling.start() // the menu was opened beside it
         onCountChanged: {
             bars.currentIndex = -1
@@ -103,6 +107,10 @@ Item {
             required property bool startsDay
             readonly property bool picked: ListView.isCurrentItem
             readonly property real peak: column.y
+            readonly property bool inView: Math.abs(2 * (x - bars.contentX) + width - bars.width) < bars.width ///< else its texts would reach into it
+
+            /// Where a text below the bar begins: in the middle, or so that all of it is seen with the first and the last bar, too.
+            function placeFor(width: real): real { return width <= bar.width ? (bar.width - width) / 2 : Math.min(0, (bars.count - bar.index) * bar.width - width) }
 
             width: bars.slotWidth
             height: bars.height
@@ -126,8 +134,8 @@ Item {
                     color: Qt.alpha(bar.value < 0 ? Theme.bad : Theme.primary, bar.picked ? 1 : 0.5)
                 }
             }
-            Label { y: root.plotHeight + 8; anchors.horizontalCenter: parent.horizontalCenter; text: bar.index % bars.labelled === 0 ? root.timeText(bar.time) : ""; font { pixelSize: Theme.hintSize; weight: bar.picked ? Font.Bold : Font.Normal } color: bar.picked ? Theme.ink : Theme.soft; Accessible.ignored: true }
-            Label { visible: bar.startsDay; y: root.plotHeight + 24; anchors.left: parent.left; text: bar.startsDay ? Dates.formatDateTime(bar.time, Translator.locale, "d MMM") : ""; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
+            Label { visible: bar.inView; y: root.plotHeight + 8; anchors { left: parent.left; leftMargin: bar.placeFor(implicitWidth) } text: bar.index % bars.labelled === 0 ? root.timeText(bar.time) : ""; font { pixelSize: Theme.hintSize; weight: bar.picked ? Font.Bold : Font.Normal } color: bar.picked ? Theme.ink : Theme.soft; Accessible.ignored: true }
+            Label { visible: bar.startsDay && bar.inView; y: root.plotHeight + 24; anchors { left: parent.left; leftMargin: Math.min(0, bar.placeFor(implicitWidth)) } text: bar.startsDay ? Dates.formatDateTime(bar.time, Translator.locale, "d MMM") : ""; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
             TapHandler { onTapped: bars.currentIndex = bar.picked ? -1 : bar.index }
         }
     }

@@ -9,8 +9,8 @@ DialogFrame {
     required property var period
     property string kind: period.shift ? "shift" : period.to ? "custom" : "current"
     property var shift: period.shift ?? null ///< a record
-    property var from: period.to ? period.from : new Date(new Date().setHours(0, 0, 0, 0))
-    property var to: period.to ?? new Date()
+    property var from: period.to ? period.from : Dates.startOfDay(new Date())
+    property var to: period.to ?? Dates.endOfDay(new Date())
 
     title: qsTrId("period")
     acceptText: qsTrId("apply")
@@ -42,7 +42,6 @@ DialogFrame {
 
             from: root.from
             to: root.to
-            error: from && from > to ? qsTrId("The period ends before it begins") : ""
             onEdited: (from, to) => {
                 root.from = from
                 root.to = to ?? root.to

@@ -12,8 +12,9 @@ Item {
     readonly property int inset: roomy && width >= 760 ? 20 : 12
     readonly property bool paysBack: document.type === "SaleReturn"
     readonly property bool lowered: document.total < document.subtotal
+    readonly property real fieldsHeight: Math.max(notes.height, discount.visible ? discount.height : 0) ///< which may have an error below
 
-    implicitHeight: notes.height + total.height + 2 * inset + 8
+    implicitHeight: fieldsHeight + total.height + 2 * inset + 8
 
     Rule { anchors { left: parent.left; right: parent.right; leftMargin: root.inset; rightMargin: root.inset } }
     TextField {
@@ -27,11 +28,14 @@ Item {
         onTextEdited: root.document.notes = text
     }
     DiscountField {
+        id: discount
+
         anchors { right: parent.right; rightMargin: root.inset; top: notes.top }
         width: notes.width
         visible: total.visible
         label: qsTrId("discount")
         discount: root.document.discount
+        error: root.document.total < 0 ? qsTrId("The discount is more than the bill") : ""
         enabled: root.document.editable && (root.document.isPurchase || Session.rights.canEditSalePrices)
         onEdited: discount => root.document.discount = discount
     }
@@ -39,7 +43,7 @@ Item {
         id: total
 
         visible: !root.document.isPurchase || Session.rights.canShowCostPrices
-        anchors { left: notes.left; right: parent.right; rightMargin: root.inset; top: notes.bottom }
+        anchors { left: notes.left; right: parent.right; rightMargin: root.inset; top: parent.top; topMargin: root.inset + root.fieldsHeight }
         height: root.roomy ? 104 : 68
         Accessible.role: Accessible.StaticText
         Accessible.name: caption.text + " " + net.text

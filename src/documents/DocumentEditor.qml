@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Talvoro.Catalogue
 import Talvoro.Documents
+import Talvoro.Session
 import Talvoro.Ui
 
 /// Edits an open document: on one side what can be put into it, on the other the document, and below it what to do with it.
@@ -12,6 +13,9 @@ FocusScope {
     required property OpenDocument document
     property bool sideWanted: false ///< where there is room for one of the two only
     readonly property bool roomy: width >= 900
+    readonly property var offered: DocumentActions.offered(false, false)
+    readonly property bool maySave: document.stored ? offered.includes("Edit") : Session.lists.documents.canAdd
+    readonly property bool mayConfirm: maySave && offered.includes("Confirm")
     signal cancelled()
 
     /// A new one begins with what to put in.
@@ -33,9 +37,30 @@ FocusScope {
     }
     ScanCatcher { view: side.visible || root.document.isVoucher ? null : root; onScanned: code => (side.item as DocumentItems).scan(code) }
     Rule { id: line; visible: root.roomy; anchors { left: side.right; top: parent.top; bottom: parent.bottom } }
+    Column {
+        id: remarks
+
+        anchors { left: root.roomy ? line.right : parent.left; right: parent.right; top: parent.top }
+        visible: root.roomy || !root.sideWanted
+
+        component Remark: Item {
+            property alias text: words.text
+
+            visible: text !== ""
+            width: parent.width
+            height: words.implicitHeight + 16
+
+            Icon { id: mark; anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter } name: "warning-circle"; color: Theme.warn }
+            Label { id: words; anchors { left: mark.right; leftMargin: 8; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter } wrapMode: Text.Wrap; font.weight: Font.Bold; color: Theme.warn }
+            Rule { anchors { left: parent.left; right: parent.right; bottom: parent.bottom } }
+        }
+
+        Remark { text: root.document.original === "" ? "" : Translator.filled(qsTrId("a copy beside {document}"), { document: root.document.original }) }
+        Remark { text: root.mayConfirm ? "" : qsTrId("counts once somebody else confirms it") }
+    }
     ComponentLoader {
         visible: root.roomy || !root.sideWanted
-        anchors { left: root.roomy ? line.right : parent.left; right: parent.right; top: parent.top; bottom: foot.top }
+        anchors { left: root.roomy ? line.right : parent.left; right: parent.right; top: remarks.bottom; bottom: foot.top }
         focus: true
         component: root.document.isVoucher ? voucher : bill
     }
@@ -53,7 +78,7 @@ FocusScope {
             kind: Button.Pay
             text: qsTrId("confirm")
             icon.name: "check"
-            enabled: root.document.editable
+            enabled: root.document.editable && root.mayConfirm
             busy: root.document.busy
             implicitHeight: Theme.rowHeight
             onClicked: DocumentActions.confirmOpen(root.document)
@@ -66,7 +91,7 @@ FocusScope {
             icon.name: "floppy-disk"
             textColor: Theme.warn
             edgeColor: Theme.warn
-            enabled: root.document.editable
+            enabled: root.document.editable && root.maySave
             implicitHeight: Theme.rowHeight
             onClicked: DocumentActions.saveOpen(root.document)
         }

@@ -18,6 +18,7 @@ Item {
     onVisibleChanged: root.show()
 
     DocumentPreviewHolder { id: holder }
+    ProgressDialog { visible: holder.writing; text: qsTrId("Generating PDF...") }
     Connections {
         target: Session.lists.documents
 
@@ -41,6 +42,7 @@ Item {
             anchors { right: parent.right; rightMargin: 8; verticalCenter: formats.verticalCenter }
 
             IconButton { size: Theme.rowHeight; icon.name: "download-simple"; text: qsTrId("save as file"); onClicked: holder.startSaving() }
+            IconButton { size: Theme.rowHeight; icon.name: "paper-plane-tilt"; text: qsTrId("send"); onClicked: holder.startSending() }
             IconButton { size: Theme.rowHeight; icon.name: "printer"; text: qsTrId("print"); onClicked: holder.startPrinting() }
         }
         PaperView { anchors { fill: parent; topMargin: Theme.toolbarHeight } preview: holder.preview }

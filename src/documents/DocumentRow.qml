@@ -12,12 +12,13 @@ RecordRow {
     readonly property bool isDeleted: !!model.deletedAt
     readonly property bool inPicker: rows !== null && rows.selection !== rows.list.selection ///< where it is only chosen
     readonly property var standing: isDeleted ? { text: qsTrId("deleted"), icon: "x-circle", color: Theme.bad }
-        : !isConfirmed ? null
+        : !isConfirmed ? { text: qsTrId("draft"), icon: "note-pencil", color: Theme.warn }
         : !DocumentTypes.isBill(model.type) || model.total === 0 ? { text: qsTrId("submitted"), icon: "check-circle", color: Theme.good }
         : model.paid >= model.total ? { text: qsTrId("paid"), icon: "check-circle", color: Theme.good }
         : model.paid > 0 ? { text: qsTrId("partly paid"), icon: "hourglass-medium", color: Theme.warn }
         : { text: qsTrId("unpaid"), icon: "clock", color: Theme.warn }
     readonly property var offered: inPicker ? [] : DocumentActions.offered(isConfirmed, isDeleted)
+    readonly property bool confirmable: offered.includes("Confirm") ///< by a button in the place of its state
 
     function entries(): var {
         const id = root.model.id
@@ -31,6 +32,13 @@ RecordRow {
         ].filter(entry => !entry.action || root.offered.includes(entry.action))
     }
 
+    /// Once it is confirmed its button is gone, but would still get the keys.
+    function passFocusOn() {
+        root.view.currentIndex = Math.min(root.index + 1, root.view.count - 1)
+        root.view.currentItem.focus = true
+    }
+
+    onConfirmableChanged: if (!root.confirmable && root.visible && confirming.focus) root.passFocusOn()
     text: (model.title || DocumentTypes.labelOf(model.type)) + (model.number ? " (" + model.number + ")" : "")
     icon.name: DocumentTypes.iconOf(model.type)
     font.strikeout: isDeleted
@@ -42,9 +50,10 @@ RecordRow {
             parts.push(qsTrId("client") + ": " + Translator.isolated(model.clientName))
         if (model.toFundAccount)
             parts.push(qsTrId("toFundAccount") + ": " + qsTrId(model.toFundAccount))
-        return date + (noteLines > 1 ? "\n" : "   -   ") + parts.join("   -   ")
+        const times = root.confirmable ? root.standing.text + "   -   " + date : date
+        return times + (noteLines > 1 ? "\n" : "   -   ") + parts.join("   -   ")
     }
-    Accessible.description: [note, amount.visible ? qsTrId("total") + " " + Numbers.formatTrimmedDecimal(model.total) : "", standing?.text ?? ""].filter(text => text !== "").join(", ")
+    Accessible.description: [note, amount.visible ? qsTrId("total") + " " + Numbers.formatTrimmedDecimal(model.total) : "", root.confirmable ? "" : standing.text].filter(text => text !== "").join(", ")
     tail: [
         Column {
             id: amount
@@ -79,15 +88,17 @@ RecordRow {
             spacing: 6
 
             Button {
-                visible: root.offered.includes("Confirm")
+                id: confirming
+
+                visible: root.confirmable
                 width: parent.width
                 text: qsTrId("confirm")
                 textColor: root.selected ? Theme.ink : Theme.good
                 edgeColor: Theme.good
                 onClicked: DocumentActions.confirm(root.model.id)
             }
-            Icon { visible: root.standing !== null; name: root.standing?.icon ?? ""; color: state.color }
-            Label { id: state; visible: root.standing !== null; text: root.standing?.text ?? ""; color: root.selected ? Theme.primaryInk : root.standing?.color ?? Theme.ink }
+            Icon { visible: !root.confirmable; name: root.standing.icon; color: state.color }
+            Label { id: state; visible: !root.confirmable; text: root.standing.text; color: root.selected ? Theme.primaryInk : root.standing.color }
         },
         IconButton {
             id: more

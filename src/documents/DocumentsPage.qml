@@ -17,6 +17,7 @@ Page {
     }
 
     title: qsTrId("management.sections.documents")
+    onChosenAgain: root.opened.currentIndex = -1
     actions: ToolButton {
         text: qsTrId("add")
         icon.name: "plus"
@@ -29,7 +30,7 @@ Page {
 
         anchors { left: parent.left; right: parent.right; top: parent.top }
 
-        Tab { text: root.title; icon.name: "files"; checked: root.opened.currentIndex < 0; onClicked: root.opened.currentIndex = -1 }
+        lead: Tab { text: root.title; icon.name: "files"; checked: root.opened.currentIndex < 0; onClicked: root.opened.currentIndex = -1 }
         Repeater {
             model: root.opened
             delegate: Tab {

@@ -24,7 +24,7 @@ Page {
 
         anchors { left: parent.left; right: parent.right; top: parent.top }
 
-        Tab { text: root.title; icon.name: "warehouse"; checked: root.current === ""; onClicked: root.current = "" }
+        lead: Tab { text: root.title; icon.name: "warehouse"; checked: root.current === ""; onClicked: root.current = "" }
         Repeater {
             model: inventories
             delegate: Tab {

@@ -77,7 +77,7 @@ DialogFrame {
 
     function lastMonth(): var {
         const now = new Date()
-        return { from: new Date(now.getFullYear(), now.getMonth() - 1, now.getDate()), to: now }
+        return { from: new Date(now.getFullYear(), now.getMonth() - 1, now.getDate()), to: Dates.endOfDay(now) }
     }
 
     title: item.name

@@ -6,7 +6,7 @@ import Talvoro.Scales
 import Talvoro.Session
 import Talvoro.Ui
 
-/// Edits a priced line. It answers the line; one that is to be deleted has lost its id.
+/// Edits a priced line. It answers the line, or that it is to be deleted.
 DialogFrame {
     id: root
 
@@ -52,7 +52,7 @@ DialogFrame {
     first: quantity
     acceptEnabled: !edited.asking
     onAccepted: root.save()
-    buttons: Button { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } textColor: Theme.bad; implicitHeight: Theme.rowHeight; onClicked: root.answer(root.edited.removed()) }
+    buttons: Button { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } textColor: Theme.bad; implicitHeight: Theme.rowHeight; onClicked: root.answer(root.edited.removal()) }
 
     Section {
         Column {
@@ -80,6 +80,7 @@ DialogFrame {
             LineNumberField {
                 id: sum
 
+                visible: root.edited.canShowPrice
                 width: parent.width
                 label: qsTrId("sum")
                 line: root.edited
@@ -97,7 +98,7 @@ DialogFrame {
                 error: root.edited.discountError
                 onEdited: discount => root.edited.discount = discount
             }
-            Outcome { anchors.left: parent.left; name: qsTrId("total"); full: root.edited.sum; net: root.edited.total }
+            Outcome { visible: root.edited.canShowPrice; anchors.left: parent.left; name: qsTrId("total"); full: root.edited.sum; net: root.edited.total }
             Button {
                 id: expiration
 
@@ -162,6 +163,18 @@ DialogFrame {
             }
             Outcome { visible: root.edited.canShowPrice; anchors.left: parent.left; name: qsTrId("price"); full: root.edited.price; net: root.edited.netPrice }
         }
+    }
+    lastWord: Label {
+        visible: root.edited.isBelowMinimum
+        width: parent?.width ?? 0
+        leftPadding: 24
+        rightPadding: 24
+        bottomPadding: 12
+        text: qsTrId("The price value is less than the minimum price of the item")
+        wrapMode: Text.Wrap
+        font { pixelSize: Theme.textSize; weight: Font.Bold }
+        color: Theme.warn
+        Accessible.role: Accessible.AlertMessage
     }
     Section {
         visible: root.hasNotes

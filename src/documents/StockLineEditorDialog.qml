@@ -6,6 +6,7 @@ import Talvoro.Session
 import Talvoro.Ui
 
 /// Edits a line without a price, beside what the program believes to be there. It answers as `LineEditorDialog` does.
+/// In a count the quantity is what is there; in other documents it leaves.
 DialogFrame {
     id: root
 
@@ -14,12 +15,23 @@ DialogFrame {
     property var date ///< of the stock; now, without one
     readonly property LineEditor edited: LineEditor { type: root.type; line: root.line }
 
+    readonly property var stock: edited.stock ///< nothing until it is known
+
     function readStock() { root.edited.readStock(root.date ?? new Date()) }
+
+    component Stock: Label {
+        property var value
+
+        anchors.left: parent?.left
+        text: value === undefined ? "…" : Numbers.formatNumberTrimmed(value, 6)
+        font { pixelSize: Theme.figureSize; weight: Font.Bold }
+        color: value > 0 ? Theme.good : value < 0 ? Theme.bad : Theme.ink
+    }
 
     title: edited.name
     first: quantity
     onAccepted: root.answer(root.edited.line)
-    buttons: Button { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } textColor: Theme.bad; implicitHeight: Theme.rowHeight; onClicked: root.answer(root.edited.removed()) }
+    buttons: Button { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } textColor: Theme.bad; implicitHeight: Theme.rowHeight; onClicked: root.answer(root.edited.removal()) }
     Component.onCompleted: root.readStock()
 
     Section {
@@ -41,18 +53,12 @@ DialogFrame {
         wide: true
         title: qsTrId("Current quantity (Depend on POS data):")
 
-        Label {
-            readonly property var stock: root.edited.stock
-
-            anchors.left: parent.left
-            text: stock === undefined ? "…" : Numbers.formatNumberTrimmed(stock, 6)
-            font { pixelSize: Theme.figureSize; weight: Font.Bold }
-            color: stock > 0 ? Theme.good : stock < 0 ? Theme.bad : Theme.ink
-        }
+        Stock { value: root.stock }
     }
     Section {
         wide: true
-        title: qsTrId("Quantity in the selected inventory (According Quantity in reality)")
+        title: root.edited.isCount ? qsTrId("Quantity in the selected inventory (According Quantity in reality)")
+            : root.type === "Loss" ? qsTrId("lost quantity") : qsTrId("quantity")
 
         LineNumberField {
             id: quantity
@@ -65,5 +71,12 @@ DialogFrame {
             value: root.edited.quantity
             onEntered: number => root.edited.quantity = number
         }
+    }
+    Section {
+        visible: Session.rights.canShowQuantities && !root.edited.isCount
+        wide: true
+        title: qsTrId("what will be left")
+
+        Stock { value: root.stock === undefined ? undefined : root.stock - root.edited.quantity }
     }
 }

@@ -18,12 +18,25 @@ FocusScope {
 
     BillHeader { id: header; document: root.document; anchors { left: parent.left; right: parent.right } }
     Rule { id: line; anchors { top: header.bottom; left: parent.left; right: parent.right } }
+    Label {
+        id: debt
+
+        readonly property real balance: root.document.clientBalance ?? 0
+
+        visible: root.document.clientBalance !== undefined
+        anchors { left: parent.left; leftMargin: 16; right: parent.right; rightMargin: 16; top: line.bottom }
+        height: visible ? Theme.rowHeight : 0
+        text: Translator.filled(balance < 0 ? qsTrId("{client} owes {amount}") : balance > 0 ? qsTrId("{client} is owed {amount}") : qsTrId("{client} owes nothing"),
+                                { client: root.document.client.name ?? "", amount: Numbers.withUnit(Math.abs(balance), 3, Theme.currencySign) })
+        font { pixelSize: Theme.textSize; weight: Font.Bold }
+        color: balance < 0 ? Theme.bad : balance > 0 ? Theme.good : Theme.soft
+    }
     ListView {
         id: payments
 
         property int before: -1 ///< payments, so that an added one shows
 
-        anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: foot.top }
+        anchors { left: parent.left; right: parent.right; top: debt.bottom; bottom: foot.top }
         focus: true
         clip: true
         boundsBehavior: Flickable.StopAtBounds

@@ -27,6 +27,7 @@ Popup {
     height: Math.min(800, windowHeight - 32)
     modal: true
     closePolicy: T.Popup.NoAutoClose
+    onOpened: if (root.client) root.document.payAsUsual() // which leads to its amount
     Component.onCompleted: {
         if (root.client)
             root.document.client = root.client

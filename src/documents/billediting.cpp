@@ -2,6 +2,7 @@
 #include "base/soundcues.h"
 #include "base/translator.h"
 #include "data/readrecords.h"
+#include "documents/lineeditor.h"
 #include "documents/linefromitem.h"
 #include "documents/opendocument.h"
 #include "items/itemsrepository.h"
@@ -88,8 +89,8 @@ QCoro::Task<bool> OpenDocument::mayTake(Line line, double others)
                                          .properties = facts}));
 }
 
-/// Nothing when the user gives up; one to delete has no id.
-QCoro::Task<std::optional<Line>> OpenDocument::edited(Line line)
+/// A bill has no line without a quantity.
+QCoro::Task<std::optional<OpenDocument::LineEdit>> OpenDocument::edited(Line line)
 {
     QVariantMap properties{{QStringLiteral("line"), QVariant::fromValue(line)}, {QStringLiteral("type"), type()}};
     if (!isBill())
@@ -97,7 +98,12 @@ QCoro::Task<std::optional<Line>> OpenDocument::edited(Line line)
     const QVariant answer = co_await whileAlive(this, Forms::instance()->show(isBill() ? QStringLiteral("Documents/LineEditorDialog")
                                                                                        : QStringLiteral("Documents/StockLineEditorDialog"),
                                                                               properties));
-    co_return answer.canConvert<Line>() ? std::optional(answer.value<Line>()) : std::nullopt;
+    if (answer.canConvert<RemovedLine>())
+        co_return LineEdit{line, true};
+    if (!answer.canConvert<Line>())
+        co_return std::nullopt;
+    const auto answered = answer.value<Line>();
+    co_return LineEdit{answered, isBill() && answered.quantity <= 0};
 }
 
 QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
@@ -125,10 +131,10 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
     Line line = lineFromItem(item, rules(), *shelf.inventory);
     line.id = generateObjectId();
     if (item.editOnSelection) {
-        const std::optional<Line> answer = co_await edited(line);
-        if (!answer || answer->id.isEmpty() || (isBill() && answer->quantity <= 0))
+        const std::optional<LineEdit> edit = co_await edited(line);
+        if (!edit || edit->isToGo)
             co_return true;
-        line = *answer;
+        line = edit->line;
     }
     const bool mayAdd = isSound(line) && co_await mayTake(line, m_lines.quantityOf(line.itemId));
     if (busy())
@@ -205,14 +211,14 @@ QCoro::Task<> OpenDocument::doEditLine(QString lineId)
 {
     const auto turn = co_await turnAt(lineId);
     const Line before = m_lines.rows()[m_lines.find(lineId)];
-    std::optional<Line> answer = co_await edited(before);
-    if (!editable() || !answer || *answer == before)
+    std::optional<LineEdit> edit = co_await edited(before);
+    if (!editable() || !edit || (!edit->isToGo && edit->line == before))
         co_return;
-    if (answer->id.isEmpty() || (isBill() && answer->quantity <= 0)) {
+    if (edit->isToGo) {
         co_await askToRemove(lineId);
         co_return;
     }
-    if (answer->quantity > before.quantity && !co_await mayTake(*answer, m_lines.quantityOf(before.itemId) - before.quantity))
-        answer->quantity = before.quantity; // the rest of the edit stays
-    putLine(*answer);
+    if (edit->line.quantity > before.quantity && !co_await mayTake(edit->line, m_lines.quantityOf(before.itemId) - before.quantity))
+        edit->line.quantity = before.quantity; // the rest of the edit stays
+    putLine(edit->line);
 }

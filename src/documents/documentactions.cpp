@@ -120,7 +120,7 @@ QCoro::Task<> DocumentActions::doCopy(QString id)
     Document copy = copyOf(document, QDateTime::currentDateTime());
     if (rulesOf(copy.type).isSaleOrReturn() && !Session::instance()->hasPermission(PermissionKey::canEditSalePrices))
         takeCataloguePrices(copy);
-    documents().opened()->open(copy);
+    documents().opened()->open(copy)->setOriginal(document);
 }
 
 QCoro::Task<> DocumentActions::doRemove(QString id)
@@ -200,8 +200,10 @@ QCoro::Task<> DocumentActions::doSaveOpen(QPointer<OpenDocument> open)
         co_return;
     demand(documents().canStore(open->document(), open->loaded(), false));
     const bool isSound = co_await whileAlive(open, isVoucherSound(open->document(), false));
-    if (isSound && open->editable())
-        co_await store(open, open->document());
+    if (!isSound || !open->editable())
+        co_return;
+    co_await store(open, open->document());
+    Messages::instance()->showInfoFlash(qtTrId("saved as a draft"), Messages::Action());
 }
 
 QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)

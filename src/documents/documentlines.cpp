@@ -37,7 +37,7 @@ static bool canMerge(const Line &one, const Line &other)
            notesOf(one) == notesOf(other);
 }
 
-int DocumentLines::add(Line line)
+int DocumentLines::add(const Line &line)
 {
     for (int row = 0; row < m_rows.size(); ++row) {
         if (canMerge(m_rows[row], line)) {
@@ -47,8 +47,6 @@ int DocumentLines::add(Line line)
             return row;
         }
     }
-    if (line.id.isEmpty())
-        line.id = generateObjectId();
     m_quantityTimes[line.id] = QDateTime::currentDateTime();
     insertRecords(int(m_rows.size()), {line});
     return int(m_rows.size()) - 1;

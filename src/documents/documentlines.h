@@ -14,7 +14,7 @@ public:
     double quantityOf(const QString &itemId) const; ///< of all its lines
 
     /// Adds to an equal line, or else at the end. Gives the row.
-    int add(Line line);
+    int add(const Line &line);
     void put(int row, const Line &line);
     void remove(int row);
     void replace(const QList<Line> &lines) { replaceRows(lines); }

@@ -6,12 +6,7 @@
 class DocumentPayments : public RecordRows<Payment, QAbstractListModel>
 {
 public:
-    void add(Payment payment)
-    {
-        if (payment.id.isEmpty())
-            payment.id = generateObjectId();
-        insertRecords(int(m_rows.size()), {payment});
-    }
+    void add(const Payment &payment) { insertRecords(int(m_rows.size()), {payment}); }
     template <class Value> void set(int row, Value Payment::*member, const Value &value)
     {
         if (row < 0 || row >= m_rows.size() || m_rows.at(row).*member == value)

@@ -43,12 +43,7 @@ void LineEditor::setType(const QString &type)
     emit changed();
 }
 
-QVariant LineEditor::removed() const
-{
-    Line line = m_line;
-    line.id.clear();
-    return QVariant::fromValue(line);
-}
+QVariant LineEditor::removal() { return QVariant::fromValue(RemovedLine()); }
 
 bool LineEditor::canEditName() const { return m_line.item && m_line.item->canChangeName && mayUser(PermissionKey::canEditItems); }
 bool LineEditor::canEditCost() const
@@ -144,13 +139,8 @@ void LineEditor::setPriceDiscount(const QVariantMap &map)
 {
     if (!canEditPrice() || !m_line.price)
         return;
-    const Maybe<Discount> discount = Maybe(fromJson<Discount>(Json::fromVariant(map)));
-    const double taken = discountAmountOn(discount, price());
-    const std::optional<double> minimum = m_line.item && !isPurchase() ? m_line.item->defaultSalePrice.minPrice : std::nullopt;
-    if (minimum && taken > price() - *minimum && taken <= price())
-        Messages::instance()->showErrorToast(qtTrId("The price value is less than the minimum price of the item"));
     ItemPrice changed = *m_line.price;
-    changed.discount = discount;
+    changed.discount = fromJson<Discount>(Json::fromVariant(map));
     putPrice(changed);
 }
 
@@ -159,6 +149,11 @@ static QString tooMuch() { return qtTrId("It is not possible to enter a discount
 
 QString LineEditor::priceDiscountError() const { return toAmount(netPrice()) < 0 ? tooMuch() : QString(); }
 QString LineEditor::discountError() const { return isBelowZero(m_line) && toAmount(netPrice()) >= 0 ? tooMuch() : QString(); }
+
+bool LineEditor::isBelowMinimum() const
+{
+    return rulesOf(m_type).isSaleOrReturn() && !isBelowZero(m_line) && ::isBelowMinimum(m_line, total());
+}
 
 bool LineEditor::isSound() const
 {

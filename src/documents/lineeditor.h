@@ -6,6 +6,10 @@
 #include <QVariant>
 #include <qqmlintegration.h>
 
+/// The answer that deletes a line.
+struct RemovedLine
+{};
+
 /// A line while it is edited in a dialog: what follows from each number that is typed, and what the user may change of it.
 class LineEditor : public QObject
 {
@@ -25,6 +29,7 @@ class LineEditor : public QObject
     // Why a discount can't stay as it was typed. It is kept so that its user can mend it.
     Q_PROPERTY(QString priceDiscountError READ priceDiscountError NOTIFY changed)
     Q_PROPERTY(QString discountError READ discountError NOTIFY changed)
+    Q_PROPERTY(bool isBelowMinimum READ isBelowMinimum NOTIFY changed) ///< cheaper than the item may be sold; it is only said
     Q_PROPERTY(double costPrice READ costPrice WRITE setCostPrice NOTIFY changed)
     /// A sum that is typed changes the price. Otherwise it changes the quantity.
     Q_PROPERTY(bool keepsQuantity READ keepsQuantity WRITE setKeepsQuantity NOTIFY changed)
@@ -35,6 +40,7 @@ class LineEditor : public QObject
     Q_PROPERTY(QVariant stock READ stock NOTIFY stockChanged) ///< what lies there; nothing until it is known
 
     Q_PROPERTY(bool isPurchase READ isPurchase NOTIFY changed)
+    Q_PROPERTY(bool isCount READ isCount NOTIFY changed) ///< its quantity is what is there, not what leaves
     Q_PROPERTY(bool dividable READ dividable NOTIFY changed)
     Q_PROPERTY(bool canEditName READ canEditName NOTIFY changed)
     Q_PROPERTY(bool canEditCost READ canEditCost NOTIFY changed)
@@ -46,7 +52,7 @@ public:
 
     QVariant line() const;
     void setLine(const QVariant &line);
-    Q_INVOKABLE QVariant removed() const; ///< the answer that deletes it: a line without an id
+    Q_INVOKABLE static QVariant removal(); ///< what a dialog answers in place of the line to delete it
     QString type() const { return enumText(m_type); }
     void setType(const QString &type);
 
@@ -70,6 +76,7 @@ public:
     void setDiscount(const QVariantMap &discount);
     QString priceDiscountError() const;
     QString discountError() const;
+    bool isBelowMinimum() const;
     Q_INVOKABLE bool isSound() const; ///< whether it may be answered; says why not
     double costPrice() const { return m_line.costPrice; }
     void setCostPrice(double cost);
@@ -89,6 +96,7 @@ public:
     /// Finds out what lay in the line's inventory at a time, for users who may know.
     Q_INVOKABLE void readStock(const QDateTime &before);
 
+    bool isCount() const { return rulesOf(m_type).setsStock; }
     bool isPurchase() const { return rulesOf(m_type).changesCosts(); }
     bool dividable() const { return !m_line.item || m_line.item->isQuantityDividable; }
     bool canEditName() const;

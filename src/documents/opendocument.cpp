@@ -1,9 +1,12 @@
 #include "documents/opendocument.h"
 #include "base/translator.h"
+#include "data/readrecords.h"
 #include "documents/editeddiscount.h"
+#include "ledger/balances.h"
 #include "ledger/stock.h"
 #include "session/recordlists.h"
 #include "session/session.h"
+#include "ui/messages.h"
 
 OpenDocument::OpenDocument(const Document &document, Session &session, QObject *parent)
     : QObject(parent), m_session(session), m_document(document)
@@ -12,6 +15,10 @@ OpenDocument::OpenDocument(const Document &document, Session &session, QObject *
     follow(m_lines);
     follow(m_payments);
     connect(this, &OpenDocument::clientChanged, this, &OpenDocument::headerChanged); // its name says whose it is
+    if (isVoucher() && hasClient() && session.hasPermission(PermissionKey::canShowClientsBalance)) {
+        connect(this, &OpenDocument::clientChanged, this, [this] { launch(readClientBalance()); });
+        launch(readClientBalance());
+    }
     if (!isCount() || !session.hasPermission(PermissionKey::canShowQuantities))
         return;
     connect(&m_lines, &QAbstractItemModel::rowsInserted, this, [this] { launch(showStock(QStringList())); });
@@ -37,14 +44,30 @@ Document OpenDocument::document() const
     return document;
 }
 
+/// The ids of the lines that are sold for less than they may be.
+static QSet<QString> lowLinesOf(const Document &document)
+{
+    QSet<QString> ids;
+    if (!rulesOf(document.type).isSaleOrReturn())
+        return ids;
+    const QList<Figures> figures = figuresOfLines(document);
+    for (qsizetype i = 0; i < figures.size(); ++i)
+        if (isBelowMinimum(document.lines[i], figures[i].total))
+            ids.insert(document.lines[i].id);
+    return ids;
+}
+
 void OpenDocument::replace(const Document &stored)
 {
     m_document = stored;
     m_document.lines.clear();
     m_document.payments.clear();
     m_loaded = stored.id.isEmpty() ? std::nullopt : std::optional(stored);
+    m_replacing = true;
     m_lines.replace(stored.lines);
     m_payments.replace(stored.payments);
+    m_lowLines = lowLinesOf(stored);
+    m_replacing = false;
     countFigures();
     emit clientChanged();
     emit destinationChanged();
@@ -62,6 +85,22 @@ QCoro::Task<> OpenDocument::showStock(std::optional<QStringList> changed)
     }
 }
 
+QCoro::Task<> OpenDocument::readClientBalance()
+{
+    const QString id = m_document.client ? m_document.client->id : QString();
+    m_clientBalance.clear();
+    emit clientBalanceChanged();
+    if (id.isEmpty())
+        co_return;
+    const QFuture<double> reading =
+        m_session.worker().readOnDatabaseWorker([id](DatabaseService &db) { return readClientBalances(db, {id}).value(id); }, this);
+    const double balance = co_await whileAlive(this, reading);
+    if (!m_document.client || m_document.client->id != id)
+        co_return;
+    m_clientBalance = balance;
+    emit clientBalanceChanged();
+}
+
 void OpenDocument::setBusy(bool busy)
 {
     m_busy = busy;
@@ -71,8 +110,22 @@ void OpenDocument::setBusy(bool busy)
 void OpenDocument::countFigures()
 {
     m_figures = figuresOf(document());
+    tellLowPrices();
     emit figuresChanged();
     emit stateChanged();
+}
+
+void OpenDocument::tellLowPrices()
+{
+    if (m_replacing || m_figures.total < 0) // which the discount's field says
+        return;
+    const QSet<QString> before = std::exchange(m_lowLines, lowLinesOf(document()));
+    QStringList names;
+    for (const Line &line : m_lines.rows())
+        if (m_lowLines.contains(line.id) && !before.contains(line.id))
+            names.append(line.name);
+    if (!names.isEmpty())
+        Messages::instance()->showErrorToast(qtTrId("The price value is less than the minimum price of the item"), names.join(u'\n'));
 }
 
 QString OpenDocument::displayTitle() const
@@ -81,6 +134,13 @@ QString OpenDocument::displayTitle() const
     return m_document.client && !m_document.client->name.isEmpty()
                ? QStringLiteral("%1 (%2)").arg(title, Translator::isolated(m_document.client->name))
                : title;
+}
+
+void OpenDocument::setOriginal(const Document &original)
+{
+    const bool counts = original.submittedAt.isValid() && !original.deletedAt.isValid();
+    m_original = counts ? documentLabel(original.type, original.number) : QString();
+    emit headerChanged();
 }
 
 QString OpenDocument::partyLabel() const
@@ -147,6 +207,7 @@ void OpenDocument::addPayment(const QVariantMap &method, const QVariantMap &fund
     if (!editable())
         return;
     Payment payment;
+    payment.id = generateObjectId();
     payment.method = recordOf<PaymentMethod>(method);
     payment.fundAccount = recordOf<FundAccount>(fundAccount);
     payment.value = toAmount(value);
@@ -165,6 +226,17 @@ void OpenDocument::payBy(const QVariantMap &map)
     if (other == accounts.end() && !accounts.isEmpty())
         setToFundAccount(QVariantMap()); // the method has no other, so the user says anew where the money goes
     addPayment(map, other != accounts.end() ? mapOf(*other) : accounts.isEmpty() ? QVariantMap() : mapOf(accounts.first()));
+}
+
+void OpenDocument::payAsUsual() { perform(doPayAsUsual()); }
+
+QCoro::Task<> OpenDocument::doPayAsUsual()
+{
+    const QFuture<std::optional<PaymentMethod>> reading = m_session.worker().readOnDatabaseWorker(
+        [id = m_session.settings().defaultPaymentMethod](DatabaseService &db) { return readById<PaymentMethod>(db, id); });
+    const std::optional<PaymentMethod> usual = co_await whileAlive(this, reading);
+    if (usual && m_payments.rows().isEmpty())
+        payBy(mapOf(*usual));
 }
 
 void OpenDocument::setPaymentValue(int row, double value)

@@ -40,6 +40,8 @@ class OpenDocument : public QObject
     Q_PROPERTY(QVariant client READ client WRITE setClient NOTIFY clientChanged)
     Q_PROPERTY(QVariant inventory READ inventory WRITE setInventory NOTIFY destinationChanged)
     Q_PROPERTY(QVariant toFundAccount READ toFundAccount WRITE setToFundAccount NOTIFY destinationChanged)
+    /// The document that it repeats and that counts beside it; empty for none.
+    Q_PROPERTY(QString original READ original NOTIFY headerChanged)
     Q_PROPERTY(bool headerExpanded MEMBER m_headerExpanded NOTIFY headerExpandedChanged)
 
     Q_PROPERTY(QVariantMap discount READ discount WRITE setDiscount NOTIFY figuresChanged) ///< of 0 without one
@@ -54,6 +56,9 @@ class OpenDocument : public QObject
     Q_PROPERTY(bool changed READ changed NOTIFY stateChanged)   ///< would something be lost without saving
     Q_PROPERTY(bool busy READ busy NOTIFY stateChanged)         ///< being saved
     Q_PROPERTY(bool editable READ editable NOTIFY stateChanged) ///< neither confirmed nor deleted nor busy
+
+    /// Of a voucher's client, for who may see it: positive when the shop owes. Nothing until it is known.
+    Q_PROPERTY(QVariant clientBalance MEMBER m_clientBalance NOTIFY clientBalanceChanged)
 
     Q_PROPERTY(QAbstractItemModel *lines READ shownLines CONSTANT) ///< `DocumentLines`
     Q_PROPERTY(int lineCount READ lineCount NOTIFY figuresChanged)
@@ -86,6 +91,8 @@ public:
     void setTitle(const QString &title) { set(&Document::title, title, &OpenDocument::headerChanged); }
     QString externalNumber() const { return m_document.externalNumber; }
     void setExternalNumber(const QString &number) { set(&Document::externalNumber, number, &OpenDocument::headerChanged); }
+    QString original() const { return m_original; }
+    void setOriginal(const Document &original);
     QString notes() const { return m_document.notes; }
     void setNotes(const QString &notes) { set(&Document::notes, notes, &OpenDocument::headerChanged); }
     QVariant date() const { return m_document.date.isValid() ? QVariant(m_document.date) : QVariant(); }
@@ -125,6 +132,8 @@ public:
     Q_INVOKABLE void addPayment(const QVariantMap &method, const QVariantMap &fundAccount, double value = 0);
     /// One that is still to get its value, by the first account of the method. Money never goes to the account that it comes from.
     Q_INVOKABLE void payBy(const QVariantMap &method);
+    /// The same by the method that the shop uses most.
+    Q_INVOKABLE void payAsUsual();
     Q_INVOKABLE void setPaymentValue(int row, double value);
     Q_INVOKABLE void setPaymentAccount(int row, const QVariantMap &fundAccount);
     Q_INVOKABLE void removePayment(int row);
@@ -146,6 +155,7 @@ public:
 signals:
     void headerChanged();
     void clientChanged();
+    void clientBalanceChanged();
     void destinationChanged();
     void headerExpandedChanged();
     void figuresChanged();
@@ -162,7 +172,10 @@ private:
         emit stateChanged();
     }
     QCoro::Task<> showStock(std::optional<QStringList> changed); ///< in a count, for who may know it
-    void countFigures();               ///< after every change of lines, payments or discount
+    QCoro::Task<> readClientBalance();
+    QCoro::Task<> doPayAsUsual();
+    void countFigures();  ///< after every change of lines, payments or discount
+    void tellLowPrices(); ///< as soon as something is sold for less than it may be, by whatever change
     void follow(const QAbstractItemModel &rows);
 
     // Each has the lines for itself until it ends: a second click waits for what the first one asks.
@@ -178,7 +191,12 @@ private:
     QCoro::Task<> doDecrease(QString lineId);
     QCoro::Task<> doEditLine(QString lineId);
     QCoro::Task<> doRemoveLine(QString lineId);
-    QCoro::Task<std::optional<Line>> edited(Line line); ///< nothing when the user gives up; one to delete has no id
+    struct LineEdit
+    {
+        Line line;
+        bool isToGo; ///< the user wants to delete it
+    };
+    QCoro::Task<std::optional<LineEdit>> edited(Line line); ///< nothing when the user gives up
     QCoro::Task<bool> mayTake(Line line, double others);
     QCoro::Task<> askToRemove(QString lineId);
     void putLine(const Line &line);
@@ -188,8 +206,12 @@ private:
     Document m_document; ///< without its rows, which the models hold
     std::optional<Document> m_loaded;
     Figures m_figures;
+    QSet<QString> m_lowLines; ///< ids of those that are known to be sold for less than they may be
+    bool m_replacing = false;
+    QString m_original;
     bool m_busy = false;
     bool m_headerExpanded = true;
+    QVariant m_clientBalance;
     DocumentLines m_lines;
     DocumentPayments m_payments;
     QFuture<void> m_lastTurn = QtFuture::makeReadyFuture();

@@ -20,8 +20,7 @@ QVariant StockHistoryRows::data(const QModelIndex &index, int role) const
     case Date: return movement.date;
     case Change: return movement.change;
     case Balance: return showsStock() ? movement.balance : QVariant();
-    case CostPrice:
-        return Session::instance()->hasPermission(PermissionKey::canShowCostPrices) ? QVariant(movement.costPrice) : QVariant();
+    case CostPrice: return Session::instance()->hasPermission(PermissionKey::canShowCostPrices) ? QVariant(movement.costPrice) : QVariant();
     default: return {};
     }
 }
@@ -30,8 +29,7 @@ bool StockHistoryRows::showsStock() { return Session::instance()->hasPermission(
 
 bool StockHistoryRows::mayRead() const
 {
-    return !m_inventoryId.isEmpty() && !m_itemId.isEmpty() &&
-           Session::instance()->hasPermission(PermissionKey::canShowInventoryHistory);
+    return !m_inventoryId.isEmpty() && !m_itemId.isEmpty() && Session::instance()->hasPermission(PermissionKey::canShowInventoryHistory);
 }
 
 QCoro::Task<> StockHistoryRows::read()

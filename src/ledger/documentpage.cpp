@@ -83,8 +83,8 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
 
     // The page is cut first, so that only its rows are added up.
     static const QByteArray head =
-        "SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, " +
-        userNameSql("u") + ", c.name, f.title, d.discount,"
+        "SELECT d.id, d.type, d.number, d.title, d.date, d.submittedAt, d.deletedAt, " + userNameSql("u") +
+        ", c.name, f.title, d.discount,"
         " CASE WHEN d.type IN " +
         typesSql(&DocumentRules::isVoucher) + " THEN (SELECT sum(value) FROM Payments WHERE voucherId = d.id) WHEN d.type IN " +
         typesSql([](const DocumentRules &rules) { return rules.rows == DocumentRows::StockLines; }) + " THEN (SELECT sum(" +

@@ -10,7 +10,10 @@ static QDateTime readTime(Statement row)
     return text.isEmpty() ? QDateTime() : parseDateTimeText(text);
 }
 
-QDateTime readShiftStart(DatabaseService &db, const QDateTime &end) { return readTime(db.selectWithArguments("SELECT " SHIFT_START_SQL, end)); }
+QDateTime readShiftStart(DatabaseService &db, const QDateTime &end)
+{
+    return readTime(db.selectWithArguments("SELECT " SHIFT_START_SQL, end));
+}
 
 PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end)
 {

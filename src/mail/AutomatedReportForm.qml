@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Mail
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -32,7 +33,20 @@ RecordForm {
     }
     FormText { key: "title"; title: qsTrId("automatedReport title"); mandatory: true }
     FormText { key: "description"; title: qsTrId("description") }
-    FormPicker { key: "reports"; title: qsTrId("select reports"); list: Session.lists.reportKinds; several: true; byId: true }
+    FormPicker {
+        key: "reports"
+        title: qsTrId("select reports")
+        list: Session.lists.reportKinds
+        several: true
+        byId: true
+        footer: Paragraph {
+            height: text === "" ? 0 : implicitHeight
+            topPadding: 6
+            anchors { left: parent.left; right: parent.right }
+            text: AutomatedReports.refusal(root.values.reports ?? [])
+            color: Theme.bad
+        }
+    }
     FormField {
         id: time
 

@@ -35,7 +35,12 @@ ListPage {
             text: qsTrId("mail server")
             icon.name: "envelope-simple"
             enabled: root.list.canEdit
-            onClicked: Forms.show("Mail/MailAccountForm", {})
+            onClicked: {
+                if (Mailer.changeable)
+                    Forms.show("Mail/MailAccountForm", {})
+                else
+                    Messages.showErrorToast(qsTrId("no right to change the mail server"))
+            }
         }
     ]
 }

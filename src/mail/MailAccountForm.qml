@@ -42,7 +42,7 @@ DialogFrame {
     FormText {
         key: "address"
         title: qsTrId("sender's address")
-        problem: Mailer.isMailAddress((isEmpty ? root.values.user ?? "" : value).trim()) ? "" : qsTrId("invalid_email_format")
+        problem: MailAddresses.isValid((isEmpty ? root.values.user ?? "" : value).trim()) ? "" : qsTrId("invalid_email_format")
     }
 
     Connections {

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Talvoro.Mail
 import Talvoro.Ui
 
 /// Asks where a document is mailed to, and with which words. It answers an object with `address` and `body`.
@@ -10,7 +9,7 @@ DialogFrame {
 
     property var addresses: [] ///< that are known, to choose from
 
-    readonly property string wrong: address.text.trim() === "" || Mailer.isMailAddress(address.text.trim()) ? "" : qsTrId("invalid_email_format")
+    readonly property string wrong: address.text.trim() === "" || MailAddresses.isValid(address.text.trim()) ? "" : qsTrId("invalid_email_format")
 
     title: qsTrId("Send Report via Email")
     iconName: "envelope-simple"

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Talvoro.Mail
 import Talvoro.Ui
 
 /// Who gets a report: the addresses as chips. What is to go to telephones is kept until the program can do that.
@@ -21,7 +20,7 @@ Column {
         width: root.width
         hint: qsTrId("add recipients")
         tags: root.addresses
-        error: root.addresses.every(address => Mailer.isMailAddress(address)) ? "" : qsTrId("invalid_email_format")
+        error: root.addresses.every(address => MailAddresses.isValid(address)) ? "" : qsTrId("invalid_email_format")
         onEdited: tags => root.edited(tags.map(address => ({ type: "email", value: address })).concat(root.others))
     }
     Flow {

@@ -7,7 +7,6 @@
 #include "mail/mailer.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include "upkeep/posprofiles.h"
 #include "upkeep/prefs.h"
 #include <QCoroSignal>
 #include <QGuiApplication>
@@ -25,9 +24,10 @@ bool isDue(const QTime &time, const QDateTime &handled, const QDateTime &now)
 
 static QDateTime beforeMinuteOf(const QDateTime &now) { return now.addMSecs(-1 - now.time().msecsSinceStartOfDay() % 60'000); }
 
-QDateTime handledAtStart(const QDateTime &stored, const QDateTime &now)
+QDateTime handledUpTo(const QDateTime &known, const QDateTime &now)
 {
-    return stored.isValid() && stored.date() == now.date() ? stored : beforeMinuteOf(now);
+    // Nothing is known at the first start. A clock that was days ahead has been put right: nobody wants to wait for those days.
+    return known.isValid() && known.date() <= now.date() ? known : beforeMinuteOf(now);
 }
 
 AutomatedReports::AutomatedReports(Session &session) : QObject(&session), m_session(session)
@@ -57,9 +57,9 @@ void AutomatedReports::follow()
 {
     const Session::State state = m_session.state();
     if (state == Session::SignedIn && m_shop.isEmpty()) {
-        m_shop = m_session.profiles().currentPos();
+        m_shop = m_session.shopId();
         const auto stored = m_session.prefs().value(handledKey(m_shop)).as<QString>();
-        m_handled = handledAtStart(stored ? QDateTime::fromString(*stored, Qt::ISODateWithMs) : QDateTime(), QDateTime::currentDateTime());
+        m_handled = handledUpTo(stored ? QDateTime::fromString(*stored, Qt::ISODateWithMs) : QDateTime(), QDateTime::currentDateTime());
         launch(check());
     } else if (state != Session::SignedIn && state != Session::SignedOut) {
         rememberHandled();
@@ -90,8 +90,7 @@ QCoro::Task<> AutomatedReports::check()
     const QList<AutomatedReport> reports = co_await whileAlive(this, read()); // where that fails, the next minute makes up for it
     if (shop != m_shop)
         co_return;
-    // A clock that was days ahead has been put right: nobody wants to wait for those days.
-    const QDateTime handled = m_handled.date() > now.date() ? beforeMinuteOf(now) : m_handled;
+    const QDateTime handled = handledUpTo(m_handled, now);
     m_handled = std::max(handled, now);
     bool isAnyDue = false;
     for (const AutomatedReport &report : reports)
@@ -110,6 +109,45 @@ QCoro::Task<> AutomatedReports::doShiftEnded()
     co_await whileAlive(this, sendAll([](const AutomatedReport &report) { return report.type == AutomatedReportType::ShiftBased; }));
 }
 
+/// Names of those that the user may not see as a whole.
+QStringList AutomatedReports::hiddenAmong(const QList<ReportKind> &kinds) const
+{
+    QStringList names;
+    for (const ReportKind kind : kinds)
+        if (!m_isAllowed || !m_isAllowed(kind))
+            names.append(qtTrId(enumText(kind).toUtf8().constData()));
+    names.removeDuplicates();
+    return names;
+}
+
+void AutomatedReports::demandRights(const QList<ReportKind> &kinds) const
+{
+    if (const QStringList hidden = hiddenAmong(kinds); !hidden.isEmpty())
+        throw Failure({Failure::key(QStringLiteral("no right to mailed reports")),
+                       Failure::fixed(QStringLiteral(" \u2068%1\u2069").arg(hidden.join(QStringLiteral("\u2069, \u2068"))))});
+}
+
+bool AutomatedReports::areAllAllowed() const
+{
+    for (size_t kind = 0; kind < EnumTexts<ReportKind>::texts.size(); ++kind)
+        if (!m_isAllowed || !m_isAllowed(ReportKind(kind)))
+            return false;
+    return true;
+}
+
+QString AutomatedReports::refusal(const QStringList &names) const
+{
+    QList<ReportKind> kinds;
+    for (const QString &name : names)
+        kinds.append(enumFromStoredText<ReportKind>(name));
+    try {
+        demandRights(kinds);
+        return {};
+    } catch (const Failure &failure) {
+        return failure.message();
+    }
+}
+
 void AutomatedReports::sendTest() { perform(doSendTest()); }
 
 QCoro::Task<> AutomatedReports::doSendTest()
@@ -118,7 +156,14 @@ QCoro::Task<> AutomatedReports::doSendTest()
         throw Failure(QStringLiteral("no permission"));
     const Flow flow(this);
     Messages::instance()->showInfoFlash(qtTrId("Sending test reports..."), Messages::Action());
-    const Sent sent = co_await whileAlive(this, sendAll([](const AutomatedReport &) { return true; }));
+    QList<ReportKind> hidden;
+    const Sent sent = co_await whileAlive(this, sendAll([&](const AutomatedReport &report) {
+                                              const bool isHidden = report.isActive && !hiddenAmong(report.reports).isEmpty();
+                                              if (isHidden)
+                                                  hidden += report.reports;
+                                              return !isHidden;
+                                          }));
+    demandRights(hidden); // says what was left out, and why
     if (sent.isWhole && sent.mails > 0)
         Messages::instance()->showSuccessToast(qtTrId("Test reports sent!"), Messages::Footer());
     else if (sent.isWhole)

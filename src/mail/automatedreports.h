@@ -16,16 +16,19 @@ class Session;
 /// A report about everything, as a PDF on A4. Empty when there is nothing to report.
 using MakeReport = std::function<QFuture<QByteArray>(ReportKind kind)>;
 
-/// Whether a time of the day has come since `handled`, up to and including `now`.
+/// Whether a time of the day has come since `handled`, up to and including `now`. However long ago that was, it is one report.
 bool isDue(const QTime &time, const QDateTime &handled, const QDateTime &now);
-/// Up to when the reports are taken care of when the program starts. `stored` is what it has known when it ended.
-QDateTime handledAtStart(const QDateTime &stored, const QDateTime &now);
+/// Up to when the reports are taken care of, by what was stored last or was known a minute ago.
+QDateTime handledUpTo(const QDateTime &known, const QDateTime &now);
 
 /// Sends the shop's automated reports: every day at their times, when a shift ends, and all of them to try them out. It begins
 /// with the first user who signs in, and goes on when nobody is signed in any more.
 ///
-/// Each minute is taken care of once, also when the machine has slept, the clock was changed or the program was started again on
-/// the same day.
+/// Each minute is taken care of once, also when the machine has slept or the clock was changed. What was due while the program
+/// was closed is sent when it starts.
+///
+/// A report goes out with all its figures, and sending it asks no one. So whoever saves one, tries it out or chooses the server
+/// that takes the mails needs the rights to what these tell.
 class AutomatedReports : public QObject
 {
     Q_OBJECT
@@ -38,10 +41,19 @@ public:
 
     /// By the feature that has the reports.
     void setMaker(const MakeReport &make) { m_make = make; }
+    void setRightsCheck(std::function<bool(ReportKind kind)> isAllowed) { m_isAllowed = std::move(isAllowed); }
+
+    /// Throws when some of the reports tell more than the user may see, and names them.
+    void demandRights(const QList<ReportKind> &kinds) const;
+    /// The same for a form: why reports of these kinds can't be saved, or nothing.
+    Q_INVOKABLE QString refusal(const QStringList &names) const;
+    bool areAllAllowed() const; ///< of all kinds
+    /// For the next start. Before it, only a report that is sent or saved changes what that needs to know.
+    void rememberHandled();
 
     /// A shift was closed and is stored.
     void shiftEnded();
-    /// Sends all that are active to try them out, and says so when every mail was taken.
+    /// Sends all that are active and that the user could save, to try them out, and says so when every mail was taken.
     Q_INVOKABLE void sendTest();
 
     /// Done when no report is on its way any more, or after a time that whoever closes the program can wait.
@@ -75,7 +87,7 @@ private:
 
     explicit AutomatedReports(Session &session);
     void follow();
-    void rememberHandled();
+    QStringList hiddenAmong(const QList<ReportKind> &kinds) const;
     QFuture<QList<AutomatedReport>> read() const;
     QCoro::Task<> check();
     QCoro::Task<> doShiftEnded();
@@ -86,6 +98,7 @@ private:
 
     Session &m_session;
     MakeReport m_make;
+    std::function<bool(ReportKind)> m_isAllowed;
     QTimer m_timer;
     int m_flows = 0;
     QString m_shop;      ///< whose reports these are; empty until somebody has signed in

@@ -1,17 +1,19 @@
 #include "mail/mailer.h"
 #include "base/flow.h"
+#include "base/mailaddress.h"
 #include "base/translator.h"
+#include "mail/automatedreports.h"
 #include "platform/mailplugin.h"
 #include "records/recordjson.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include "upkeep/posprofiles.h"
 #include "upkeep/prefs.h"
 #include <QGuiApplication>
 #include <QQmlEngine>
 
 Mailer::Mailer(Session &session) : QObject(&session), m_session(session)
 {
+    connect(&session, &Session::userChanged, this, &Mailer::rightsChanged);
     connect(&session, &Session::stateChanged, this, &Mailer::accountChanged); // another shop has another one
 }
 
@@ -31,12 +33,11 @@ Mailer *Mailer::create(QQmlEngine *, QJSEngine *)
     return mailer;
 }
 
-QString Mailer::accountKey() const { return QStringLiteral("mail account ") + m_session.profiles().currentPos(); }
+QString Mailer::accountKey() const { return QStringLiteral("mail account ") + m_session.shopId(); }
 
 QString Mailer::secretName(const MailAccount &account) const
 {
-    return QStringLiteral("mail %1 %2 %3:%4")
-        .arg(m_session.profiles().currentPos(), account.user, account.host, QString::number(account.port));
+    return QStringLiteral("mail %1 %2 %3:%4").arg(m_session.shopId(), account.user, account.host, QString::number(account.port));
 }
 
 MailAccount Mailer::account() const
@@ -88,6 +89,7 @@ static Failure failureOf(const MailAnswer &answer)
     case MailAnswer::NotTrusted: key = QT_TRID_NOOP("mail server not trusted"); break;
     case MailAnswer::LoginRefused: key = QT_TRID_NOOP("mail login refused"); break;
     case MailAnswer::Silent: key = QT_TRID_NOOP("mail server silent"); break;
+    case MailAnswer::Unconfirmed: key = QT_TRID_NOOP("mail not confirmed"); break;
     }
     std::vector<Failure::Piece> pieces{Failure::key(QString::fromLatin1(key))};
     if (!answer.detail.isEmpty())
@@ -115,10 +117,18 @@ QFuture<void> Mailer::send(const Mail &mail, const MailAccount &account, const Q
     });
 }
 
+/// Whoever chooses the server can read whatever the shop sends.
+bool Mailer::isChangeable() const
+{
+    return m_session.hasPermission(PermissionKey::canShowDocuments) && AutomatedReports::of(m_session).areAllAllowed();
+}
+
 void Mailer::demandRight() const
 {
     if (!m_session.hasPermission(PermissionKey::canEditAutomatedReports))
         throw Failure(QStringLiteral("no permission"));
+    if (!isChangeable())
+        throw Failure(QStringLiteral("no right to change the mail server"));
 }
 
 QCoro::Task<> Mailer::whileBusy(QCoro::Task<> flow)

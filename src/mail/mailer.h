@@ -19,6 +19,7 @@ class Mailer : public QObject
     QML_SINGLETON
     Q_PROPERTY(QVariantMap account READ accountMap NOTIFY accountChanged) ///< by the names of `MailAccount`
     Q_PROPERTY(bool busy READ isBusy NOTIFY busyChanged)                  ///< with what a form has asked for
+    Q_PROPERTY(bool changeable READ isChangeable NOTIFY rightsChanged)    ///< by this user, who may see all that is sent
 public:
     /// The one of the session, made when it is first needed.
     static Mailer &of(Session &session);
@@ -36,7 +37,6 @@ public:
     /// The same with an account that is only tried out. An empty password is the one that is known.
     QFuture<void> send(const Mail &mail, const MailAccount &account, const QString &newPassword);
 
-    Q_INVOKABLE static bool isMailAddress(const QString &text) { return ::isMailAddress(text); }
     /// Whether the known password would do for an account that a form has changed.
     Q_INVOKABLE bool knowsPassword(const QVariantMap &account) const;
     // For the form: `account` with its "password", which may be missing.
@@ -46,11 +46,13 @@ public:
 signals:
     void accountChanged();
     void busyChanged();
+    void rightsChanged();
     void saved();
 
 private:
     explicit Mailer(Session &session);
     bool isBusy() const { return m_isBusy; }
+    bool isChangeable() const;
     QCoro::Task<> whileBusy(QCoro::Task<> flow);
     QCoro::Task<> doSave(QVariantMap account);
     QCoro::Task<> doSendTestMail(QVariantMap account);

@@ -11,18 +11,40 @@ static QList<FixedList::Row> reportRows()
     return rows;
 }
 
+/// Nobody can have sent to themselves what they may not see.
+class AutomatedReportsList : public ListHolder<AutomatedReport>
+{
+public:
+    AutomatedReportsList(Session &session, const RecordKind &kind)
+        : ListHolder(session.repository<Repository<AutomatedReport>>(), kind), m_reports(AutomatedReports::of(session))
+    {
+        connect(this, &RecordList::added, &m_reports, &AutomatedReports::rememberHandled);
+        connect(this, &RecordList::edited, &m_reports, &AutomatedReports::rememberHandled);
+    }
+
+protected:
+    AutomatedReport permitted(const AutomatedReport &report) const override
+    {
+        m_reports.demandRights(report.reports);
+        return ListHolder::permitted(report);
+    }
+
+private:
+    AutomatedReports &m_reports; // watches the clock from when somebody signs in
+};
+
 void addMailFeature(RecordLists &lists)
 {
-    lists.addTable<AutomatedReport>("automatedReports", {.titleField = "title",
-                                                         .translated = false,
-                                                         .activeField = "isActive",
-                                                         .inactiveText = QT_TRID_NOOP("inactive"),
-                                                         .addRight = "canAddAutomatedReports",
-                                                         .editRight = "canEditAutomatedReports",
-                                                         .deleteRight = "canDeleteAutomatedReports",
-                                                         .emptyText = QT_TRID_NOOP("no automatedReports found"),
-                                                         .form = pageUrl("Mail/AutomatedReportForm"),
-                                                         .row = pageUrl("Mail/AutomatedReportRow")});
+    const RecordKind kind{.titleField = "title",
+                          .translated = false,
+                          .activeField = "isActive",
+                          .inactiveText = QT_TRID_NOOP("inactive"),
+                          .addRight = "canAddAutomatedReports",
+                          .editRight = "canEditAutomatedReports",
+                          .deleteRight = "canDeleteAutomatedReports",
+                          .emptyText = QT_TRID_NOOP("no automatedReports found"),
+                          .form = pageUrl("Mail/AutomatedReportForm"),
+                          .row = pageUrl("Mail/AutomatedReportRow")};
+    lists.add("automatedReports", new AutomatedReportsList(lists.session(), kind));
     lists.add("reportKinds", new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no reports found")}, reportRows()));
-    AutomatedReports::of(lists.session()); // watches the clock from when somebody signs in
 }

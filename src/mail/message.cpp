@@ -1,13 +1,6 @@
 #include "mail/message.h"
 #include "base/files.h"
-#include <QRegularExpression>
 #include <QUuid>
-
-bool isMailAddress(const QString &text)
-{
-    static const QRegularExpression address(QStringLiteral(R"(\A[^\s\x00-\x1f\x7f@<>()\\,;:"]+@[^\s\x00-\x1f\x7f@<>()\\,;:"]+\z)"));
-    return address.match(text).hasMatch();
-}
 
 /// A text as a header may hold it: in ASCII, and in pieces of whole letters that are short enough for a line each.
 static QByteArray headerText(const QString &text)

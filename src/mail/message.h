@@ -39,8 +39,5 @@ struct MailAccount
                   field("address", &MailAccount::address), field("senderName", &MailAccount::senderName));
 };
 
-/// Whether a mail can be sent there. It says nothing of whether anybody reads it.
-bool isMailAddress(const QString &text);
-
 /// The mail as it goes over the wire. Whatever a name, a subject or a text holds, it stays where it belongs.
 QByteArray mailText(const Mail &mail, const MailAccount &from, const QDateTime &now);

@@ -6,7 +6,7 @@ namespace paper {
 
 struct Kind
 {
-    const char *name;
+    const char *name; ///< as people know it
     int symbology;
     int digits = 0; ///< with a check digit at the end, which the code may lack
     bool isArea = false;
@@ -15,28 +15,28 @@ struct Kind
 
 static const Kind &kindOf(Barcode kind)
 {
-    static const Kind kinds[] = {{"CodeITF16", BARCODE_C25INTER, 16},
-                                 {"CodeITF14", BARCODE_C25INTER, 14},
-                                 {"CodeEAN13", BARCODE_EANX, 13},
-                                 {"CodeEAN8", BARCODE_EANX, 8},
-                                 {"CodeEAN5", BARCODE_EANX},
-                                 {"CodeEAN2", BARCODE_EANX},
-                                 {"CodeISBN", BARCODE_ISBNX},
-                                 {"Code39", BARCODE_CODE39},
-                                 {"Code93", BARCODE_CODE93},
-                                 {"CodeUPCA", BARCODE_UPCA, 12},
-                                 {"CodeUPCE", BARCODE_UPCE},
-                                 {"Code128", BARCODE_CODE128},
-                                 {"GS128", BARCODE_GS1_128, 0, false, GS1_MODE | GS1PARENS_MODE},
+    static const Kind kinds[] = {{"ITF-16", BARCODE_C25INTER, 16},
+                                 {"ITF-14", BARCODE_C25INTER, 14},
+                                 {"EAN-13", BARCODE_EANX, 13},
+                                 {"EAN-8", BARCODE_EANX, 8},
+                                 {"EAN-5", BARCODE_EANX},
+                                 {"EAN-2", BARCODE_EANX},
+                                 {"ISBN", BARCODE_ISBNX},
+                                 {"Code 39", BARCODE_CODE39},
+                                 {"Code 93", BARCODE_CODE93},
+                                 {"UPC-A", BARCODE_UPCA, 12},
+                                 {"UPC-E", BARCODE_UPCE},
+                                 {"Code 128", BARCODE_CODE128},
+                                 {"GS1-128", BARCODE_GS1_128, 0, false, GS1_MODE | GS1PARENS_MODE},
                                  {"Telepen", BARCODE_TELEPEN},
-                                 {"QrCode", BARCODE_QRCODE, 0, true},
+                                 {"QR", BARCODE_QRCODE, 0, true},
                                  {"Codabar", BARCODE_CODABAR},
                                  {"PDF417", BARCODE_PDF417, 0, true},
-                                 {"DataMatrix", BARCODE_DATAMATRIX, 0, true},
+                                 {"Data Matrix", BARCODE_DATAMATRIX, 0, true},
                                  {"Aztec", BARCODE_AZTEC, 0, true},
-                                 {"Rm4scc", BARCODE_RM4SCC},
-                                 {"Postnet", BARCODE_POSTNET},
-                                 {"Itf", BARCODE_C25INTER}};
+                                 {"RM4SCC", BARCODE_RM4SCC},
+                                 {"POSTNET", BARCODE_POSTNET},
+                                 {"ITF", BARCODE_C25INTER}};
     return kinds[int(kind)];
 }
 
@@ -111,8 +111,6 @@ static std::optional<Modules> encoded(Barcode barcode, const QString &code)
     }
     return modules;
 }
-
-bool canEncode(Barcode kind, const QString &code) { return encoded(kind, code).has_value(); }
 
 class BarcodeFlow : public Flow
 {

@@ -32,8 +32,6 @@ enum class Barcode {
 const QStringList &barcodeNames();
 bool isArea(Barcode kind); ///< made of squares, not of bars
 
-bool canEncode(Barcode kind, const QString &code);
-
 /// Black on white in whole dots, as wide as fits. Bars are `height` high; what is made of squares takes the height that is left
 /// on the page. No block when the kind can't hold the code.
 Block barcode(Barcode kind, const QString &code, double height);

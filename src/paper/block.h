@@ -26,7 +26,13 @@
 namespace paper {
 
 class Element;
-enum class Align { Inherited, Start, Centre, End };
+enum class Align {
+    Inherited,
+    Start,
+    Centre,
+    End,
+    Figures ///< in the columns of a table: in the middle, where the decimal points of numbers stand below each other
+};
 
 /// A piece of a page. One that was made without anything takes no room, and neither does an empty text.
 class Block
@@ -48,7 +54,8 @@ private:
     double m_share = 0;
 };
 
-/// How texts look. What isn't said is as in the block around them.
+/// How texts look. What isn't said is as in the block around them. Where a word, such as an amount, is wider than its place, the letters
+/// get smaller before it is divided.
 struct TextStyle
 {
     double size = 0; ///< grows with the paper's `fontFactor`
@@ -84,6 +91,9 @@ Block column(std::vector<Block> blocks, const TextStyle &style = {});
 /// The same for very many: each is made when its page comes.
 Block column(int count, std::function<Block(int index)> block, const TextStyle &style = {});
 
+/// Blocks below each other that stay together, and on the page of what follows them.
+Block heading(std::vector<Block> blocks);
+
 enum class Arrange { Start, Centre, End, Between, Around };
 /// Blocks beside each other, all centred on one line. Where they are too wide, the widest wrap first.
 Block row(std::vector<Block> blocks, Arrange arrange = Arrange::Start, const TextStyle &style = {});
@@ -109,11 +119,13 @@ Block image(const QString &file, double maxWidth, double maxHeight);
 struct TableLook
 {
     double padding = 5;
-    QColor grid = lineGrey; ///< none: dotted lines between the rows instead, as on receipts
+    QColor grid = lineGrey; ///< none: dotted lines between the rows instead, as on receipts; transparent: not even these
     QColor headerFill = headerGrey;
     double headerSize = 0;
     std::optional<double> verticalPadding; ///< where it isn't `padding`
     int firstNumber = 0;                   ///< of the rows, in a column of its own; 0: they have none
+    bool isNameAbove = false;              ///< the first column stands above the others, as wide as all of them
+    Block foot;                            ///< stands below the table, never on a page without its last row
 };
 inline const TableLook receiptTable{.padding = 3, .grid = QColor(), .headerFill = QColor(), .verticalPadding = 2};
 
@@ -124,7 +136,7 @@ template <class Row> struct Column
     std::function<Block(const Row &)> cell;
     double share = 1; ///< of the width that others leave; 0: as wide as its content
     double width = 0; ///< fixed
-    Align align = Align::Centre;
+    Align align = Align::Figures;
     bool isShown = true;
     Block total; ///< below the last row
 };

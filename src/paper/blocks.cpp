@@ -70,14 +70,20 @@ public:
         Part part;
         std::vector<int> leading;                         // the latest ones that stay with what follows them
         std::vector<std::pair<size_t, double>> stretches; // after how many parts, and its share
+        double end = room;
         bool isFull = false;
         while (!isFull && m_flow) {
             const bool breaksPage = m_current->breaksPage();
             if (const double share = m_current->stretch(); share > 0)
                 stretches.emplace_back(part.inside.size(), share);
-            std::optional<Part> next = m_flow->next(room - part.height, isWholePage && part.height == 0);
+            std::optional<Part> next = m_flow->next(end - part.height, isWholePage && part.height == 0);
             if (!next) {
-                if (leading.size() < part.inside.size())
+                if (leading.empty() && m_current->isRoom()) { // the next page needs no distance from this one, which is full
+                    end = part.height;
+                    findNext();
+                    continue;
+                }
+                if (leading.size() < part.inside.size() || !isWholePage) // headings that fill a page stay
                     takeBack(part, leading);
                 break;
             }
@@ -160,17 +166,23 @@ public:
             width = std::max(width, paper::naturalWidth(m_block(i), style));
         return width;
     }
-    QString longestWord() const override
+    void eachText(const std::function<void(const QString &)> &use) const override
     {
-        QString longest;
         for (int i = 0; i < m_count; ++i)
-            if (const Block block = m_block(i); block && block->longestWord().size() > longest.size())
-                longest = block->longestWord();
-        return longest;
+            if (const Block block = m_block(i))
+                block->eachText(use);
     }
     std::unique_ptr<Flow> flow(double width, const Style &around) const override
     {
         return std::make_unique<ColumnFlow>(m_count, m_block, width, around.with(m_own));
+    }
+    bool leads() const override
+    {
+        bool leads = m_own.isHeading;
+        for (int i = 0; i < m_count && !m_own.isHeading; ++i)
+            if (const Block block = m_block(i); block && !block->isRoom() && !(leads = block->leads()))
+                return false;
+        return leads;
     }
 
 private:
@@ -280,7 +292,7 @@ class Indented : public Element
 public:
     Indented(const Block &content, double start, double end) : m_content(content), m_start(start), m_end(end) {}
     double naturalWidth(const Style &style) const override { return m_content->naturalWidth(style) + m_start + m_end; }
-    QString longestWord() const override { return m_content->longestWord(); }
+    void eachText(const std::function<void(const QString &)> &use) const override { m_content->eachText(use); }
     std::unique_ptr<Flow> flow(double width, const Style &style) const override
     {
         return std::make_unique<IndentedFlow>(m_content->flow(width - m_start - m_end, style), style.isRightToLeft ? m_end : m_start);
@@ -358,6 +370,7 @@ private:
     const double m_horizontal;
 };
 Block box(const Block &content, const BoxLook &look) { return content ? made<Box>(content, look) : Block(); }
+Block heading(std::vector<Block> blocks) { return box(column(std::move(blocks), {.isHeading = true}), {}); }
 
 /// On paper of one colour a picture becomes dots of its own size: what is light stays white, what is dark gets black.
 static QImage inDots(const QImage &picture, QSize dots)

@@ -47,7 +47,7 @@ Style Style::with(const TextStyle &own) const
 
 double Style::offset(double width, double room) const
 {
-    if (align == Align::Centre)
+    if (align == Align::Centre || align == Align::Figures)
         return (room - width) / 2;
     return (align == Align::End) == isRightToLeft ? 0 : room - width;
 }

@@ -63,6 +63,7 @@ struct Style
     double fontFactor = 1;
     bool isRightToLeft = false;
     double dot = 0.1;
+    double point = 0; ///< where the decimal points of `Align::Figures` stand, from the left
 
     Style with(const TextStyle &own) const;
     /// Where something lies in a room that is wider.
@@ -86,8 +87,8 @@ public:
     virtual ~Element() = default;
     /// As wide as it is when nothing has to wrap.
     virtual double naturalWidth(const Style &style) const = 0;
-    /// What should better not be divided between two lines, such as an amount.
-    virtual QString longestWord() const { return {}; }
+    /// Hands over the texts that stand below each other in it. A table makes room for them.
+    virtual void eachText(const std::function<void(const QString &)> &) const {}
     virtual std::unique_ptr<Flow> flow(double width, const Style &style) const = 0;
     virtual double stretch() const { return 0; }  ///< its share of a page's free height
     virtual bool isRoom() const { return false; } ///< nothing but a distance
@@ -101,6 +102,15 @@ template <class Kind, class... Arguments> Block made(Arguments &&...arguments)
 }
 
 inline double naturalWidth(const Block &block, const Style &style) { return block ? block->naturalWidth(style) : 0; }
+
+/// Where the digits before its decimal point end in a text that says one number, such as "-12.5 LYD"; else -1.
+int pointOf(const QString &text);
+/// How far such a text reaches to both sides of that place.
+struct Reach
+{
+    double left = 0, right = 0;
+};
+Reach reachOf(const QString &figure, const Style &style);
 
 /// Something that is never divided.
 class Whole : public Flow

@@ -1,9 +1,9 @@
 #pragma once
+#include "base/failure.h"
 #include "paper/block.h"
 #include <QImage>
 #include <QMarginsF>
 #include <QSizeF>
-#include <stdexcept>
 
 class QIODevice;
 class QPagedPaintDevice;
@@ -15,6 +15,7 @@ struct Paper
 {
     QSizeF size;
     QMarginsF margins;
+    QMarginsF edges; ///< that printers don't reach: margins are never smaller
     double fontSize = 12;
     bool isBold = false;
     double fontFactor = 1;
@@ -57,7 +58,7 @@ private:
     std::function<void(Canvas &)> m_ink;
 };
 
-class PageLimitExceeded : public std::runtime_error
+class PageLimitExceeded : public Failure
 {
 public:
     explicit PageLimitExceeded(int limit);

@@ -20,24 +20,69 @@ struct TableContent
     }
 };
 
+/// How wide a column should be. The longest texts stand for all.
+struct ColumnNeed
+{
+    double least = 0; ///< no word and no figure is divided
+    double whole = 0; ///< no line is; of the cells only known where the column has no share
+    Reach figures;    ///< to both sides of their decimal points
+};
+
+/// Cells that have their places already.
+class Beside : public Element
+{
+public:
+    explicit Beside(std::vector<Cell> cells) : m_cells(std::move(cells)) {}
+    double naturalWidth(const Style &) const override { return endless; }
+    std::unique_ptr<Flow> flow(double, const Style &) const override { return std::make_unique<CellsFlow>(m_cells); }
+
+private:
+    const std::vector<Cell> m_cells;
+};
+
 /// A table on its way over the pages: the titles, then as many rows as fit.
 class TableFlow : public Flow
 {
 public:
     TableFlow(std::shared_ptr<const TableContent> table, double width, const Style &style)
-        : m_table(std::move(table)), m_width(width), m_style(style), m_rows(m_table->rows + (m_table->hasTotals() ? 1 : 0))
+        : m_table(std::move(table)), m_width(width), m_around(style), m_style(style), m_rows(m_table->rows + (m_table->hasTotals() ? 1 : 0))
     {
-        const std::vector<double> widths = dividedWidths(wishes(width), width, width / 3);
+        const size_t first = firstBeside();
+        const double padding = 2 * m_table->look.padding;
+        std::vector<ColumnNeed> needs;
+        double least = 0;
+        for (size_t i = first; i < m_table->columns.size(); ++i) {
+            needs.push_back(needOf(i, width / 4 - padding));
+            least += needs.back().least;
+        }
+        // Where they don't fit beside each other, all letters get smaller, not only those of the longest figures.
+        constexpr double smallest = 0.7;
+        const double smaller = std::clamp((width - padding * double(needs.size())) / std::max(least, 1.0), smallest, 1.0);
+        m_style.fontFactor *= smaller;
+
+        std::vector<Wish> wishes;
+        for (size_t i = 0; i < needs.size(); ++i) {
+            const TableColumn &column = m_table->columns[first + i];
+            const double content = column.share > 0 ? needs[i].least : std::max(needs[i].least, needs[i].whole);
+            wishes.push_back(column.width > 0 ? Wish{column.width, 0} : Wish{content * smaller + padding, column.share});
+        }
+        const std::vector<double> widths = dividedWidths(wishes, width, width / 3);
         double x = 0;
-        for (double column : widths) {
+        for (size_t i = 0; i < widths.size(); ++i) {
             m_edges.push_back(style.isRightToLeft ? width - x : x);
-            x += column;
+            x += widths[i];
+            m_points.push_back((widths[i] - padding + (needs[i].figures.left - needs[i].figures.right) * smaller) / 2);
         }
         m_edges.push_back(style.isRightToLeft ? width - x : x);
     }
 
     std::optional<Part> next(double room, bool isWholePage) override
     {
+        if (m_next == m_rows && m_foot) { // the last row has left it no room
+            std::optional<Part> foot = m_foot->next(room, isWholePage);
+            m_isAtEnd = m_foot->isAtEnd();
+            return foot;
+        }
         Part part;
         std::vector<double> lines{0}; // where rows begin and end
         const auto add = [&](Part row) {
@@ -60,9 +105,12 @@ public:
         if (bare > room && !isWholePage)
             return {};
         while (m_next < m_rows) {
+            const bool isAtTop = isWholePage && part.height == bare;
+            if (!m_row && m_next == m_table->rows - 1 && !isAtTop && endHeight() > room - part.height)
+                break;
             if (!m_row)
                 m_row.emplace(cells(m_next));
-            std::optional<Part> row = m_row->next(room - part.height, isWholePage && part.height == bare);
+            std::optional<Part> row = m_row->next(room - part.height, isAtTop);
             if (!row)
                 break;
             add(std::move(*row));
@@ -73,12 +121,20 @@ public:
         }
         if (part.height == bare && m_rows > 0)
             return {};
-        m_isAtEnd = m_next == m_rows;
         part.add({}, Part{0,
                           [=, edges = m_edges, grid = m_table->look.grid, width = m_width](Canvas &canvas, QPointF at) {
                               paintLines(canvas, at, width, lines, edges, grid, hasTitles);
                           },
                           {}});
+        if (m_next == m_rows && m_table->look.foot) {
+            m_foot = m_table->look.foot->flow(m_width, m_around);
+            if (std::optional<Part> foot = m_foot->next(room - part.height, false)) {
+                const double y = part.height;
+                part.height += foot->height;
+                part.add({0, y}, std::move(*foot));
+            }
+        }
+        m_isAtEnd = m_next == m_rows && (!m_foot || m_foot->isAtEnd());
         return part;
     }
     bool isAtEnd() const override { return m_isAtEnd; }
@@ -88,6 +144,8 @@ private:
                            const QColor &grid, bool hasTitles)
     {
         const double left = at.x(), right = left + width;
+        if (grid == Qt::transparent)
+            return;
         if (grid.isValid()) {
             constexpr double thickness = 0.5;
             for (double y : lines)
@@ -103,79 +161,109 @@ private:
         }
     }
 
-    Style styleOf(const TableColumn &column) const { return m_style.with({.align = column.align}); }
-    Style titleStyle(const TableColumn &column) const { return styleOf(column).with({.size = m_table->look.headerSize, .isBold = true}); }
+    /// Of the columns that stand beside each other.
+    size_t firstBeside() const { return m_table->look.isNameAbove ? 1 : 0; }
 
     Style cellStyle(int row, size_t column) const
     {
-        const Style style = styleOf(m_table->columns[column]);
+        Style style = m_style.with({.align = m_table->columns[column].align});
+        if (column >= firstBeside() && !m_points.empty())
+            style.point = m_points[column - firstBeside()];
         return row < m_table->rows ? style : style.with({.isBold = true});
+    }
+    Style titleStyle(size_t column) const
+    {
+        const Align align = m_table->columns[column].align;
+        return m_style.with({.size = m_table->look.headerSize, .isBold = true, .align = align == Align::Figures ? Align::Centre : align});
     }
     Block block(int row, size_t column) const
     {
         return row < m_table->rows ? m_table->cell(row, int(column)) : m_table->columns[column].total;
     }
 
-    std::vector<Wish> wishes(double room) const
+    /// `most` is what a word that isn't a figure may ask for.
+    ColumnNeed needOf(size_t index, double most) const
     {
-        std::vector<Wish> wishes;
-        for (size_t i = 0; i < m_table->columns.size(); ++i) {
-            const TableColumn &column = m_table->columns[i];
-            if (column.width > 0)
-                wishes.push_back({column.width, 0});
-            else if (column.share > 0)
-                wishes.push_back({std::min(wordWidth(i) + 2 * m_table->look.padding, room / 4), column.share});
-            else
-                wishes.push_back({contentWidth(i) + 2 * m_table->look.padding, 0});
+        const TableColumn &column = m_table->columns[index];
+        if (column.width > 0)
+            return {column.width - 2 * m_table->look.padding};
+        ColumnNeed need{.whole = naturalWidth(column.title, titleStyle(index))};
+        QString title, word, before, behind; // the longest: words, and figures to both sides of their decimal points
+        const auto keepWord = [](QString &longest, const QString &text) {
+            for (const QString &one : text.split(u' '))
+                if (one.size() > longest.size())
+                    longest = one;
+        };
+        if (column.title)
+            column.title->eachText([&](const QString &text) { keepWord(title, text); });
+        for (int row = 0; row < m_rows; ++row) {
+            const Block cell = block(row, index);
+            if (!cell)
+                continue;
+            if (column.share == 0)
+                need.whole = std::max(need.whole, cell->naturalWidth(cellStyle(row, index)));
+            cell->eachText([&](const QString &text) {
+                const int point = column.align == Align::Figures ? pointOf(text) : -1;
+                if (point < 0)
+                    return keepWord(word, text);
+                if (before.isEmpty() || point > pointOf(before))
+                    before = text;
+                if (behind.isEmpty() || text.size() - point > behind.size() - pointOf(behind))
+                    behind = text;
+            });
         }
-        return wishes;
-    }
-    double contentWidth(size_t column) const
-    {
-        double width = naturalWidth(m_table->columns[column].title, titleStyle(m_table->columns[column]));
-        for (int row = 0; row < m_rows; ++row)
-            width = std::max(width, naturalWidth(block(row, column), cellStyle(row, column)));
-        return width;
-    }
-    /// No amount and no title shall be divided. The longest word stands for all.
-    double wordWidth(size_t column) const
-    {
-        const Block &title = m_table->columns[column].title;
-        QString longest;
-        for (int row = 0; row < m_rows; ++row)
-            if (const Block cell = block(row, column))
-                if (const QString word = cell->longestWord(); word.size() > longest.size())
-                    longest = word;
-        return std::max(title ? naturalWidth(title->longestWord(), titleStyle(m_table->columns[column])) : 0,
-                        naturalWidth(longest, cellStyle(m_rows - 1, column)));
+        const Style style = cellStyle(m_rows - 1, index);
+        if (!before.isEmpty())
+            need.figures = {reachOf(before, style).left, reachOf(behind, style).right};
+        const double words = std::max(naturalWidth(title, titleStyle(index)), naturalWidth(word, style));
+        constexpr double rounding = 0.5; // letters come in whole steps
+        need.least = std::max(std::min(words, most), need.figures.left + need.figures.right) + rounding;
+        return need;
     }
 
-    Cell cellAt(size_t column, const Block &block, const Style &style) const
+    template <class BlockOf, class StyleOf> CellsFlow rowOf(BlockOf blockOf, StyleOf styleOf) const
     {
-        const double left = std::min(m_edges[column], m_edges[column + 1]), right = std::max(m_edges[column], m_edges[column + 1]);
-        return {block, left + m_table->look.padding, right - left - 2 * m_table->look.padding, style};
+        const double padding = m_table->look.padding;
+        const size_t first = firstBeside();
+        std::vector<Cell> cells;
+        for (size_t i = first; i < m_table->columns.size(); ++i) {
+            const auto [left, right] = std::minmax(m_edges[i - first], m_edges[i - first + 1]);
+            cells.push_back({blockOf(i), left + padding, right - left - 2 * padding, styleOf(i)});
+        }
+        if (first == 0)
+            return CellsFlow(std::move(cells), m_table->verticalPadding);
+        const Cell name{blockOf(0), padding, m_width - 2 * padding, styleOf(0)};
+        const Block both = column({made<Beside>(std::vector{name}), made<Beside>(std::move(cells))});
+        return CellsFlow({Cell{both, 0, m_width, m_style}}, m_table->verticalPadding);
     }
     CellsFlow titleRow() const
     {
-        std::vector<Cell> cells;
-        for (size_t i = 0; i < m_table->columns.size(); ++i)
-            cells.push_back(cellAt(i, m_table->columns[i].title, titleStyle(m_table->columns[i])));
-        return CellsFlow(std::move(cells), m_table->verticalPadding);
+        return rowOf([this](size_t column) { return m_table->columns[column].title; },
+                     [this](size_t column) { return titleStyle(column); });
     }
     CellsFlow cells(int row) const
     {
-        std::vector<Cell> cells;
-        for (size_t i = 0; i < m_table->columns.size(); ++i)
-            cells.push_back(cellAt(i, block(row, i), cellStyle(row, i)));
-        return CellsFlow(std::move(cells), m_table->verticalPadding);
+        return rowOf([=, this](size_t column) { return block(row, column); }, [=, this](size_t column) { return cellStyle(row, column); });
+    }
+    /// Of the last row with all that has to stand on its page.
+    double endHeight() const
+    {
+        const auto height = [](Flow &&flow) { return flow.next(endless, true)->height; };
+        double end = 0;
+        for (int row = m_table->rows - 1; row < m_rows; ++row)
+            end += height(cells(row));
+        return m_table->look.foot ? end + height(std::move(*m_table->look.foot->flow(m_width, m_around))) : end;
     }
 
     const std::shared_ptr<const TableContent> m_table;
     const double m_width;
-    const Style m_style;
+    const Style m_around;
+    Style m_style; ///< of its texts
     const int m_rows;
-    std::vector<double> m_edges; ///< of the columns, in reading order
+    std::vector<double> m_edges;  ///< of the columns beside each other, in reading order
+    std::vector<double> m_points; ///< in each of them, where decimal points stand
     std::optional<CellsFlow> m_row;
+    std::unique_ptr<Flow> m_foot;
     int m_next = 0;
     bool m_isAtEnd = false;
 };
@@ -196,8 +284,13 @@ private:
 
 Block table(int rows, std::vector<TableColumn> columns, std::function<Block(int, int)> cell, const TableLook &look)
 {
-    if (look.firstNumber > 0) {
-        columns.insert(columns.begin(), TableColumn{"#", 0, 0, Align::Centre, {}});
+    if (look.firstNumber > 0 && look.isNameAbove) {
+        cell = [cell = std::move(cell), first = look.firstNumber](int row, int column) {
+            return column > 0 ? cell(row, column)
+                              : paper::row({text(QString::number(first + row), {.isBold = true}), gap(4), cell(row, 0).shared()});
+        };
+    } else if (look.firstNumber > 0) {
+        columns.insert(columns.begin(), TableColumn{"#", 0, 0, Align::Figures, {}});
         cell = [cell = std::move(cell), first = look.firstNumber](int row, int column) {
             return column == 0 ? text(QString::number(first + row), {.isBold = true}) : cell(row, column - 1);
         };

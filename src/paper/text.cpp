@@ -1,6 +1,7 @@
 #include "base/fontfiles.h"
 #include "paper/element.h"
 #include <QFontMetricsF>
+#include <QRegularExpression>
 #include <QTextLayout>
 
 namespace paper {
@@ -21,6 +22,15 @@ static QFont fontOf(const Style &style)
 /// Names, amounts and dates keep their own direction on every paper: "12-AB/7", "-5", "25 Kg".
 static Qt::LayoutDirection directionOf(const QString &text) { return text.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight; }
 
+int pointOf(const QString &text)
+{
+    static const QRegularExpression oneNumber(QStringLiteral("^[\\p{P}\\p{S}\\p{Cf}]*[0-9]+(?=(\\.[0-9]+)?[^0-9]*$)"));
+    return int(oneNumber.match(text).capturedEnd());
+}
+
+/// The right edge of the last digit before the decimal point.
+static double pointAt(const QTextLine &line, int point) { return line.cursorToX(point - 1, QTextLine::Trailing); }
+
 /// Lines that are laid out, and how far the pages have taken them.
 class TextFlow : public Flow
 {
@@ -28,23 +38,14 @@ public:
     TextFlow(const QString &text, const TextStyle &own, double width, const Style &style)
         : m_layout(std::make_shared<QTextLayout>(text, fontOf(style))), m_line(own.line), m_colour(style.colour)
     {
-        QTextOption option;
-        option.setTextDirection(directionOf(text));
-        option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
-        const bool isCentred = style.align == Align::Centre;
-        const bool isLeft = (style.align == Align::End) == style.isRightToLeft;
-        option.setAlignment(isCentred ? Qt::AlignHCenter : (isLeft ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignAbsolute);
-        option.setUseDesignMetrics(true);
-        m_layout->setTextOption(option);
-        m_layout->beginLayout();
-        double y = 0;
-        for (QTextLine line = m_layout->createLine(); line.isValid(); line = m_layout->createLine()) {
-            line.setLineWidth(width * fineness);
-            const double height = heightOf(line);
-            line.setPosition({0, y + (height - line.height()) / 3});
-            y += height;
+        constexpr double smallest = 0.6; // of the size; a word that needs less is divided after all
+        if (const double words = layOut(QTextOption::WordWrap, width, style); words > width) {
+            QFont font = m_layout->font();
+            if (width > smallest * words)
+                font.setPixelSize(int(font.pixelSize() * width / words));
+            m_layout->setFont(font);
+            layOut(QTextOption::WrapAtWordBoundaryOrAnywhere, width, style);
         }
-        m_layout->endLayout();
     }
 
     int lines() const { return m_layout->lineCount(); }
@@ -70,6 +71,36 @@ public:
     bool isAtEnd() const override { return m_next == lines(); }
 
 private:
+    /// How wide the widest line is.
+    double layOut(QTextOption::WrapMode wrapMode, double width, const Style &style)
+    {
+        QTextOption option;
+        option.setTextDirection(directionOf(m_layout->text()));
+        option.setWrapMode(wrapMode);
+        const bool isCentred = style.align == Align::Centre || style.align == Align::Figures;
+        const bool isLeft = (style.align == Align::End) == style.isRightToLeft;
+        option.setAlignment(isCentred ? Qt::AlignHCenter : (isLeft ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignAbsolute);
+        option.setUseDesignMetrics(true);
+        m_layout->setTextOption(option);
+        const int point = style.align == Align::Figures ? pointOf(m_layout->text()) : -1;
+        double y = 0, widest = 0;
+        m_layout->beginLayout();
+        for (QTextLine line = m_layout->createLine(); line.isValid(); line = m_layout->createLine()) {
+            line.setLineWidth(width * fineness);
+            const double height = heightOf(line);
+            double x = 0;
+            if (point > line.textStart() && point <= line.textStart() + line.textLength()) {
+                const QRectF letters = line.naturalTextRect();
+                x = std::clamp(style.point * fineness - pointAt(line, point), std::min(-letters.left(), 0.0),
+                               std::max(width * fineness - letters.right(), 0.0));
+            }
+            line.setPosition({x, y + (height - line.height()) / 3});
+            y += height;
+            widest = std::max(widest, line.naturalTextWidth() / fineness);
+        }
+        m_layout->endLayout();
+        return widest;
+    }
     /// Some Arabic letters reach below what their font calls a line.
     double heightOf(const QTextLine &line) const { return std::max(line.height(), 1.3 * m_layout->font().pixelSize()); }
     double heightOf(int line) const { return heightOf(m_layout->lineAt(line)) / fineness; }
@@ -104,6 +135,33 @@ private:
     int m_next = 0;
 };
 
+/// Without a limit to its width.
+template <class Use> static void layOutWhole(const QString &text, const Style &style, Use use)
+{
+    QTextLayout layout(text, fontOf(style));
+    QTextOption option;
+    option.setTextDirection(directionOf(text));
+    option.setWrapMode(QTextOption::ManualWrap);
+    option.setUseDesignMetrics(true);
+    layout.setTextOption(option);
+    layout.beginLayout();
+    for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
+        line.setLineWidth(1e6);
+        use(line);
+    }
+    layout.endLayout();
+}
+
+Reach reachOf(const QString &figure, const Style &style)
+{
+    Reach reach;
+    layOutWhole(figure, style, [&, point = pointOf(figure)](const QTextLine &line) {
+        const QRectF letters = line.naturalTextRect();
+        reach = {(pointAt(line, point) - letters.left()) / fineness, (letters.right() - pointAt(line, point)) / fineness};
+    });
+    return reach;
+}
+
 class Text : public Element
 {
 public:
@@ -114,27 +172,11 @@ public:
 
     double naturalWidth(const Style &style) const override
     {
-        QTextLayout layout(m_text, fontOf(style.with(m_own)));
-        QTextOption option;
-        option.setTextDirection(directionOf(m_text));
-        option.setWrapMode(QTextOption::ManualWrap);
-        option.setUseDesignMetrics(true);
-        layout.setTextOption(option);
-        layout.beginLayout();
         double width = 0;
-        for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
-            line.setLineWidth(1e6);
-            width = std::max(width, line.naturalTextWidth());
-        }
-        layout.endLayout();
+        layOutWhole(m_text, style.with(m_own), [&](const QTextLine &line) { width = std::max(width, line.naturalTextWidth()); });
         return (width + 1) / fineness; // never wrapped by a rounding
     }
-
-    QString longestWord() const override
-    {
-        const QStringList words = m_text.split(u' ');
-        return *std::max_element(words.begin(), words.end(), [](const QString &a, const QString &b) { return a.size() < b.size(); });
-    }
+    void eachText(const std::function<void(const QString &)> &use) const override { use(m_text); }
 
     std::unique_ptr<Flow> flow(double width, const Style &around) const override
     {

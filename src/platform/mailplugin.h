@@ -11,7 +11,9 @@ struct MailServer
     QString host;
     int port = 587;
     QString user, password;
-    int patience = 25; ///< seconds that it may keep silent
+    // In seconds.
+    int patience = 30;           ///< for all that comes before the mail, and for a server that stops taking it
+    int answerPatience = 5 * 60; ///< behind its last byte: many servers look for viruses first
 };
 
 /// What became of a mail.
@@ -24,7 +26,8 @@ struct MailAnswer
         NotTrusted,   ///< it may be another server than it says
         LoginRefused,
         MailRefused,
-        Silent
+        Silent,
+        Unconfirmed ///< the server has the whole mail, but hasn't said what becomes of it
     };
     Kind kind = Accepted;
     QString detail = {}; ///< in the words of the server or the system; never with a password

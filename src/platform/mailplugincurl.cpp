@@ -1,5 +1,6 @@
 #include "platform/mailplugin.h"
 #include "platform/secrets.h"
+#include <QDeadlineTimer>
 #include <QObject>
 #include <curl/curl.h>
 #include <memory>
@@ -8,45 +9,78 @@
 // libcurl hands the mails in. A connection is encrypted before anything is said on it that others may not know, and the server
 // has to prove its name.
 
+/// A mail on its way. libcurl gives each answer of a server its time; people wait for all of them together, so the clock is here.
 struct Handover
 {
     const QByteArray &mail;
     const std::atomic_bool &isGivenUp;
-    qsizetype sent = 0;
-    QByteArray answer; ///< the last line that the server has said
+    const MailServer &server;
+    QDeadlineTimer deadline{std::chrono::seconds(server.patience)};
+    qsizetype given = 0;      ///< to libcurl
+    curl_off_t sent = 0;      ///< by it
+    bool hasAnswered = false; ///< in whatever words
+    QByteArray refusal;       ///< "550 No such user", of several lines one
+
+    bool isWhole() const { return given > 0 && given == mail.size(); }
 };
 
 static size_t giveMail(char *buffer, size_t size, size_t count, void *data)
 {
     auto &handover = *static_cast<Handover *>(data);
-    const qsizetype taken = std::min(qsizetype(size * count), handover.mail.size() - handover.sent);
-    memcpy(buffer, handover.mail.constData() + handover.sent, size_t(taken));
-    handover.sent += taken;
+    const qsizetype taken = std::min(qsizetype(size * count), handover.mail.size() - handover.given);
+    memcpy(buffer, handover.mail.constData() + handover.given, size_t(taken));
+    handover.given += taken;
+    if (taken > 0)
+        handover.deadline.setRemainingTime(
+            std::chrono::seconds(handover.isWhole() ? handover.server.answerPatience : handover.server.patience));
     return size_t(taken);
 }
 
-static size_t noteAnswer(char *line, size_t size, size_t count, void *data)
+static size_t noteAnswer(char *text, size_t size, size_t count, void *data)
 {
-    static_cast<Handover *>(data)->answer = QByteArray(line, qsizetype(size * count)).trimmed();
+    auto &handover = *static_cast<Handover *>(data);
+    const QByteArray line = QByteArray(text, qsizetype(size * count)).trimmed();
+    handover.hasAnswered = true;
+    if (line.startsWith('4') || line.startsWith('5')) {
+        const bool goesOn = handover.refusal.startsWith(line.first(3));
+        handover.refusal = goesOn ? handover.refusal + ' ' + line.mid(4) : line.first(3) + ' ' + line.mid(4);
+    } else if (!line.startsWith("221")) { // which is its farewell, whatever was before
+        handover.refusal.clear();
+        if (handover.isWhole())
+            handover.deadline.setRemainingTime(std::chrono::seconds(5)); // the mail is taken; the rest is politeness
+    }
     return size * count;
 }
 
-static int watch(void *data, curl_off_t, curl_off_t, curl_off_t, curl_off_t) { return static_cast<Handover *>(data)->isGivenUp; }
+/// Called at least once a second.
+static int watch(void *data, curl_off_t, curl_off_t, curl_off_t, curl_off_t sent)
+{
+    auto &handover = *static_cast<Handover *>(data);
+    if (std::exchange(handover.sent, sent) != sent && !handover.isWhole())
+        handover.deadline.setRemainingTime(std::chrono::seconds(handover.server.patience)); // a slow line, not a silent server
+    return handover.isGivenUp || handover.deadline.hasExpired();
+}
 
-static MailAnswer::Kind kindOf(CURLcode code, bool isConnected)
+static MailAnswer::Kind kindOf(CURLcode code, const Handover &handover, bool isConnected)
 {
     switch (code) {
     case CURLE_OK: return MailAnswer::Accepted;
     case CURLE_URL_MALFORMAT:
     case CURLE_COULDNT_RESOLVE_HOST:
     case CURLE_COULDNT_CONNECT: return MailAnswer::Unreachable;
-    case CURLE_OPERATION_TIMEDOUT: return isConnected ? MailAnswer::Silent : MailAnswer::Unreachable;
+    case CURLE_OPERATION_TIMEDOUT:
+    case CURLE_ABORTED_BY_CALLBACK:
+        return handover.isWhole() ? MailAnswer::Unconfirmed : isConnected ? MailAnswer::Silent : MailAnswer::Unreachable;
     case CURLE_USE_SSL_FAILED:
     case CURLE_SSL_CONNECT_ERROR: return MailAnswer::NotEncrypted;
     case CURLE_PEER_FAILED_VERIFICATION:
     case CURLE_SSL_ISSUER_ERROR:
     case CURLE_SSL_CACERT_BADFILE: return MailAnswer::NotTrusted;
     case CURLE_LOGIN_DENIED: return MailAnswer::LoginRefused;
+    case CURLE_SEND_ERROR: // also where an address was refused
+    case CURLE_RECV_ERROR:
+    case CURLE_GOT_NOTHING:
+        return !handover.refusal.isEmpty() ? MailAnswer::MailRefused : handover.isWhole() ? MailAnswer::Unconfirmed : MailAnswer::Silent;
     default: return MailAnswer::MailRefused;
     }
 }
@@ -65,12 +99,10 @@ static void prepare(CURL *curl, const MailServer &server, Handover &handover)
     curl_easy_setopt(curl, CURLOPT_PASSWORD, server.password.toUtf8().constData());
     curl_easy_setopt(curl, CURLOPT_LOGIN_OPTIONS, "AUTH=PLAIN;AUTH=LOGIN"); // others need more than a password
 
-    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);   // this is not the only thread
-    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L); // a name that is still being looked up keeps nobody
-    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, long(std::min(server.patience, 15)));
-    curl_easy_setopt(curl, CURLOPT_SERVER_RESPONSE_TIMEOUT, long(server.patience));
-    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, long(server.patience));
+    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);     // this is not the only thread
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);   // a name that is still being looked up keeps nobody
+    curl_easy_setopt(curl, CURLOPT_FORBID_REUSE, 1L); // takes leave of the server while `watch` still looks after it
+    curl_easy_setopt(curl, CURLOPT_SERVER_RESPONSE_TIMEOUT, long(server.patience + server.answerPatience)); // `watch` comes first
 
     curl_easy_setopt(curl, CURLOPT_UPLOAD, 1L);
     curl_easy_setopt(curl, CURLOPT_READFUNCTION, giveMail);
@@ -94,7 +126,7 @@ public:
         const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), curl_easy_cleanup);
         if (!curl)
             throw std::runtime_error("libcurl doesn't start");
-        Handover handover{mail, isGivenUp};
+        Handover handover{mail, isGivenUp, server};
         prepare(curl.get(), server, handover);
         char problem[CURL_ERROR_SIZE] = "";
         curl_easy_setopt(curl.get(), CURLOPT_ERRORBUFFER, problem);
@@ -107,10 +139,10 @@ public:
         curl_easy_setopt(curl.get(), CURLOPT_MAIL_RCPT, recipients.get());
 
         const CURLcode code = curl_easy_perform(curl.get());
-        long answer = 0;
-        curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &answer);
-        const bool isConnected = !handover.answer.isEmpty() || isReached(curl.get());
-        return {kindOf(code, isConnected), QString::fromUtf8(answer >= 400 ? handover.answer : QByteArray(problem))};
+        const MailAnswer::Kind kind = kindOf(code, handover, handover.hasAnswered || isReached(curl.get()));
+        if (code == CURLE_ABORTED_BY_CALLBACK)
+            return {kind};
+        return {kind, QString::fromUtf8(handover.refusal.isEmpty() ? QByteArray(problem) : handover.refusal)};
     }
 
     void keepSecret(const QString &folder, const QString &name, const QString &secret) override { ::keepSecret(folder, name, secret); }

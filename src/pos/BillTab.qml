@@ -3,8 +3,7 @@ import QtQuick.Templates as T
 import Talvoro.Documents
 import Talvoro.Ui
 
-/// The tab of an open bill. That of the current one is a piece with its sheet. A double click edits what it says, as its button does where
-/// there is room for one.
+/// The tab of an open bill. That of the current one is a piece with its sheet. A double click edits what it says, as its button does.
 T.TabButton {
     id: root
 
@@ -55,7 +54,7 @@ T.TabButton {
 
             component Tool: IconButton { size: Theme.rowHeight; focusPolicy: Qt.NoFocus; icon { width: 18; color: Theme.soft } }
 
-            Tool { visible: root.checked && root.width >= 216; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
+            Tool { visible: root.checked; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
             Tool { icon.name: "x"; text: qsTrId("close"); onClicked: root.closeClicked() }
         }
     }

@@ -4,11 +4,13 @@ import QtQuick
 import Talvoro.Documents
 import Talvoro.Ui
 
-/// The open bills. They share the width as long as each keeps room for its name.
+/// The open bills. They share the width as long as each keeps room for its name, and the current one for its buttons.
 ListView {
     id: root
 
     required property OpenDocuments bills
+    readonly property real currentWidth: Math.max(216, Math.min(360, width / count))
+    readonly property real otherWidth: Math.max(140, Math.min(360, (width - currentWidth) / (count - 1)))
 
     function choose(index: int) {
         if (index < 0 || index >= root.count)
@@ -28,7 +30,7 @@ ListView {
     delegate: BillTab {
         required property int index
 
-        width: Math.max(158, Math.min(360, root.width / root.count))
+        width: checked ? root.currentWidth : root.otherWidth
         checked: root.bills.current === document
         onClicked: root.bills.currentIndex = index
         onEditClicked: Forms.show("Documents/BillClientDialog", { document: document })

@@ -4,7 +4,7 @@ import QtQuick
 import Talvoro.Session
 import Talvoro.Ui
 
-/// Spreads what a bill comes to over several payment methods, and answers the payments.
+/// Spreads what a bill comes to over several payment methods. It answers the `payments`, and whether they give `change`.
 DialogFrame {
     id: root
 
@@ -13,21 +13,32 @@ DialogFrame {
     property var anyAccount ///< for a method that names none
 
     property var payments: methods.map(method => ({ value: 0, method: method, fundAccount: method.supportedFundAccounts[0] ?? anyAccount }))
+    readonly property string restName: rest < 0 ? qsTrId("change to give") : qsTrId("still to pay")
     readonly property real rest: Numbers.roundTo3Decimals(payments.reduce((rest, payment) => rest - payment.value, total))
 
-    onRestChanged: if (root.opened) Platform.announce(qsTrId("still to pay") + " " + Numbers.formatNumberTrimmed(root.rest, 3))
+    onRestChanged: if (root.opened) Platform.announce(root.restName + " " + Numbers.formatNumberTrimmed(Math.abs(root.rest), 3))
 
     function edit(row: int, change: var) { root.payments = root.payments.map((payment, i) => i === row ? Object.assign({}, payment, change) : payment) }
-    function finish() { root.answer(root.payments.filter(payment => payment.value > 0)) }
+    function finish(givesChange: bool) { root.answer({ payments: root.payments.filter(payment => payment.value > 0), change: givesChange }) }
+    function askAboutChange() {
+        const amount = Numbers.withUnit(-root.rest, 3, Theme.currencySign)
+        const answers = [{ text: qsTrId("give it as change"), icon: "coins", colour: "good", enter: true }, { text: qsTrId("keep it for the client"), icon: "user" }, { text: qsTrId("cancel"), icon: "x", colour: "bad", harmless: true }]
+        Messages.choose({ text: Translator.filled(qsTrId("{amount} is too much"), { amount: amount }), icon: "coins", answers: answers }, answer => {
+            if (answer < 2)
+                root.finish(answer === 0)
+        })
+    }
 
     title: qsTrId("Split Bill")
     iconName: "coins"
     width: Math.min(600, windowWidth - 32)
     onAccepted: {
         if (root.rest === 0)
-            root.finish()
+            root.finish(false)
+        else if (root.rest < 0)
+            root.askAboutChange()
         else
-            Messages.ask(qsTrId("Payments total isn't equal to bill's value, are you sure you want to continue?"), "warning", () => root.finish())
+            Messages.ask(qsTrId("Payments total isn't equal to bill's value, are you sure you want to continue?"), "warning", () => root.finish(false))
     }
 
     Repeater {
@@ -79,7 +90,7 @@ DialogFrame {
 
         Label { height: parent.height; text: qsTrId("total") + ":"; color: Theme.soft }
         AmountView { anchors.verticalCenter: parent.verticalCenter; amount: root.total; decimals: 3; font.pixelSize: Theme.textSize }
-        Label { height: parent.height; text: qsTrId("still to pay") + ":"; color: Theme.soft }
-        AmountView { anchors.verticalCenter: parent.verticalCenter; amount: root.rest; decimals: 3; color: root.rest === 0 ? Theme.good : Theme.bad; font.pixelSize: Theme.textSize }
+        Label { height: parent.height; text: root.restName + ":"; color: Theme.soft }
+        AmountView { anchors.verticalCenter: parent.verticalCenter; amount: Math.abs(root.rest); decimals: 3; color: root.rest === 0 ? Theme.good : root.rest < 0 ? Theme.primary : Theme.bad; font.pixelSize: Theme.textSize }
     }
 }

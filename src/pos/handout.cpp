@@ -15,14 +15,30 @@ static QCoro::Task<> print(Session &session, QList<Document> documents)
         co_await Printing::of(session).printDirectly(documents);
 }
 
-/// What has changed hands, or what is owed now.
-static QString amountOf(const PaidBill &paid, const Settings &settings)
+static QString money(double amount, const Settings &settings)
 {
-    const double amount = paid.voucher ? sumOfAmounts(paid.voucher->payments, &Payment::value) : figuresOf(paid.bill).total;
     const QString sign = !settings.currencySymbol.isEmpty() ? settings.currencySymbol
                          : !settings.currencyCode.isEmpty() ? settings.currencyCode
                                                             : qtTrId(settings.currencyName.toUtf8().constData());
     return NumberFormats::withUnit(amount, 3, sign);
+}
+
+/// What has changed hands, and who owes how much more now.
+static QString newsOf(const PaidBill &paid, const Settings &settings)
+{
+    QStringList news;
+    const double unpaid = unpaidOf(paid.bill);
+    if (paid.voucher || unpaid == 0)
+        news.append(Translator::filled(
+            qtTrId("saved successfully: {amount}"),
+            {{QStringLiteral("amount"), money(paid.voucher ? figuresOf(*paid.voucher).total : figuresOf(paid.bill).total, settings)}}));
+    if (paid.bill.client && unpaid != 0) {
+        const bool isDebt = rulesOf(paid.bill.type).clientSign * unpaid < 0;
+        news.append(Translator::filled(isDebt ? qtTrId("{client} owes {amount} more") : qtTrId("{client} is owed {amount} more"),
+                                       {{QStringLiteral("client"), paid.bill.client->name},
+                                        {QStringLiteral("amount"), money(std::abs(unpaid), settings)}}));
+    }
+    return news.join(u'\n');
 }
 
 void handOut(Session &session, const PaidBill &paid, const std::optional<Document> &known)
@@ -39,7 +55,6 @@ void handOut(Session &session, const PaidBill &paid, const std::optional<Documen
         return;
     const QString label = QStringLiteral("%1 %2").arg(qtTrId("print"), qtTrId(rulesOf(paid.bill.type).labelKey));
     Messages::instance()->showSuccessToast(
-        Translator::filled(qtTrId("saved successfully: {amount}"), {{QStringLiteral("amount"), amountOf(paid, settings)}}),
-        Messages::Footer{label, QStringLiteral("printer"),
-                         [&session, bill = paid.bill] { launch(Printing::of(session).printDirectly({bill})); }});
+        newsOf(paid, settings), Messages::Footer{label, QStringLiteral("printer"),
+                                                 [&session, bill = paid.bill] { launch(Printing::of(session).printDirectly({bill})); }});
 }

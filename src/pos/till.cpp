@@ -158,6 +158,19 @@ QCoro::Task<QList<Payment>> Till::payWhole(PaymentMethod method, double total)
     co_return QList{Payment{{}, total, method, account}};
 }
 
+/// Takes what goes back to the customer off the payments: off the cash first.
+static void giveChange(QList<Payment> &payments, double change)
+{
+    for (const bool fromDrawer : {true, false})
+        for (Payment &payment : payments) {
+            if (payment.method.openDrawer != fromDrawer)
+                continue;
+            const double given = std::min(change, payment.value);
+            payment.value = toAmount(payment.value - given);
+            change = toAmount(change - given);
+        }
+}
+
 QCoro::Task<QList<Payment>> Till::split(double total)
 {
     QVariantList methods;
@@ -172,9 +185,12 @@ QCoro::Task<QList<Payment>> Till::split(double total)
     const QVariant answer = co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Pos/SplitBill"), properties));
     if (!answer.isValid())
         throw GivenUp();
+    const QVariantMap division = answer.toMap();
     QList<Payment> payments;
-    for (const QVariant &payment : answer.toList())
+    for (const QVariant &payment : division.value(QStringLiteral("payments")).toList())
         payments.append(fromJson<Payment>(Json::fromVariant(payment)));
+    if (division.value(QStringLiteral("change")).toBool())
+        giveChange(payments, toAmount(sumOfAmounts(payments, &Payment::value) - total));
     co_return payments;
 }
 

@@ -19,6 +19,7 @@ Popup {
     modal: true
 
     DocumentPreviewHolder { id: holder; document: root.document; onOpened: root.close() }
+    Binding { target: Messages; property: "top"; value: 88; when: root.visible } // below the buttons, on the paper
 
     ProgressDialog { visible: holder.writing; text: qsTrId("Generating PDF...") }
 

@@ -15,18 +15,24 @@ static BalanceChange balanceAround(DatabaseService &db, const Document &document
     return {now, toAmount(now + signedTotal(document))};
 }
 
-DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document)
+QHash<QString, double> readStockBefore(DatabaseService &db, const Document &count)
 {
-    DocumentFacts facts;
-    if (document.client && !document.client->id.isEmpty())
-        facts.balance = balanceAround(db, document);
-    if (!rulesOf(document.type).setsStock)
-        return facts;
+    QHash<QString, double> stock;
+    if (!rulesOf(count.type).setsStock)
+        return stock;
     QHash<QString, QStringList> items; // by inventory
-    for (const Line &line : document.lines)
+    for (const Line &line : count.lines)
         items[line.inventory.id].append(line.itemId);
     for (auto inventory = items.cbegin(); inventory != items.cend(); ++inventory)
-        facts.stock.insert(readStock(db, inventory.key(), inventory.value(), document.inventoryDate));
+        stock.insert(readStock(db, inventory.key(), inventory.value(), count.inventoryDate));
+    return stock;
+}
+
+DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document)
+{
+    DocumentFacts facts{.stock = readStockBefore(db, document)};
+    if (document.client && !document.client->id.isEmpty())
+        facts.balance = balanceAround(db, document);
     return facts;
 }
 
@@ -75,15 +81,15 @@ private:
         const bool isOrdered = m_rules.isBill() && m_document.orderNumber && settings.showOrderNumber;
         const QString by = m_document.by.fullName(), date = m_frame.time(m_document.date.isValid() ? m_document.date : m_frame.now);
         const QString createdBy = labelled(qtTrId("createdBy")), createdDate = labelled(qtTrId("createdDate"));
-        return column({documentTitleRow(qtTrId(m_rules.labelKey), isNumbered ? m_document.number : std::nullopt,
-                                        isOrdered ? m_document.orderNumber : std::nullopt),
-                       gap(8), party(), gap(4),
-                       m_isRoll ? column({row({createdBy, stretch(), createdDate}), row({by, stretch(), date})})
-                                : row({createdBy + u' ' + by, stretch(), createdDate + u' ' + date}, Arrange::Start, {.size = 11}),
-                       gap(4),
-                       m_rules.hasLines()
-                           ? row({labelled(qtTrId("Total items quantity")), gap(5), formatTrimmedDecimal(m_figures.quantity)})
-                           : Block()});
+        return heading({documentTitleRow(qtTrId(m_rules.labelKey), isNumbered ? m_document.number : std::nullopt,
+                                         isOrdered ? m_document.orderNumber : std::nullopt),
+                        gap(8), party(), gap(4),
+                        m_isRoll ? column({row({createdBy, stretch(), createdDate}), row({by, stretch(), date})})
+                                 : row({createdBy + u' ' + by, stretch(), createdDate + u' ' + date}, Arrange::Start, {.size = 11}),
+                        gap(4),
+                        m_rules.hasLines()
+                            ? row({labelled(qtTrId("Total items quantity")), gap(5), formatTrimmedDecimal(m_figures.quantity)})
+                            : Block()});
     }
 
     /// With whom, or where to.
@@ -120,7 +126,6 @@ private:
 
     std::vector<Column<Line>> billColumns() const
     {
-        const Align sums = m_isRoll ? Align::End : Align::Centre;
         return {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
                 {.title = qtTrId("qty"), .cell = [](const Line &line) { return formatTrimmedDecimal(line.quantity); }},
                 {.title = qtTrId("price"),
@@ -128,7 +133,6 @@ private:
                  .isShown = m_showsSums},
                 {.title = qtTrId("sum"),
                  .cell = [](const Line &line) { return correctedAmount(lineSum(line).gross, lineSum(line).net, {}); },
-                 .align = sums,
                  .isShown = m_showsSums}};
     }
 
@@ -142,7 +146,10 @@ private:
         const bool isCount = m_rules.setsStock;
         const double share = m_isRoll ? 0 : 1;
         return {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
-                {.title = qtTrId("inventory"), .cell = [](const Line &line) { return ownName(line.inventory.name); }, .share = share},
+                {.title = qtTrId("inventory"),
+                 .cell = [](const Line &line) { return ownName(line.inventory.name); },
+                 .share = share,
+                 .align = Align::Centre},
                 {.title = qtTrId("from"), .cell = before, .share = share, .isShown = isCount && !m_isRoll},
                 {.title = qtTrId("qty"),
                  .cell = isCount && m_isRoll ? std::function<Block(const Line &)>(corrected) : quantity,
@@ -157,11 +164,9 @@ private:
                 {.title = qtTrId("FundAccount"),
                  .cell = [](const Payment &payment) { return ownName(payment.fundAccount.title); },
                  .share = 0,
+                 .align = Align::Centre,
                  .isShown = m_rules.party == DocumentParty::FundAccount},
-                {.title = qtTrId("value"),
-                 .cell = [](const Payment &payment) { return amountText(payment.value); },
-                 .share = 0,
-                 .align = m_isRoll ? Align::End : Align::Centre}};
+                {.title = qtTrId("value"), .cell = [](const Payment &payment) { return amountText(payment.value); }, .share = 0}};
     }
 
     Block totals() const

@@ -11,7 +11,9 @@ struct DocumentFacts
     std::optional<BalanceChange> balance; ///< its client's
     QHash<QString, double> stock;         ///< of each item before it was counted
 };
-/// Runs on a thread of the database, inside a task.
+// These run on a thread of the database, inside a task.
+/// Of each counted item, what was thought to be there. Documents that count nothing have none.
+QHash<QString, double> readStockBefore(DatabaseService &db, const Document &count);
 DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document);
 
 /// A bill, a stock document or a voucher as its station prints it: as sheets or on a roll. Throws for a type that has no paper.

@@ -43,9 +43,8 @@ Printout itemLabel(const LabelContent &content, const ItemLabelSettings &setting
     constexpr double smallest = 0.3;
     for (double &factor = label.paper.fontFactor;; factor -= 0.1) {
         std::vector<Block> parts;
-        if (settings.withCompany && frame.company)
-            parts.push_back(
-                column({text(frame.company->name, {.maxLines = 1}), divider({.height = 1, .thickness = 0.1, .colour = Qt::black})}));
+        if (const Block shop = text(frame.shopName(), {.maxLines = 1}); settings.withCompany && shop)
+            parts.push_back(column({shop, divider({.height = 1, .thickness = 0.1, .colour = Qt::black})}));
         if (settings.withName)
             parts.push_back(text(content.name, {.maxLines = 2}));
         if (settings.withPrice && content.price)

@@ -9,6 +9,7 @@ QString labelled(const QString &text) { return text + u':'; }
 QString ownName(const QString &name) { return name.isEmpty() ? name : qtTrId(name.toUtf8().constData()); }
 Block makerLine(double size) { return text(qtTrId("Powered by Talvoro Ltd"), {.size = size, .align = Align::Centre}); }
 
+QString PaperFrame::shopName() const { return company && !company->name.isEmpty() ? company->name : settings.posName; }
 QString PaperFrame::time(const QDateTime &time) const { return formatDateTime(time, locale); }
 
 QString PaperFrame::money(double amount) const
@@ -31,7 +32,7 @@ Block PaperFrame::companyBlock() const
     const Company shop = company.value_or(Company());
     const Address address = shop.address ? *shop.address : Address();
     const Align align = isRoll() ? Align::Centre : Align::End;
-    const Block lines = column({gap(4), text(shop.name.isEmpty() ? settings.posName : shop.name, {.size = 14}), gap(4), address.line1,
+    const Block lines = column({gap(4), text(shopName(), {.size = 14}), gap(4), address.line1,
                                 text(address.line2, {.isBold = false, .colour = dividerGrey}), shop.tel, shop.email, shop.website},
                                {.align = align});
     if (isRoll())
@@ -103,6 +104,11 @@ Printout reportPrintout(const ReportHead &head, const PaperFrame &frame, const B
 TableLook reportTable(const PaperFrame &frame)
 {
     return frame.isRoll() ? TableLook{.padding = 3, .grid = dividerGrey, .headerFill = QColor()} : TableLook();
+}
+
+TableLook wideTable(const PaperFrame &frame)
+{
+    return frame.isRoll() ? TableLook{.padding = 2, .grid = QColor(), .headerFill = QColor(), .isNameAbove = true} : TableLook();
 }
 
 Block rollSlices(const PaperFrame &frame, int rows, std::function<Block(int from, int count)> slice, const RollCut &cut)

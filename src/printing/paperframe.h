@@ -18,6 +18,7 @@ struct PaperFrame
     bool showsExpenses = true; ///< nor what was spent on expenses
 
     bool isRoll() const { return station.pageSize != PageSize::A4Portrait; }
+    QString shopName() const;
     QString time(const QDateTime &time) const;
     /// An amount in the currency of the shop.
     QString money(double amount) const;
@@ -67,6 +68,9 @@ paper::Printout reportPrintout(const ReportHead &head, const PaperFrame &frame, 
 /// How the tables of reports look on the station's paper.
 paper::TableLook reportTable(const PaperFrame &frame);
 
+/// The same for names with many figures: on a roll these stand below them, because beside each other neither would have room.
+paper::TableLook wideTable(const PaperFrame &frame);
+
 /// How a roll is cut, so that no page is longer than a person can handle.
 struct RollCut
 {
@@ -76,18 +80,20 @@ struct RollCut
 /// Rows that a roll has in slices, each on a page of its own. A sheet has them in one, which goes over its pages by itself.
 paper::Block rollSlices(const PaperFrame &frame, int rows, std::function<paper::Block(int from, int count)> slice, const RollCut &cut = {});
 
-/// A table that is cut on a roll. Its totals stand at its very end.
+/// A table that is cut on a roll. Its totals and its foot stand at its very end.
 template <class Row>
 paper::Block reportRows(const PaperFrame &frame, const QList<Row> &rows, const std::vector<paper::Column<Row>> &columns,
                         const paper::TableLook &look, const RollCut &cut = {})
 {
     const auto slice = [=](int from, int count) {
         std::vector<paper::Column<Row>> shown = columns;
-        if (from + count < rows.size())
-            for (paper::Column<Row> &column : shown)
-                column.total = {};
         paper::TableLook own = look;
         own.firstNumber += look.firstNumber > 0 ? from : 0;
+        if (from + count < rows.size()) {
+            for (paper::Column<Row> &column : shown)
+                column.total = {};
+            own.foot = {};
+        }
         return paper::table<Row>(rows.mid(from, count), shown, own);
     };
     return rollSlices(frame, int(rows.size()), slice, cut);

@@ -11,13 +11,6 @@ Block documentTitleRow(const QString &title, std::optional<int> number, std::opt
     return row({title, gap(8), number ? text(QStringLiteral("(%1)").arg(*number), {.size = 15}) : Block(), stretch(), orderBox});
 }
 
-Block billHead(const Document &bill, const Settings &settings)
-{
-    return column({documentTitleRow(qtTrId(rulesOf(bill.type).labelKey), settings.showBillNumber ? bill.number : std::nullopt,
-                                    settings.showOrderNumber ? bill.orderNumber : std::nullopt),
-                   gap(8), bill.client ? row({qtTrId("client : "), gap(4), bill.client->name}) : Block()});
-}
-
 Block correctedAmount(double before, double after, const TextStyle &style, double struckSize)
 {
     const Block amount = text(amountText(after), style);
@@ -34,32 +27,48 @@ Block balanceRows(const BalanceChange &balance)
     return column({line(qtTrId("Previous Balance"), balance.before), line(qtTrId("Current Balance"), balance.after)});
 }
 
-Block profitRow(const Figures &sales, const PaperFrame &frame)
+Block profitRow(const Figures &sales, double before, const PaperFrame &frame, const TextStyle &style)
 {
-    const auto figure = [](const char *label, const Block &value) { return column({qtTrId(label), value}, {.align = Align::Centre}); };
-    return row({frame.showsCosts ? figure(QT_TRID_NOOP("totalCost"), amountText(sales.cost)) : Block(), gap(5),
-                figure(QT_TRID_NOOP("total"), correctedAmount(sales.subtotal, sales.total)), gap(5),
-                figure(QT_TRID_NOOP("profit"), amountText(sales.profit())), gap(5),
-                figure(QT_TRID_NOOP("margin"), percentText(sales.margin()))},
-               Arrange::Around);
+    const std::vector<Column<Figures>> columns{
+        {.title = qtTrId("totalCost"), .cell = [](const Figures &sum) { return amountText(sum.cost); }, .isShown = frame.showsCosts},
+        {.title = qtTrId("total"), .cell = [=](const Figures &sum) { return correctedAmount(before, sum.total); }},
+        {.title = qtTrId("profit"), .cell = [](const Figures &sum) { return amountText(sum.profit()); }},
+        {.title = qtTrId("margin"), .cell = [](const Figures &sum) { return percentText(sum.margin()); }}};
+    return column({table<Figures>(QList{sales}, columns, {.padding = 2, .grid = Qt::transparent, .headerFill = QColor()})}, style);
 }
+
+/// A step on the way from the sales to what is left of them.
+struct ProfitStep
+{
+    QString label;
+    const char *sign;
+    double amount;
+    bool isLast = false;
+};
 
 Block netProfits(const Figures &sales, double expenses, const PaperFrame &frame)
 {
     static const QColor gain(0x2E7D32), loss(0xC62828);
-    const auto line = [](const QString &label, const QString &sign, const QColor &colour, double amount) {
-        return row({Block(label).shared(3), text(sign, {.align = Align::Centre, .colour = colour}).shared(),
-                    text(amountText(amount), {.align = Align::Centre}).shared(2)});
+    const double discount = sales.billDiscount();
+    QList<ProfitStep> steps{{qtTrId("Total items sales"), "+", sales.subtotal}};
+    if (frame.showsCosts)
+        steps.append({qtTrId("Total items Cost"), "-", sales.cost});
+    if (discount != 0)
+        steps.append({qtTrId("discount"), "-", discount});
+    steps.append({qtTrId("Total profits"), "=", sales.profit()});
+    if (frame.showsExpenses)
+        steps += {{qtTrId("Total expenses"), "-", expenses}, {qtTrId("netProfits"), "=", toAmount(sales.profit() - expenses), true}};
+
+    const auto sign = [](const ProfitStep &step) {
+        return text(QString::fromLatin1(step.sign), {.colour = *step.sign == '+' ? gain : *step.sign == '-' ? loss : QColor()});
     };
-    const Block under = divider({.height = 8, .dash = 3});
-    const double discount = sales.billDiscount(), left = toAmount(sales.profit() - expenses);
-    const Block net =
-        column({under, line(qtTrId("Total expenses"), QStringLiteral("-"), loss, expenses), under,
-                row({text(qtTrId("netProfits"), {.isBold = true}).shared(3), text(QStringLiteral("="), {.align = Align::Centre}).shared(),
-                     text(amountText(left), {.isBold = true, .align = Align::Centre, .colour = left < 0 ? loss : QColor()}).shared(2)})});
-    return box(column({line(qtTrId("Total items sales"), QStringLiteral("+"), gain, sales.subtotal),
-                       frame.showsCosts ? line(qtTrId("Total items Cost"), QStringLiteral("-"), loss, sales.cost) : Block(),
-                       discount != 0 ? line(qtTrId("discount"), QStringLiteral("-"), loss, discount) : Block(), under,
-                       line(qtTrId("Total profits"), QStringLiteral("="), {}, sales.profit()), frame.showsExpenses ? net : Block()}),
-               {.horizontalPadding = 5});
+    const auto amount = [](const ProfitStep &step) {
+        return text(amountText(step.amount), {.isBold = step.isLast, .colour = step.isLast && step.amount < 0 ? loss : QColor()});
+    };
+    return table<ProfitStep>(
+        steps,
+        {{.cell = [](const ProfitStep &step) { return text(step.label, {.isBold = step.isLast}); }, .share = 3, .align = Align::Start},
+         {.cell = sign, .align = Align::Centre},
+         {.cell = amount, .share = 2}},
+        {.padding = 4, .grid = QColor(), .headerFill = QColor()});
 }

@@ -7,8 +7,6 @@
 
 /// What kind of document it is, with the number that it has and the one that the customer waits for.
 paper::Block documentTitleRow(const QString &title, std::optional<int> number, std::optional<int> order);
-/// A bill among others: its title row and its client.
-paper::Block billHead(const Document &bill, const Settings &settings);
 
 /// An amount below what it was before its discount, which is struck through. Alone where none was given.
 paper::Block correctedAmount(double before, double after, const paper::TextStyle &style = {}, double struckSize = 8);
@@ -18,7 +16,7 @@ QString percentText(double percent, int digits = 2);
 /// What a client owed or had before and after something.
 paper::Block balanceRows(const BalanceChange &balance);
 
-/// Cost, total, profit and margin of sales side by side.
-paper::Block profitRow(const Figures &sales, const PaperFrame &frame);
+/// Cost, total, profit and margin of sales side by side. `before` is the total without the discounts that the rows above tell.
+paper::Block profitRow(const Figures &sales, double before, const PaperFrame &frame, const paper::TextStyle &style = {});
 /// What sales leave after their goods and the expenses, as a sum that can be followed line by line.
 paper::Block netProfits(const Figures &sales, double expenses, const PaperFrame &frame);

@@ -153,7 +153,7 @@ inline Document newDocument(DocumentType type, const Author &by, const QDateTime
     return document;
 }
 
-/// A new document that says the same. It is neither confirmed nor paid, and everything in it will have rows of its own.
+/// A new document that says the same. It is neither confirmed nor paid, and its lines and payments are records of their own.
 inline Document copyOf(const Document &source, const QDateTime &now)
 {
     Document copy = newDocument(source.type, source.by, now);
@@ -165,13 +165,13 @@ inline Document copyOf(const Document &source, const QDateTime &now)
     copy.toFundAccount = source.toFundAccount;
     copy.lines = source.lines;
     for (Line &line : copy.lines) {
-        line.id.clear();
+        line.id = generateObjectId();
         if (line.item)
             line.costPrice = line.item->costPrice; // of today, as in every draft
     }
     copy.payments = source.payments;
     for (Payment &payment : copy.payments)
-        payment.id.clear();
+        payment.id = generateObjectId();
     return copy;
 }
 

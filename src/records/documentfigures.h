@@ -39,6 +39,15 @@ inline Sum lineSum(const Line &line) { return sumAfterDiscount(unitPrice(line) *
 /// Whether its discounts take more than it comes to. Such a line would pay for others.
 inline bool isBelowZero(const Line &line) { return toAmount(unitPrice(line)) < 0 || lineSum(line).net < 0; }
 
+/// Whether a line that comes to `net` is sold for less than its item may be. What the catalogue itself offers for less is fine.
+inline bool isBelowMinimum(const Line &line, double net)
+{
+    if (!line.item || !line.item->defaultSalePrice.minPrice || line.quantity <= 0)
+        return false;
+    const ItemPrice &usual = line.item->defaultSalePrice;
+    return net < toAmount(std::min(*usual.minPrice, priceAfterDiscount(usual.value, usual.discount)) * line.quantity);
+}
+
 /// Of a line alone, without its share of the bill's discount.
 inline Figures figuresOf(const Line &line)
 {

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/json.h"
 #include "records/people.h"
+#include "records/reportkind.h"
 #include <QStringList>
 #include <QTime>
 
@@ -108,51 +109,6 @@ struct Notification : BaseRecord
     static constexpr auto fields = storedFields(field("title", &Notification::title, Required), field("body", &Notification::body),
                                                 field("read", &Notification::read), field("seen", &Notification::seen),
                                                 field("createdAt", &Notification::createdAt), field("actions", &Notification::actions));
-};
-
-enum class ReportKind {
-    ItemsProfit,
-    InvoicesProfit,
-    InvoicesDetailsProfit,
-    NetProfit,
-    TradedQuantitiesReport,
-    DetailedTradedQuantitiesReport,
-    InventoryReport,
-    CommercialTransactions,
-    FinancialReport,
-    FinancialReportSummary,
-    CustomersAccounts,
-    AccountStatement,
-    SummaryAccountStatement,
-    DocumentsReport,
-    DocumentsReportByClient,
-    DocumentsReportByType,
-    DocumentsReportByUser,
-    ExpensesReport,
-    ExpensesReportByCategory
-};
-template <> struct EnumTexts<ReportKind>
-{
-    static constexpr std::array texts{"itemsProfit",
-                                      "invoicesProfit",
-                                      "invoicesDetailsProfit",
-                                      "netProfit",
-                                      "tradedQuantitiesReport",
-                                      "detailedTradedQuantitiesReport",
-                                      "inventoryReport",
-                                      "commercialTransactions",
-                                      "financialReport",
-                                      "financialReportSummary",
-                                      "customersAccounts",
-                                      "accountStatement",
-                                      "summaryAccountStatement",
-                                      "documentsReport",
-                                      "documentsReportByClient",
-                                      "documentsReportByType",
-                                      "documentsReportByUser",
-                                      "expensesReport",
-                                      "expensesReportByCategory"};
-    static constexpr const char *refusal = "Invalid report kind";
 };
 
 enum class AutomatedReportType { Scheduled, ShiftBased };

@@ -12,21 +12,22 @@ DialogFrame {
     id: root
 
     required property string kind
-    readonly property var offers: Reports.form(kind)
-    readonly property bool aboutExpenses: offers.expenses
+    readonly property var about: Reports.form(kind)
+    readonly property var offered: about.offered
+    readonly property bool aboutExpenses: offered.expensesCategories
     readonly property var values: editor.values
     readonly property bool ofShift: !!values.shift
 
     component Choice: FormPicker { several: true; byId: true; addable: false }
 
-    title: offers.name
+    title: about.name
     iconName: "chart-bar"
     acceptText: qsTrId("apply")
     acceptKind: Button.Main
     acceptEnabled: editor.valid
     onAccepted: root.answer(root.editor.values)
 
-    editor: RecordEditor { preset: Reports.filters }
+    editor: RecordEditor { preset: root.about.values }
 
     SectionFlow {
         width: parent.width
@@ -53,17 +54,17 @@ DialogFrame {
             }
         }
         FormPeriod { enabled: !root.ofShift }
-        Choice { visible: !root.aboutExpenses; enabled: root.offers.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
+        Choice { visible: !root.aboutExpenses; enabled: root.offered.clients; key: "clients"; title: qsTrId("clients"); list: Session.lists.clients }
         Choice { key: "users"; title: qsTrId("users"); list: Session.lists.users }
-        Choice { visible: !root.aboutExpenses; enabled: root.offers.items; key: "items"; title: qsTrId("items"); list: Session.lists.items }
-        Choice { visible: !root.aboutExpenses; enabled: root.offers.groups; key: "groups"; title: qsTrId("groups"); list: Session.lists.itemGroups }
-        FormTags { visible: !root.aboutExpenses; enabled: root.offers.tags; key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
-        Choice { visible: !root.aboutExpenses; enabled: root.offers.types; key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes }
-        Choice { visible: !root.aboutExpenses; enabled: root.offers.bills; key: "ids"; title: qsTrId("bills"); list: Session.lists.documents; where: ({ types: ["Sale", "SaleReturn"] }); nameOf: record => DocumentTypes.titleOf(record) }
+        Choice { visible: !root.aboutExpenses; enabled: root.offered.items; key: "items"; title: qsTrId("items"); list: Session.lists.items }
+        Choice { visible: !root.aboutExpenses; enabled: root.offered.groups; key: "groups"; title: qsTrId("groups"); list: Session.lists.itemGroups }
+        FormTags { visible: !root.aboutExpenses; enabled: root.offered.tags; key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
+        Choice { visible: !root.aboutExpenses; enabled: root.offered.types; key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes }
+        Choice { visible: !root.aboutExpenses; enabled: root.offered.ids; key: "ids"; title: qsTrId("bills"); list: Session.lists.documents; where: ({ types: ["Sale", "SaleReturn"] }); nameOf: record => DocumentTypes.titleOf(record) }
         Choice { visible: root.aboutExpenses; key: "expensesCategories"; title: qsTrId("categories"); list: Session.lists.expenseCategories }
         Section { PaperFormatField { formats: PaperFormats {} } }
     }
-    FormSwitch { visible: root.offers.option !== ""; wide: true; key: "option"; title: root.offers.option; yesText: qsTrId("yes"); noText: qsTrId("no") }
+    FormSwitch { visible: root.about.option !== ""; wide: true; key: "option"; title: root.about.option; yesText: qsTrId("yes"); noText: qsTrId("no") }
 
     TagSuggestions { id: knownTags }
 }

@@ -21,7 +21,7 @@ Page {
         visible: root.groups.length === 0
         anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter; margins: 24 }
         horizontalAlignment: Text.AlignHCenter
-        text: qsTrId("no reports found")
+        text: bar.searchText !== "" ? Translator.filled(qsTrId("nothing found for {text}"), { text: bar.searchText }) : qsTrId("no reports found")
         color: Theme.soft
     }
     ScrollArea {

@@ -36,11 +36,12 @@ static QList<ClientAccount> readAccounts(const ReportSource &source)
     OrderedGroups<ClientAccount> accounts;
     for (const DocumentFigures &document : std::as_const(documents))
         accounts[document.client].name = names.value(document.client);
-    for (auto document = documents.crbegin(); document != documents.crend(); ++document) {
-        ClientAccount &account = accounts[document->client];
-        const double value = document->figures.total, before = account.balance();
+    sortByTime(documents, &DocumentFigures::submittedAt);
+    for (const DocumentFigures &document : std::as_const(documents)) {
+        ClientAccount &account = accounts[document.client];
+        const double value = document.figures.total, before = account.balance();
         account.entries.append(
-            {document->type, document->number, value, before, toAmount(before + rulesOf(document->type).clientSign * value)});
+            {document.type, document.number, value, before, toAmount(before + rulesOf(document.type).clientSign * value)});
     }
     return accounts.all();
 }
@@ -64,7 +65,11 @@ ReportBody readAccountStatement(const ReportSource &source)
     using Entry = ClientAccount::Entry;
     return [accounts = readAccounts(source)](const PaperFrame &frame) {
         const auto amount = [frame](double Entry::*value) {
-            return [=](const Entry &entry) { return isKnown(entry.type, frame) ? amountText(entry.*value) : QStringLiteral("-"); };
+            return [=](const Entry &entry) {
+                return !isKnown(entry.type, frame) ? QStringLiteral("-")
+                       : frame.isRoll()            ? frame.money(entry.*value)
+                                                   : amountText(entry.*value);
+            };
         };
         return accountsPaper(accounts, frame, [=](const ClientAccount &account) {
             const bool hasBalances = showsBalances(account, frame);
@@ -76,7 +81,7 @@ ReportBody readAccountStatement(const ReportSource &source)
                 {.title = qtTrId("total"), .cell = amount(&Entry::value)},
                 {.title = qtTrId("previousBalance"), .cell = amount(&Entry::before), .isShown = hasBalances},
                 {.title = qtTrId("currentBalance"), .cell = amount(&Entry::after), .isShown = hasBalances}};
-            return reportRows(frame, account.entries, columns, reportTable(frame));
+            return reportRows(frame, account.entries, columns, wideTable(frame));
         });
     };
 }
@@ -138,18 +143,16 @@ ReportBody readCustomersAccounts(const ReportSource &source)
     return [clients = debts.all()](const PaperFrame &frame) {
         if (!frame.showsBalances)
             return text(qtTrId("no permission"), {.align = Align::Centre});
-        const auto told = [frame](double sum) { return frame.isRoll() ? amountText(sum) : frame.money(sum); };
-        const auto amount = [told](auto side) { return [=](const ClientDebt &client) { return told(std::invoke(side, client)); }; };
+        const auto amount = [frame](auto side) { return [=](const ClientDebt &client) { return frame.money(std::invoke(side, client)); }; };
         const std::vector<Column<ClientDebt>> columns{
-            {.title = qtTrId("client"),
-             .cell = &ClientDebt::name,
-             .share = frame.isRoll() ? 1.5 : 2.5,
-             .align = Align::Start,
-             .total = qtTrId("total")},
+            {.title = qtTrId("client"), .cell = &ClientDebt::name, .share = 2.5, .align = Align::Start, .total = qtTrId("total")},
             {.title = qtTrId("clientType"),
-             .cell = [](const ClientDebt &client) { return qtTrId(client.isCustomer ? "customer" : "supplier"); }},
-            {.title = qtTrId("forUs"), .cell = amount(&ClientDebt::forUs), .total = told(sumOfAmounts(clients, &ClientDebt::forUs))},
-            {.title = qtTrId("uponUs"), .cell = amount(&ClientDebt::uponUs), .total = told(sumOfAmounts(clients, &ClientDebt::uponUs))}};
-        return clients.isEmpty() ? Block() : reportRows(frame, clients, columns, reportTable(frame));
+             .cell = [](const ClientDebt &client) { return qtTrId(client.isCustomer ? "customer" : "supplier"); },
+             .align = Align::Centre},
+            {.title = qtTrId("forUs"), .cell = amount(&ClientDebt::forUs), .total = frame.money(sumOfAmounts(clients, &ClientDebt::forUs))},
+            {.title = qtTrId("uponUs"),
+             .cell = amount(&ClientDebt::uponUs),
+             .total = frame.money(sumOfAmounts(clients, &ClientDebt::uponUs))}};
+        return clients.isEmpty() ? Block() : reportRows(frame, clients, columns, wideTable(frame));
     };
 }

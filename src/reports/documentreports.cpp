@@ -53,6 +53,7 @@ static void readWholeDocuments(DatabaseService &db, const QList<DocumentFigures>
         for (Document &document : readDocuments(db, ids.mid(from, atOnce))) {
             for (Line &line : document.lines)
                 line.item = {};
+            data.facts[document.id].stock = readStockBefore(db, document);
             if (const auto balance = balances.constFind(document.id); balance != balances.cend())
                 data.facts[document.id].balance = *balance;
             data.whole.insert(document.id, std::move(document));
@@ -73,7 +74,7 @@ static DocumentsData readData(const ReportSource &source)
     }
     data.groups = groups.all();
     for (DocumentsGroup &group : data.groups)
-        std::stable_sort(group.documents.begin(), group.documents.end(), [](const auto &a, const auto &b) { return a.date < b.date; });
+        sortByTime(group.documents, &DocumentFigures::date);
     if (source.request.showsLines)
         readWholeDocuments(source.db, documents, data);
     return data;
@@ -99,7 +100,7 @@ static Block summaryTable(const DocumentsGroup &group, const DocumentsData &data
     };
     return reportRows<DocumentFigures>(frame, group.documents,
                                        {{.title = qtTrId("BillNumber"), .cell = name, .share = isRoll ? 2 : 2.5, .align = Align::Start},
-                                        {.title = qtTrId("client"), .cell = client, .isShown = !isByClient},
+                                        {.title = qtTrId("client"), .cell = client, .align = Align::Centre, .isShown = !isByClient},
                                         {.title = qtTrId("itemsCount"), .cell = quantity},
                                         {.title = qtTrId("total"), .cell = total, .share = isRoll ? 0.0 : 1.0}},
                                        reportTable(frame));
@@ -143,10 +144,11 @@ static Block details(const DocumentsData &data, const PaperFrame &frame)
 {
     std::vector<Block> groups;
     for (const DocumentsGroup &group : inOrder(data.groups, frame)) {
-        const Block heading = group.title.isEmpty() ? Block()
-                                                    : column({box(text(group.title, {.size = frame.isRoll() ? 0.0 : 13.0, .isBold = true}),
-                                                                  {.padding = 4, .border = 1, .colour = dividerGrey, .radius = 2}),
-                                                              gap(8)});
+        const Block heading = group.title.isEmpty()
+                                  ? Block()
+                                  : column({box(text(group.title, {.size = frame.isRoll() ? 0.0 : 13.0, .isBold = true, .isHeading = true}),
+                                                {.padding = 4, .border = 1, .colour = dividerGrey, .radius = 2}),
+                                            gap(8)});
         const Block between = frame.isRoll() ? pageBreak() : divider({.height = 30});
         const auto entry = [=](int index) {
             if (index % 2)

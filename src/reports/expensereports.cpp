@@ -78,20 +78,21 @@ static Block sheetTable(const ExpenseGroup &group, const PaperFrame &frame)
         return description ? column({expense.title, gap(4), description}) : Block(expense.title);
     };
     const auto date = [=](const ExpenseRow &expense) { return text(frame.time(expense.date), {.size = 10, .colour = darkGrey}); };
-    return table<ExpenseRow>(group.expenses,
-                             {{.title = qtTrId("title"),
-                               .cell = title,
-                               .share = isAll ? 2.5 : 3,
-                               .align = Align::Start,
-                               .total = isAll && frame.showsExpenses ? qtTrId("total") : QString()},
-                              {.title = qtTrId("date"), .cell = date, .share = 1.5},
-                              {.title = qtTrId("category"), .cell = &ExpenseRow::category, .share = 1.5, .isShown = isAll},
-                              {.title = qtTrId("total"),
-                               .cell = [=](const ExpenseRow &expense) { return frame.money(expense.value); },
-                               .share = isAll ? 1 : 1.5,
-                               .isShown = frame.showsExpenses,
-                               .total = isAll ? frame.money(group.total()) : QString()}},
-                             reportTable(frame));
+    return table<ExpenseRow>(
+        group.expenses,
+        {{.title = qtTrId("title"),
+          .cell = title,
+          .share = isAll ? 2.5 : 3,
+          .align = Align::Start,
+          .total = isAll && frame.showsExpenses ? qtTrId("total") : QString()},
+         {.title = qtTrId("date"), .cell = date, .share = 1.5, .align = Align::Centre},
+         {.title = qtTrId("category"), .cell = &ExpenseRow::category, .share = 1.5, .align = Align::Centre, .isShown = isAll},
+         {.title = qtTrId("total"),
+          .cell = [=](const ExpenseRow &expense) { return frame.money(expense.value); },
+          .share = isAll ? 1 : 1.5,
+          .isShown = frame.showsExpenses,
+          .total = isAll ? frame.money(group.total()) : QString()}},
+        reportTable(frame));
 }
 
 static Block onSheet(const QList<ExpenseGroup> &groups, const PaperFrame &frame)

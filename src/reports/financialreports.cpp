@@ -171,6 +171,13 @@ struct AccountChanges
     OrderedGroups<LabelledSum> sums;
 };
 
+struct MoneyLine
+{
+    QString label;
+    double amount;
+    bool isBalance = false; ///< before or after the others
+};
+
 Block MoneyPaper::accountsBlock(const QString &title, const PaperFrame &frame, const Choice &isChosen) const
 {
     OrderedGroups<AccountChanges> changed;
@@ -178,24 +185,29 @@ Block MoneyPaper::accountsBlock(const QString &title, const PaperFrame &frame, c
         if (isChosen(change))
             changed[change.account].sums[labelOf(change)].value += change.value;
 
-    const auto line = [&](const Block &label, double amount, double indent, bool isBalance) {
-        return indented(row({label, leader(isBalance ? 3 : 1).shared(), text(frame.money(toAmount(amount)), {.isBold = isBalance})}),
-                        indent);
-    };
+    const std::vector<Column<MoneyLine>> columns{
+        {.cell =
+             [](const MoneyLine &line) {
+                 const Block label = text(line.label, {.isBold = line.isBalance});
+                 return indented(row({label, leader(line.isBalance ? 3 : 1).shared()}), line.isBalance ? 15 : 25);
+             }},
+        {.cell = [frame](const MoneyLine &line) { return text(frame.money(toAmount(line.amount)), {.isBold = line.isBalance}); },
+         .share = 0}};
     std::vector<Block> blocks{text(title, {.isBold = true, .align = frame.isRoll() ? Align::Centre : Align::Start, .isHeading = true}),
                               gap(4)};
     for (const AccountChanges &account : changed.all()) {
         double balance = before.value(account.id);
-        blocks.push_back(indented(bold(ownName(accounts.value(account.id))), frame.isRoll() ? 0 : 10));
+        QList<MoneyLine> lines;
         if (frame.showsFunds)
-            blocks.push_back(line(bold(qtTrId("previousBalance")), balance, 15, true));
+            lines.append({qtTrId("previousBalance"), balance, true});
         for (const LabelledSum &sum : account.sums.all()) {
-            blocks.push_back(line(sum.label, sum.value, 25, false));
+            lines.append({sum.label, sum.value});
             balance += sum.value;
         }
         if (frame.showsFunds)
-            blocks.push_back(line(text(qtTrId("currentBalance"), {.isBold = true}), balance, 15, true));
-        blocks.push_back(gap(8));
+            lines.append({qtTrId("currentBalance"), balance, true});
+        blocks.insert(blocks.end(), {indented(bold(ownName(accounts.value(account.id))), frame.isRoll() ? 0 : 10),
+                                     table<MoneyLine>(lines, columns, {.padding = 0, .grid = Qt::transparent}), gap(8)});
     }
     return column(std::move(blocks));
 }
@@ -224,8 +236,7 @@ Block MoneyPaper::summary(const PaperFrame &frame) const
 ReportBody readFinancialReport(const ReportSource &source)
 {
     MoneyPaper paper{changesOf(readMoney(source.db, source.filter)), readOpeningBalances(source), readUserNames(source.db),
-                     readFundAccountNames(source.db),
-                     readPaymentMethodNames(source.db)};
+                     readFundAccountNames(source.db), readPaymentMethodNames(source.db)};
     for (const GroupFigures &type : readFigures(source.db, source.filter, By::Type))
         paper.vouchers.insert(type.type, type.documents);
     return [paper, isSummary = source.request.kind == ReportKind::FinancialReportSummary](const PaperFrame &frame) {

@@ -40,43 +40,26 @@ static std::vector<Column<ProfitRow>> profitColumns(const PaperFrame &frame, con
         {.title = qtTrId("margin"), .cell = margin}};
 }
 
-/// On a roll the names stand above their figures: beside each other, neither would have room.
-static Block profitTable(const QList<ProfitRow> &rows, const PaperFrame &frame, const ProfitLook &look, const RollCut &cut = {})
+/// What all rows come to, to be found at once.
+static Block summary(const QList<ProfitRow> &rows, const PaperFrame &frame)
 {
-    const std::vector<Column<ProfitRow>> columns = profitColumns(frame, look);
-    if (!frame.isRoll()) {
-        TableLook table = reportTable(frame);
-        table.firstNumber = look.firstNumber;
-        return reportRows(frame, rows, columns, table);
+    ProfitRow sum;
+    for (const ProfitRow &row : rows) {
+        sum.figures.add(row.figures);
+        sum.before = toAmount(sum.before + row.before);
     }
-    const auto figures = [=](auto cell) {
-        std::vector<Block> blocks;
-        for (size_t i = 1; i < columns.size(); ++i)
-            if (columns[i].isShown)
-                blocks.push_back(column({cell(columns[i])}, {.align = Align::Centre}).shared());
-        return row(std::move(blocks), Arrange::Start, {.size = 7.5});
-    };
-    const auto entry = [=](int index) {
-        const QString number = look.firstNumber > 0 ? QString::number(look.firstNumber + index) : QString();
-        return column({row({number, gap(number.isEmpty() ? 0 : 4), rows[index].name}),
-                       figures([&](const Column<ProfitRow> &column) { return column.cell(rows[index]); }),
-                       divider({.height = 4, .thickness = 0.5, .colour = lineGrey})});
-    };
-    const Block titles =
-        column({look.title, figures([](const Column<ProfitRow> &column) { return Block(column.title); }), divider({.height = 4})});
-    const auto slice = [=](int from, int count) {
-        return column(count + 1, [=](int index) { return index == 0 ? titles : entry(from + index - 1); });
-    };
-    return rollSlices(frame, int(rows.size()), slice, cut);
+    const Block rule = divider({.height = 3, .colour = Qt::black});
+    return column({gap(15), rule, rule, gap(5), text(qtTrId("Summary"), {.isBold = true}), gap(5),
+                   profitRow(sum.figures, sum.before, frame, {.size = frame.isRoll() ? 9.0 : 14.0, .isBold = true})});
 }
 
-/// What all rows come to, below their table.
-static Block withSummary(const Block &table, const QList<ProfitRow> &rows, const PaperFrame &frame)
+static Block profitTable(const QList<ProfitRow> &rows, const PaperFrame &frame, const ProfitLook &look, const Block &foot = {},
+                         const RollCut &cut = {})
 {
-    Figures sum;
-    for (const ProfitRow &row : rows)
-        sum.add(row.figures);
-    return rows.isEmpty() ? Block() : column({table, gap(15), profitRow(sum, frame)});
+    TableLook table = wideTable(frame);
+    table.firstNumber = look.firstNumber;
+    table.foot = foot;
+    return rows.isEmpty() ? Block() : reportRows(frame, rows, profitColumns(frame, look), table, cut);
 }
 
 static int firstNumber(const PaperFrame &frame) { return frame.settings.numberItemsInReports ? 1 : 0; }
@@ -93,7 +76,7 @@ ReportBody readItemsProfit(const ReportSource &source)
                               .quantityDigits = 0,
                               .marginWithoutCost = 0,
                               .firstNumber = frame.isRoll() ? 0 : firstNumber(frame)};
-        return withSummary(profitTable(rows, frame, look, {.most = 25, .isEven = true}), rows, frame);
+        return profitTable(rows, frame, look, summary(rows, frame), {.most = 25, .isEven = true});
     };
 }
 
@@ -118,7 +101,7 @@ ReportBody readInvoicesProfit(const ReportSource &source)
         rows.append(rowOf(bill));
     return [rows](const PaperFrame &frame) {
         const ProfitLook look{.title = qtTrId("BillNumber"), .showsQuantity = false};
-        return withSummary(profitTable(rows, frame, look, {.isEven = true}), rows, frame);
+        return profitTable(rows, frame, look, summary(rows, frame), {.isEven = true});
     };
 }
 
@@ -133,16 +116,17 @@ struct SoldBill
     std::optional<BalanceChange> balance; ///< its client's
 };
 
-static Block billBlock(const SoldBill &bill, const PaperFrame &frame)
+/// `end` stands behind all that the bill says.
+static Block billBlock(const SoldBill &bill, const PaperFrame &frame, const Block &end)
 {
     static const QColor darkGrey(97, 97, 97), soldGround(0xECEFF1), returnedGround(0xFFCDD2);
-    const Block title =
-        row({text(bill.sum.name, {.isBold = true, .isHeading = true}), stretch(), text(frame.time(bill.date), {.colour = darkGrey})});
-    return column({box(title, {.padding = 6, .fill = bill.isReturn ? returnedGround : soldGround, .horizontalPadding = 8}),
-                   bill.client.isEmpty() ? Block() : column({gap(4), row({qtTrId("client : "), gap(4), bill.client})}), gap(8),
-                   profitTable(bill.lines, frame, {.title = qtTrId("name"), .firstNumber = firstNumber(frame)}), gap(8),
-                   bill.balance && frame.showsBalances ? column({balanceRows(*bill.balance), gap(8)}) : Block(),
-                   profitRow(bill.sum.figures, frame), gap(8), text(labelled(qtTrId("by")) + u' ' + bill.user, {.colour = darkGrey})});
+    const Block title = row({text(bill.sum.name, {.isBold = true}), stretch(), text(frame.time(bill.date), {.colour = darkGrey})});
+    const Block sums = column({gap(8), bill.balance && frame.showsBalances ? column({balanceRows(*bill.balance), gap(8)}) : Block(),
+                               profitRow(bill.sum.figures, bill.sum.before, frame), gap(8),
+                               text(labelled(qtTrId("by")) + u' ' + bill.user, {.colour = darkGrey}), end});
+    const Block head = heading({box(title, {.padding = 6, .fill = bill.isReturn ? returnedGround : soldGround, .horizontalPadding = 8}),
+                                bill.client.isEmpty() ? Block() : column({gap(4), row({qtTrId("client : "), gap(4), bill.client})})});
+    return column({head, gap(8), profitTable(bill.lines, frame, {.title = qtTrId("name"), .firstNumber = firstNumber(frame)}, sums)});
 }
 
 static QList<SoldBill> readBillsWithLines(const ReportSource &source)
@@ -163,6 +147,7 @@ static QList<SoldBill> readBillsWithLines(const ReportSource &source)
     QList<SoldBill> sold;
     for (const DocumentFigures &bill : bills) {
         SoldBill one{rowOf(bill), {}, clientNames.value(bill.client), users.value(bill.user), bill.date, rulesOf(bill.type).stockSign > 0};
+        one.sum.before = one.sum.figures.gross; // as its lines above tell it
         for (const LineFigures &line : lines.take(bill.id)) {
             const Figures figures = signedFigures(line.figures, bill.type);
             one.lines.append({line.name, figures, figures.gross});
@@ -184,10 +169,11 @@ ReportBody readInvoicesDetailsProfit(const ReportSource &source)
     return [bills, sums](const PaperFrame &frame) {
         // Each bill has a page of its own on a roll; on a sheet a line parts them.
         const Block between = frame.isRoll() ? pageBreak() : divider({.height = 32, .thickness = 1.5, .colour = QColor(224, 224, 224)});
-        const Block all = column(2 * int(bills.size()), [=](int index) {
-            return index % 2 ? (index / 2 + 1 < bills.size() ? between : Block()) : billBlock(bills[index / 2], frame);
+        const Block ofAll = summary(sums, frame);
+        const int last = 2 * int(bills.size()) - 2;
+        return bills.isEmpty() ? Block() : column(last + 1, [=](int index) {
+            return index % 2 ? between : billBlock(bills[index / 2], frame, index == last ? ofAll : Block());
         });
-        return withSummary(all, sums, frame);
     };
 }
 

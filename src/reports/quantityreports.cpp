@@ -5,6 +5,7 @@
 #include "printing/reportblocks.h"
 #include "records/money.h"
 #include "reports/reportbodies.h"
+#include <QGuiApplication>
 
 using namespace paper;
 
@@ -44,15 +45,16 @@ struct Traded
             sum += rulesOf(movements[i].type).stockSign * quantities[i];
         return sum;
     }
-    /// "[-5], [+2], [+0], [-0]", or all in one.
+    /// "[-5], [+2], [+0], [-0]" in the order of the legend, or all in one.
     QString told(bool inDetail) const
     {
         if (!inDetail)
             return formatTrimmedDecimal(net());
         QStringList parts;
         for (size_t i = 0; i < movements.size(); ++i)
-            parts.append(QStringLiteral("[%1%2]").arg(signOf(i), formatTrimmedDecimal(quantities[i])));
-        return parts.join(QStringLiteral(", "));
+            parts.append(Translator::isolated(QStringLiteral("[%1%2]").arg(signOf(i), formatTrimmedDecimal(quantities[i]))));
+        const QString mark = QGuiApplication::isRightToLeft() ? QString(QChar(0x200F)) : QString(); // figures alone run from the left
+        return mark + parts.join(QStringLiteral(", "));
     }
 };
 
@@ -233,7 +235,11 @@ ReportBody readInventoryReport(const ReportSource &source)
                                                              : true;
         return !isChosen || (item.quantity == 0 && !source.request.showsZeroStock);
     });
-    return [items](const PaperFrame &frame) {
-        return items.isEmpty() ? Block() : frame.isRoll() ? stockOnRoll(items, frame) : stockOnSheet(items, frame);
+    const QString inventory = readNames(source.db, "SELECT id, name FROM Inventories").value(source.settings.defaultInventory);
+    return [items, inventory](const PaperFrame &frame) {
+        if (items.isEmpty())
+            return Block();
+        return column({row({labelled(qtTrId("inventory")), gap(5), text(ownName(inventory), {.isBold = true})}), gap(8),
+                       frame.isRoll() ? stockOnRoll(items, frame) : stockOnSheet(items, frame)});
     };
 }

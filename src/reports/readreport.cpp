@@ -4,33 +4,6 @@
 #include "reports/reportbodies.h"
 #include "reports/reportkinds.h"
 
-static ReportBody readBody(const ReportSource &source)
-{
-    using enum ReportKind;
-    switch (source.request.kind) {
-    case ItemsProfit: return readItemsProfit(source);
-    case InvoicesProfit: return readInvoicesProfit(source);
-    case InvoicesDetailsProfit: return readInvoicesDetailsProfit(source);
-    case NetProfit: return readNetProfit(source);
-    case TradedQuantitiesReport:
-    case DetailedTradedQuantitiesReport: return readTradedQuantities(source);
-    case InventoryReport: return readInventoryReport(source);
-    case CommercialTransactions: return readCommercialTransactions(source);
-    case FinancialReport:
-    case FinancialReportSummary: return readFinancialReport(source);
-    case CustomersAccounts: return readCustomersAccounts(source);
-    case AccountStatement: return readAccountStatement(source);
-    case SummaryAccountStatement: return readSummaryAccountStatement(source);
-    case DocumentsReport:
-    case DocumentsReportByClient:
-    case DocumentsReportByType:
-    case DocumentsReportByUser: return readDocumentsReport(source);
-    case ExpensesReport:
-    case ExpensesReportByCategory: return readExpensesReport(source);
-    }
-    Q_UNREACHABLE();
-}
-
 void demandPrintable(qsizetype documents)
 {
     constexpr qsizetype mostOnPage = 10;
@@ -38,14 +11,22 @@ void demandPrintable(qsizetype documents)
         throw paper::PageLimitExceeded(paper::pageLimit);
 }
 
+void sortByTime(QList<DocumentFigures> &documents, QDateTime DocumentFigures::*time)
+{
+    std::reverse(documents.begin(), documents.end()); // they are read the latest first
+    std::stable_sort(documents.begin(), documents.end(), [time](const DocumentFigures &a, const DocumentFigures &b) {
+        return std::pair(a.*time, rulesOf(a.type).isVoucher()) < std::pair(b.*time, rulesOf(b.type).isVoucher());
+    });
+}
+
 /// What was chosen, by the names that people know. `query` asks for those of the ids.
-static ReportHead::Filter chosen(DatabaseService &db, const char *label, const QStringList &ids, const QByteArray &query)
+static ReportHead::Filter chosen(DatabaseService &db, const QString &label, const QStringList &ids, const QByteArray &query)
 {
     QStringList names;
     if (!ids.isEmpty())
         for (Statement row = db.selectWithArguments(query + " IN (SELECT value FROM json_each(?))", ids); row.next();)
             names.append(row.text(0));
-    return {qtTrId(label), names};
+    return {label, names};
 }
 
 static ReportHead::Filter chosenDocuments(DatabaseService &db, const QStringList &ids)
@@ -65,13 +46,21 @@ static ReportHead::Filter chosenDocuments(DatabaseService &db, const QStringList
     return {qtTrId("Bills : "), names};
 }
 
+static ReportHead::Filter chosenTypes(const QList<DocumentType> &types)
+{
+    QStringList names;
+    for (const DocumentType type : types)
+        names.append(qtTrId(rulesOf(type).pluralKey));
+    return {labelled(qtTrId("document types")), names};
+}
+
 /// The shift and its period; while it is open, it has no number yet.
 static void addShift(DatabaseService &db, ReportHead &head, const QDateTime &end)
 {
     DashboardPeriod period;
     if (const QList<Shift> shifts = readRecords<Shift>(db, "WHERE endDate = ?", end); !shifts.isEmpty()) {
         period = {DashboardPeriod::ClosedShift, shifts.first()};
-        head.shift = shifts.first().number.value_or(0) + 1; // papers have always counted one further than the list
+        head.shift = shifts.first().number;
         head.shiftNotes = shifts.first().notes;
     }
     const PeriodBounds bounds = readPeriodBounds(db, period, end);
@@ -85,13 +74,14 @@ static ReportHead readHead(DatabaseService &db, const ReportRequest &request)
     ReportHead head{.title = reportTitle(request), .from = filter.from, .to = filter.to};
     if (filter.shiftEnd.isValid())
         addShift(db, head, filter.shiftEnd);
-    head.filters = {
-        chosen(db, QT_TRID_NOOP("Users : "), filter.users, "SELECT " + userNameSql() + " FROM Users WHERE id"),
-        chosen(db, QT_TRID_NOOP("Customers : "), filter.clients, "SELECT name FROM Clients WHERE id"),
-        chosen(db, QT_TRID_NOOP("Items : "), filter.items, "SELECT name FROM Items WHERE id"),
-        chosen(db, QT_TRID_NOOP("Groups : "), filter.itemGroups, "SELECT title FROM ItemGroup WHERE id"),
-        {qtTrId("Tags : "), filter.itemTags},
-        chosenDocuments(db, filter.ids)};
+    head.filters = {chosen(db, qtTrId("Users : "), filter.users, "SELECT " + userNameSql() + " FROM Users WHERE id"),
+                    chosen(db, qtTrId("Customers : "), filter.clients, "SELECT name FROM Clients WHERE id"),
+                    chosen(db, qtTrId("Items : "), filter.items, "SELECT name FROM Items WHERE id"),
+                    chosen(db, qtTrId("Groups : "), filter.itemGroups, "SELECT title FROM ItemGroup WHERE id"),
+                    {qtTrId("Tags : "), filter.itemTags},
+                    chosenTypes(filter.types),
+                    chosenDocuments(db, filter.ids),
+                    chosen(db, labelled(qtTrId("categories")), request.expenseCategories, "SELECT title FROM ExpensesCategory WHERE id")};
     return head;
 }
 
@@ -99,6 +89,6 @@ std::function<paper::Printout(const PaperFrame &)> readReport(DatabaseService &d
 {
     DocumentFilter filter = request.filter;
     filter.onlySubmitted = true;
-    const ReportBody body = readBody({db, request, settings, filter});
+    const ReportBody body = rulesOf(request.kind).read({db, request, settings, filter});
     return [head = readHead(db, request), body](const PaperFrame &frame) { return reportPrintout(head, frame, body(frame)); };
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "ledger/figures.h"
 #include "ledger/names.h"
 #include "reports/readreport.h"
 
@@ -35,3 +36,6 @@ ReportBody readExpensesReport(const ReportSource &source);
 
 /// Before every line of some documents is read: refuses more of them than fit on all the pages that a report can have.
 void demandPrintable(qsizetype documents);
+
+/// The oldest first. What was paid at once stands behind its bill, whose time it has.
+void sortByTime(QList<DocumentFigures> &documents, QDateTime DocumentFigures::*time);

@@ -1,6 +1,6 @@
 #pragma once
 #include "records/permissions.h"
-#include "reports/reportrequest.h"
+#include "reports/reportbodies.h"
 #include <array>
 
 /// How the page of reports brings them together.
@@ -20,14 +20,19 @@ enum ReportChoice : unsigned {
     KeepsChoices = 128 ///< the form of the next report begins with what was chosen for this one
 };
 
+/// The figures that only some users may see.
+enum ReportFigure : unsigned { Costs = 1, Balances = 2, Funds = 4, Spending = 8 };
+
 /// What has a row of its own on the pages.
 enum class ReportRows { Few, Documents, Lines, SoldItems, AllItems };
 
-/// Everything in which the kinds of reports differ, but for what stands on their pages. Their own names are translation keys, too.
+/// Everything in which the kinds of reports differ.
 struct ReportRules
 {
+    ReportBody (*read)(const ReportSource &source); ///< what stands on the pages
     ReportGroup group;
     PermissionKey right;
+    unsigned figures;     ///< of `ReportFigure`; they are left out for those who may not see them
     const char *title;    ///< above the pages
     unsigned choices = 0; ///< of `ReportChoice`
     ReportRows rows = ReportRows::Few;
@@ -36,6 +41,7 @@ struct ReportRules
     const char *titleWithOption = nullptr; ///< where the option changes it
 };
 
+/// One for each kind, in their order.
 inline constexpr std::array reportRules = [] {
     using enum ReportGroup;
     using enum PermissionKey;
@@ -45,36 +51,45 @@ inline constexpr std::array reportRules = [] {
     constexpr const char *linesTitle = QT_TRID_NOOP("displayInvoicesDetails"),
                          *notesTitle = QT_TRID_NOOP("displayExpenseDescriptionsInReport");
     return std::array{
-        ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("ItemsProfits"), trade, ReportRows::SoldItems},
-        ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("InvoicesProfits"), ByClients | ByBills, ReportRows::Documents},
-        ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("InvoicesDetailsProfits"), ByClients | ByBills, ReportRows::Lines},
-        ReportRules{Profits, canShowProfitsReports, QT_TRID_NOOP("netProfits"), ByClients | ByBills},
-        ReportRules{Quantities, canShowQuantitiesReports, QT_TRID_NOOP("tradedQuantitiesReport"), goods},
-        ReportRules{Quantities, canShowQuantitiesReports, QT_TRID_NOOP("detailedTradedQuantitiesReport"), goods, ReportRows::SoldItems},
-        ReportRules{Quantities, canShowInventoryReports, QT_TRID_NOOP("inventoryReport"), ByGroups | ByItems, ReportRows::AllItems, zeros,
-                    QT_TRID_NOOP("Include all items")},
-        ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("commercialTransactions"), people},
-        ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("financialReport"), people},
-        ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("financialReportSummary"), people},
-        ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("customersAccounts (balances and debts)"), people},
-        ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("accountStatement"), people, ReportRows::Documents},
-        ReportRules{Financial, canShowFinancialReports, QT_TRID_NOOP("summaryAccountStatement"), people},
-        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReport"), people, ReportRows::Documents, lines, linesTitle,
-                    QT_TRID_NOOP("detailedDocumentsReport")},
-        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReportByClient"), people, ReportRows::Documents, lines,
-                    linesTitle, QT_TRID_NOOP("detailedDocumentsReportByClient")},
-        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReportByType"), people, ReportRows::Documents, lines,
-                    linesTitle, QT_TRID_NOOP("detailedDocumentsReportByType")},
-        ReportRules{Documents, canShowDocumentsReports, QT_TRID_NOOP("documentsReportByUser"), people, ReportRows::Documents, lines,
-                    linesTitle, QT_TRID_NOOP("detailedDocumentsReportByUser")},
-        ReportRules{Expenses, canShowExpensesReports, QT_TRID_NOOP("expensesReport"), ByExpenseCategories, ReportRows::Few, notes,
-                    notesTitle},
-        ReportRules{Expenses, canShowExpensesReports, QT_TRID_NOOP("expensesReportByCategory"), ByExpenseCategories, ReportRows::Few, notes,
-                    notesTitle}};
+        ReportRules{readItemsProfit, Profits, canShowProfitsReports, Costs, QT_TRID_NOOP("ItemsProfits"), trade, ReportRows::SoldItems},
+        ReportRules{readInvoicesProfit, Profits, canShowProfitsReports, Costs, QT_TRID_NOOP("InvoicesProfits"), ByClients | ByBills,
+                    ReportRows::Documents},
+        ReportRules{readInvoicesDetailsProfit, Profits, canShowProfitsReports, Costs | Balances, QT_TRID_NOOP("InvoicesDetailsProfits"),
+                    ByClients | ByBills, ReportRows::Lines},
+        ReportRules{readNetProfit, Profits, canShowProfitsReports, Costs | Spending, QT_TRID_NOOP("netProfits"), ByClients | ByBills},
+        ReportRules{readTradedQuantities, Quantities, canShowQuantitiesReports, 0, QT_TRID_NOOP("tradedQuantitiesReport"), goods},
+        ReportRules{readTradedQuantities, Quantities, canShowQuantitiesReports, 0, QT_TRID_NOOP("detailedTradedQuantitiesReport"), goods,
+                    ReportRows::SoldItems},
+        ReportRules{readInventoryReport, Quantities, canShowInventoryReports, Costs, QT_TRID_NOOP("inventoryReport"), ByGroups | ByItems,
+                    ReportRows::AllItems, zeros, QT_TRID_NOOP("Include all items")},
+        ReportRules{readCommercialTransactions, Financial, canShowFinancialReports, Costs, QT_TRID_NOOP("commercialTransactions"), people},
+        ReportRules{readFinancialReport, Financial, canShowFinancialReports, Funds, QT_TRID_NOOP("financialReport"), people},
+        ReportRules{readFinancialReport, Financial, canShowFinancialReports, Funds, QT_TRID_NOOP("financialReportSummary"), people},
+        ReportRules{readCustomersAccounts, Financial, canShowFinancialReports, Balances,
+                    QT_TRID_NOOP("customersAccounts (balances and debts)"), people},
+        ReportRules{readAccountStatement, Financial, canShowFinancialReports, Costs | Balances, QT_TRID_NOOP("accountStatement"), people,
+                    ReportRows::Documents},
+        ReportRules{readSummaryAccountStatement, Financial, canShowFinancialReports, Costs | Balances,
+                    QT_TRID_NOOP("summaryAccountStatement"), people},
+        ReportRules{readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances, QT_TRID_NOOP("documentsReport"), people,
+                    ReportRows::Documents, lines, linesTitle, QT_TRID_NOOP("detailedDocumentsReport")},
+        ReportRules{readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances, QT_TRID_NOOP("documentsReportByClient"),
+                    people, ReportRows::Documents, lines, linesTitle, QT_TRID_NOOP("detailedDocumentsReportByClient")},
+        ReportRules{readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances, QT_TRID_NOOP("documentsReportByType"),
+                    people, ReportRows::Documents, lines, linesTitle, QT_TRID_NOOP("detailedDocumentsReportByType")},
+        ReportRules{readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances, QT_TRID_NOOP("documentsReportByUser"),
+                    people, ReportRows::Documents, lines, linesTitle, QT_TRID_NOOP("detailedDocumentsReportByUser")},
+        ReportRules{readExpensesReport, Expenses, canShowExpensesReports, Spending, QT_TRID_NOOP("expensesReport"), ByExpenseCategories,
+                    ReportRows::Few, notes, notesTitle},
+        ReportRules{readExpensesReport, Expenses, canShowExpensesReports, Spending, QT_TRID_NOOP("expensesReportByCategory"),
+                    ByExpenseCategories, ReportRows::Few, notes, notesTitle}};
 }();
 static_assert(reportRules.size() == EnumTexts<ReportKind>::texts.size());
 
 constexpr const ReportRules &rulesOf(ReportKind kind) { return reportRules[size_t(kind)]; }
+
+/// The rights that somebody needs to find all of its figures in a report.
+QList<PermissionKey> rightsToWhole(ReportKind kind);
 
 /// What stands above the pages.
 QString reportTitle(const ReportRequest &request);

@@ -1,6 +1,6 @@
 #pragma once
 #include "records/documentfilter.h"
-#include "records/reminders.h"
+#include "records/reportkind.h"
 
 /// What somebody wants to know: a kind of report, what it is about, and what it shows beside.
 struct ReportRequest

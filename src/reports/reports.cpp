@@ -11,7 +11,7 @@
 
 Reports::Reports(Session &session) : QObject(&session), m_session(session)
 {
-    connect(&session, &Session::userChanged, this, [this] { setFilters({}); });
+    connect(&session, &Session::userChanged, this, [this] { m_chosen.clear(); });
 }
 
 Reports &Reports::of(Session &session)
@@ -25,12 +25,6 @@ Reports *Reports::create(QQmlEngine *, QJSEngine *)
     Reports *reports = &of(*Session::instance());
     QJSEngine::setObjectOwnership(reports, QJSEngine::CppOwnership);
     return reports;
-}
-
-void Reports::setFilters(const QVariantMap &filters)
-{
-    m_filters = filters;
-    emit filtersChanged();
 }
 
 bool Reports::isAllowed(ReportKind kind) const
@@ -87,15 +81,21 @@ QVariantMap Reports::form(const QString &kind) const
                                                                                           {"tags", ByTags},
                                                                                           {"groups", ByGroups},
                                                                                           {"items", ByItems},
-                                                                                          {"bills", ByBills},
+                                                                                          {"ids", ByBills},
                                                                                           {"types", ByTypes},
-                                                                                          {"expenses", ByExpenseCategories}});
+                                                                                          {"expensesCategories", ByExpenseCategories}});
     const ReportRules &rules = rulesOf(enumFromStoredText<ReportKind>(kind));
-    QVariantMap form{{QStringLiteral("name"), qtTrId(kind.toUtf8().constData())},
-                     {QStringLiteral("option"), rules.optionTitle ? qtTrId(rules.optionTitle) : QString()}};
-    for (const auto &[name, choice] : choices)
-        form.insert(QLatin1String(name), (rules.choices & choice) != 0);
-    return form;
+    QVariantMap offered, values = m_chosen;
+    for (const auto &[name, choice] : choices) {
+        const bool isOffered = (rules.choices & choice) != 0;
+        offered.insert(QLatin1String(name), isOffered);
+        if (!isOffered)
+            values.remove(QLatin1String(name)); // nobody could take it back
+    }
+    return {{QStringLiteral("name"), qtTrId(kind.toUtf8().constData())},
+            {QStringLiteral("option"), rules.optionTitle ? qtTrId(rules.optionTitle) : QString()},
+            {QStringLiteral("offered"), offered},
+            {QStringLiteral("values"), values}};
 }
 
 ReportRequest Reports::requestOf(const QString &kindName, const QVariantMap &values)
@@ -118,14 +118,13 @@ void Reports::show(const QString &kind, const QVariantMap &values) { Printing::o
 void Reports::showChosen(const QString &kind, const QVariantMap &values)
 {
     const ReportRequest request = requestOf(kind, values);
-    QVariantMap filters = values;
-    filters.remove(QStringLiteral("option"));
-    setFilters(filters);
+    m_chosen = values;
+    m_chosen.remove(QStringLiteral("option"));
     Report shown = report(request);
     if (!(rulesOf(request.kind).choices & KeepsChoices))
         shown.read = [this, read = shown.read](bool forPreview, const QObject *page) {
             return read(forPreview, page).then(this, [this](const Report::Make &make) {
-                setFilters({}); // what was too much, or given up, is asked for again in other words
+                m_chosen.clear(); // what was too much, or given up, is asked for again in other words
                 return make;
             });
         };

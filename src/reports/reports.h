@@ -17,7 +17,6 @@ class Reports : public QObject
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
-    Q_PROPERTY(QVariantMap filters MEMBER m_filters NOTIFY filtersChanged) ///< what the form of the next report begins with
 public:
     /// The one of the session, made when it is first needed.
     static Reports &of(Session &session);
@@ -25,7 +24,8 @@ public:
 
     /// The kinds whose names hold the text, by their groups: objects with `title`, `icon` and `kinds`, which have `kind` and `name`.
     Q_INVOKABLE QVariantList groups(const QString &text) const;
-    /// What the form for a kind offers: `name`, true for each choice that narrows it, and `option`, the text of what it can show beside.
+    /// The form for a kind: its `name`, what it has `offered` to narrow it by, each under the name of its value, the `values` that it
+    /// begins with, and `option`, the text of what it can show beside.
     Q_INVOKABLE QVariantMap form(const QString &kind) const;
     /// Shows a report. What it is about has the names of a `DocumentFilter`, with "expensesCategories", "shift" for its record and
     /// "option".
@@ -40,17 +40,13 @@ public:
     /// About everything, as a file for those to whom the shop mails it. It holds nothing back: who may set that up has decided it.
     QFuture<QByteArray> mailed(ReportKind kind);
 
-signals:
-    void filtersChanged();
-
 private:
     explicit Reports(Session &session);
     static ReportRequest requestOf(const QString &kind, const QVariantMap &values);
     QVariantList offered(std::span<const ReportKind> kinds, const QString &text = {}) const;
-    void setFilters(const QVariantMap &filters);
     bool isAllowed(ReportKind kind) const;
     Report report(const ReportRequest &request, bool isForUser);
 
     Session &m_session;
-    QVariantMap m_filters;
+    QVariantMap m_chosen; ///< for the report before, where the next form may begin with it
 };

@@ -2,6 +2,8 @@ import Talvoro.Session
 import Talvoro.Ui
 
 RecordForm {
+    addTitle: qsTrId("add country")
+    editTitle: qsTrId("edit country")
     preset: ({ flag: "LY" })
 
     FormText { key: "name"; title: qsTrId("name"); mandatory: true; translated: true }

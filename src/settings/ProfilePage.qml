@@ -167,13 +167,16 @@ Page {
                 anchors { left: parent.left; right: parent.right }
                 spacing: 16
 
-                component Bound: DateTimeField {
-                    width: root.roomy ? Math.floor((column.width - 32 - clear.width) / 2) : column.width
-                    firstDate: new Date(1970, 0, 1)
+                PeriodField {
+                    width: root.roomy ? column.width - 16 - clear.width : column.width
+                    from: figures.from ?? null
+                    to: figures.to ?? null
                     displayFormat: "dd / MM / yyyy - HH:mm"
+                    onEdited: (from, to) => {
+                        figures.from = from
+                        figures.to = to
+                    }
                 }
-                Bound { label: qsTrId("from"); value: figures.from ?? null; onEdited: value => figures.from = value }
-                Bound { label: qsTrId("to"); value: figures.to ?? null; onEdited: value => figures.to = value }
                 Button {
                     id: clear
 

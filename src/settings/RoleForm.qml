@@ -7,6 +7,9 @@ import Talvoro.Ui
 RecordForm {
     id: root
 
+    addTitle: qsTrId("add role")
+    editTitle: qsTrId("edit role")
+
     function save() {
         // The name of a role that came with the program is a key until its first change here.
         root.editor.set("name", qsTrId(name.value))

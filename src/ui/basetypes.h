@@ -1,6 +1,7 @@
 #pragma once
 #include "base/assetbundle.h"
 #include "base/dateformat.h"
+#include "base/mailaddress.h"
 #include "base/numbers.h"
 #include "base/soundcues.h"
 #include "base/translator.h"
@@ -10,6 +11,7 @@
 #include "records/recordjson.h"
 #include "ui/accessibleitem.h"
 #include <QColor>
+#include <QGuiApplication>
 #include <QQmlEngine>
 #include <QUrl>
 
@@ -54,7 +56,19 @@ public:
     {
         return ::formatDateTime(time, locale, pattern);
     }
+    Q_INVOKABLE static QDateTime startOfDay(const QDateTime &time) { return time.date().startOfDay(); }
+    /// Its last millisecond.
+    Q_INVOKABLE static QDateTime endOfDay(const QDateTime &time) { return time.date().endOfDay(); }
     Q_INVOKABLE static bool uses24HourClock(const QString &locale) { return ::uses24HourClock(locale); }
+};
+
+class MailAddresses : public QObject
+{
+    Q_OBJECT
+    QML_NAMED_ELEMENT(MailAddresses)
+    QML_SINGLETON
+public:
+    Q_INVOKABLE static bool isValid(const QString &text) { return isMailAddress(text); }
 };
 
 class NumberFormats : public QObject
@@ -65,11 +79,15 @@ class NumberFormats : public QObject
 public:
     Q_INVOKABLE static QString formatNumberTrimmed(double number, int digits = 4) { return ::formatNumberTrimmed(number, digits); }
     Q_INVOKABLE static QString formatTrimmedDecimal(double number, int digits = 3) { return ::formatTrimmedDecimal(number, digits); }
-    /// "12.5 د.ل". Beside Arabic letters the minus would move to the other end of its number.
+    /// "12.5 د.ل": the number is read first, whatever letters the unit has. Beside Arabic ones its minus would move to the other end.
     Q_INVOKABLE static QString withUnit(double number, int digits, const QString &unit)
     {
         const QString text = ::formatNumberTrimmed(number, digits);
-        return unit.isEmpty() ? text : (number < 0 ? Translator::isolated(text) : text) + u' ' + unit;
+        if (unit.isEmpty())
+            return text;
+        const bool isMirrored = QGuiApplication::layoutDirection() == Qt::RightToLeft;
+        const QString mark = unit.isRightToLeft() == isMirrored ? QString() : QString(QChar(isMirrored ? 0x200f : 0x200e));
+        return mark + (number < 0 ? Translator::isolated(text) : text) + u' ' + unit;
     }
     Q_INVOKABLE static double roundTo3Decimals(double number) { return ::roundTo3Decimals(number); }
     /// NaN when the text is no number.

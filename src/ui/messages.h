@@ -21,6 +21,8 @@ class Messages : public QAbstractListModel
     QML_SINGLETON
     /// How long a message stays, in ms.
     Q_PROPERTY(int duration READ duration WRITE setDuration NOTIFY durationChanged)
+    /// Where the first one stands, from the top of the window. What has its buttons there leaves them free.
+    Q_PROPERTY(int top MEMBER m_top NOTIFY topChanged)
 public:
     enum Kind { Error, Info, Success };
     Q_ENUM(Kind)
@@ -113,6 +115,7 @@ signals:
     void messageDialogRequested(const QString &message, const QString &extra);
     void questionAsked(int id, const QVariantMap &properties); ///< of `Question.qml`
     void durationChanged();
+    void topChanged();
 
 private:
     struct Flash
@@ -138,6 +141,7 @@ private:
     std::map<int, Open> m_questions;
     int m_nextId = 1;
     int m_duration = 5000;
+    int m_top = 20;
 };
 
 /// Starts what a user has asked for. Where it fails a message says why, behind the words of `introduction`.

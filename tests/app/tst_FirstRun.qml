@@ -34,8 +34,8 @@ UiTestCase {
     }
     function test_makesAShopAndKeepsWhatWasTyped() {
         root.press("Select and continue")
-        tryVerify(() => window.activeFocusItem.Accessible.name === "POS name")
-        verify(root.named("POS name").text !== "")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Shop name")
+        verify(root.named("Shop name").text !== "")
         root.write("")
         verify(!root.named("Next").enabled)
         root.write("Harbour")
@@ -47,7 +47,7 @@ UiTestCase {
         root.press("Back")
         root.press("Back")
         root.press("Select and continue")
-        compare(root.named("POS name").text, "Harbour")
+        compare(root.named("Shop name").text, "Harbour")
         root.press("Next")
         compare(root.named("First name").text, "Salma")
         for (const answer of ["Enter a password", "Save without a password"]) {

@@ -71,23 +71,23 @@ UiTestCase {
         root.press("Later")
     }
     function test_unsavedSettingsAreDroppedOnlyAfterAYes() {
-        const posName = root.named("POS name")
+        const posName = root.named("Shop name")
         posName.forceActiveFocus(Qt.TabFocusReason)
         tryVerify(() => posName.activeFocus)
         root.write("Harbour")
         root.pressSection("Units")
         root.pressSection("General settings")
-        compare(root.named("POS name").text, "Harbour")
+        compare(root.named("Shop name").text, "Harbour")
         verify(root.named("Save").enabled)
         root.press("Back")
         tryVerify(() => root.named("No").visualFocus)
         keyClick(Qt.Key_Return)
         tryVerify(() => !root.isShown("No"))
         compare(Navigation.section, "settings")
-        compare(root.named("POS name").text, "Harbour")
+        compare(root.named("Shop name").text, "Harbour")
         Navigation.open("units")
         Navigation.open("settings")
-        compare(root.named("POS name").text, "Oasis")
+        compare(root.named("Shop name").text, "Oasis")
     }
     function test_pagesStayAsTheyWereLeft() {
         root.pressSection("Quick access")
@@ -97,8 +97,11 @@ UiTestCase {
         root.pressSection("Quick access")
         verify(root.named("Units").checked)
         Session.signOut()
-        root.init()
+        tryCompare(Session, "state", Session.SignedOut)
+        Session.signIn("admin", "secret")
+        tryCompare(Session, "state", Session.SignedIn)
+        Navigation.open("settings")
         root.pressSection("Quick access")
-        tryVerify(() => !root.named("Units").checked, "nothing outlasts the user")
+        tryVerify(() => !root.named("Units").checked, "nothing outlasts its user")
     }
 }

@@ -11,6 +11,7 @@ TEST(DateFormat, WritesEveryLocalesWay)
         const char *text;
     };
     for (const auto &[locale, pattern, text] : {Case{"ar_LY", usual, "الأربعاء 2024/05/01 م 17:05"},
+                                                {"ar", usual, "الأربعاء 2024/05/01 م 17:05"},
                                                 {"AR_ly", usual, "الأربعاء 2024/05/01 م 17:05"},
                                                 {"ar_EG", usual, "الأربعاء ٢٠٢٤/٠٥/٠١ م ١٧:٠٥"},
                                                 {"ar_LB", usual, "الأربعاء 2024/05/01 م 17:05"},

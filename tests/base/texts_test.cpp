@@ -30,6 +30,29 @@ static QMap<QString, QString> textsIn(const QString &language)
     return texts;
 }
 
+/// A literal that stands in several pieces, as one.
+static QString joined(QString literal) { return literal.remove(QRegularExpression(QStringLiteral(R"("\s+")"))); }
+
+struct Source
+{
+    QString path, content;
+};
+
+static const QList<Source> &sources()
+{
+    static const QRegularExpression commentLines(QStringLiteral(R"((?m)^[ \t]*//.*$)"));
+    static const QList<Source> sources = [] {
+        QList<Source> sources;
+        for (QDirIterator files(folder + QStringLiteral("/src"), {"*.cpp", "*.h", "*.qml"}, QDir::Files, QDirIterator::Subdirectories);
+             files.hasNext();) {
+            const QString path = files.next();
+            sources.append({path.mid(folder.size() + 1), QString::fromUtf8(contentOf(path)).remove(commentLines)});
+        }
+        return sources;
+    }();
+    return sources;
+}
+
 /// The keys that the sources name, each with the first place.
 static QMap<QString, QString> keysInSources()
 {
@@ -40,26 +63,17 @@ static QMap<QString, QString> keysInSources()
                                   QStringLiteral(R"((?:\)|:\s*)") + text + QStringLiteral(R"(\)))") +
                                   QStringLiteral(R"(|\b(?:Failure(?:::key)?|pathFailure|refuse)\((?:QStringLiteral\()?)") + text +
                                   QStringLiteral(R"(|\b(?:notFoundText|takenText|editText|inUseText|inUseReason|refusal)\s*=\s*)") + text);
-    static const QRegularExpression betweenPieces(QStringLiteral(R"("\s+")"));
-    static const QRegularExpression commentLines(QStringLiteral(R"((?m)^[ \t]*//.*$)"));
 
     QMap<QString, QString> keys;
-    for (QDirIterator files(folder + QStringLiteral("/src"), {"*.cpp", "*.h", "*.qml"}, QDir::Files, QDirIterator::Subdirectories);
-         files.hasNext();) {
-        const QString path = files.next();
-        const QString source = QString::fromUtf8(contentOf(path)).remove(commentLines);
+    for (const auto &[path, source] : sources())
         for (auto found = uses.globalMatch(source); found.hasNext();) {
             const QRegularExpressionMatch use = found.next();
             const auto line = QStringView(source).left(use.capturedStart()).count(u'\n') + 1;
-            for (QString literal : use.capturedTexts().mid(1)) {
-                if (literal.isEmpty())
-                    continue;
-                const QString key = *Json::parse(literal.remove(betweenPieces).toUtf8()).as<QString>();
-                if (!keys.contains(key))
-                    keys[key] = QStringLiteral("%1:%2").arg(path.mid(folder.size() + 1)).arg(line);
-            }
+            for (const QString &literal : use.capturedTexts().mid(1))
+                if (!literal.isEmpty())
+                    if (const QString key = *Json::parse(joined(literal).toUtf8()).as<QString>(); !keys.contains(key))
+                        keys[key] = QStringLiteral("%1:%2").arg(path).arg(line);
         }
-    }
     return keys;
 }
 
@@ -106,4 +120,24 @@ TEST(Texts, AreTheSameInAllLanguages)
                 faults.append(QStringLiteral("  %1 lacks \"%2\"").arg(file.fileName(), text.key()));
     }
     EXPECT_TRUE(faults.isEmpty()) << '\n' << faults.join(u'\n').toStdString();
+}
+
+/// A text whose key stands nowhere in the sources can't be shown. Many are chosen at run time, so any literal counts.
+TEST(Texts, HaveAUser)
+{
+    static const QRegularExpression literal(QStringLiteral(R"("(?:[^"\\\n]|\\.)*"(?:\s+"(?:[^"\\\n]|\\.)*")*)"));
+    // Codes of countries, names of rights, and of rows that a new shop begins with, or did so once.
+    static const QRegularExpression composed(
+        QStringLiteral(R"(^(flags\.\w+|can[A-Z]\w+|(languages|nativeLanguages|countries)\.[\w-]+|sale price)$)"));
+    QSet<QString> literals;
+    for (const Source &source : sources())
+        for (auto found = literal.globalMatch(source.content); found.hasNext();)
+            literals.insert(joined(found.next().captured()));
+    QStringList unused;
+    for (const QString &text : textsIn(QStringLiteral("en")).keys()) {
+        const QString key = QString::fromUtf8(Json(withoutForm(text)).toText());
+        if (!literals.contains(key) && !composed.match(text).hasMatch())
+            unused.append(QStringLiteral("  ") + key);
+    }
+    EXPECT_TRUE(unused.isEmpty()) << "assets/translations has texts that nothing shows:\n" << unused.join(u'\n').toStdString();
 }

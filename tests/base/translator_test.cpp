@@ -60,7 +60,7 @@ TEST_F(Translations, FollowOneSwitchEverywhere)
     for (const auto &[locale, works, text, mirrored, rules] : {Case{"ar_LY", true, "بيع", true, "ar_LY"},
                                                                {"en_UK", true, "Sale", false, "en_GB"},
                                                                {"de", false, "Sale", false, "en_GB"},
-                                                               {"ar", true, "بيع", true, "ar_EG"}}) {
+                                                               {"ar", true, "بيع", true, "ar_LY"}}) {
         SCOPED_TRACE(locale);
         EXPECT_EQ(translator.setLocale(locale), works);
         EXPECT_EQ(page->property("text").toString(), QString::fromUtf8(text));

@@ -46,7 +46,7 @@ UiTestCase {
         compare(shifts.selection.ids, [first.id])
 
         shifts.where = { endDate: { from: new Date(Date.now() + 60000), to: null } }
-        tryVerify(() => root.isShown("No shifts found"))
+        tryVerify(() => root.isShown("Nothing fits the filters. Change them to see more."))
         shifts.where = { endDate: { from: null, to: null } }
         tryVerify(() => root.isShown("Shift: 2"))
 

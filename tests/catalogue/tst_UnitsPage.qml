@@ -42,7 +42,7 @@ UiTestCase {
         verify(root.named("Zebras").selected)
         keyClick(Qt.Key_Delete)
         root.press("Yes")
-        root.named("No units found")
+        root.named("No units have been added yet")
         tryVerify(() => window.activeFocusItem.Accessible.name === "Search") // not the row that is gone
     }
     function test_searchFollowsTheLanguage() {
@@ -52,7 +52,7 @@ UiTestCase {
         tryVerify(() => !root.isShown("kg"))
         root.named("Carton")
         Translator.setLocale("ar_LY")
-        root.named("لا توجد وحدات")
+        root.named("لا توجد نتائج للبحث عن " + Translator.isolated("carton"))
         root.write("كرتو")
         keyClick(Qt.Key_A, Qt.ControlModifier)
         root.write("كرتو")

@@ -27,7 +27,7 @@ UiTestCase {
         root.press("buyer")
         tryVerify(() => window.activeFocusItem.Accessible.name === "Search")
         root.write("منى")
-        tryVerify(() => root.isShown("No clients found"))
+        tryVerify(() => root.isShown("Nothing found for " + Translator.isolated("منى")))
         keyClick(Qt.Key_Return)
         tryVerify(() => window.activeFocusItem.text === "منى")
         keyClick(Qt.Key_Return)

@@ -23,15 +23,15 @@ UiTestCase {
     function figure(name: string, text: string) { root.named(name + ": " + Translator.isolated(text)) }
     function test_figures() {
         const page = createTemporaryObject(dashboard, place)
-        root.figure("Transactions", "0")
-        root.figure("Profit margin", "—")
+        root.figure("Bills", "0")
+        root.figure("Markup", "—")
         root.named("No data found")
 
         root.press("Current shift")
         root.press("Custom range")
         root.press("Apply")
         root.named("Custom range")
-        root.figure("Transactions", "0")
+        root.figure("Bills", "0")
     }
     function test_sales() {
         tryVerify(() => item.ready)
@@ -48,10 +48,10 @@ UiTestCase {
         tryCompare(booked, "count", 1)
 
         createTemporaryObject(dashboard, place)
-        root.figure("Transactions", "1")
+        root.figure("Bills", "1")
         root.amount("Net sales", "10")
         root.amount("Total profits", "6")
         root.amount("Net profits", "6")
-        root.figure("Profit margin", "150%")
+        root.figure("Markup", "150%")
     }
 }

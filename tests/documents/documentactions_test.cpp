@@ -1,4 +1,5 @@
 #include "documents/documentactions.h"
+#include "documents/lineeditor.h"
 #include "ledger/stock.h"
 #include "session/navigation.h"
 #include "testing/openshop.h"
@@ -214,4 +215,36 @@ TEST_F(DocumentActionsTest, KeepThePriceListOfACopy)
     actions.copy(sale.id);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     EXPECT_EQ(documents->opened()->current()->total(), 8);
+}
+
+TEST_F(DocumentActionsTest, ChangeTheLineOfACopyThatIsMeant)
+{
+    const auto isService = [](Item &item) { item.isService = true; };
+    const Item tea = add("Tea", 10, isService), coffee = add("Coffee", 20, isService), milk = add("Milk", 5, isService);
+    Document sale = newSale(tea);
+    sale.lines += newSale(coffee).lines + newSale(milk).lines;
+    sale.submittedAt = QDateTime::currentDateTime();
+    sale = save(sale);
+    actions.copy(sale.id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    OpenDocument *copy = documents->opened()->current();
+    EXPECT_FALSE(copy->original().isEmpty()) << "nobody is told that both count";
+
+    copy->increase(copy->lineAt(1));
+    EXPECT_EQ(quantities(copy), (QList<double>{1, 2, 1}));
+    edit = [](Line line) {
+        line.quantity = 7;
+        return QVariant::fromValue(line);
+    };
+    copy->editLine(copy->lineAt(2));
+    EXPECT_EQ(quantities(copy), (QList<double>{1, 2, 7}));
+    EXPECT_TRUE(questions.isEmpty());
+    edit = [](const Line &) { return LineEditor::removal(); };
+    copy->editLine(copy->lineAt(1));
+    EXPECT_EQ(quantities(copy), (QList<double>{1, 7}));
+    actions.saveOpen(copy);
+    ASSERT_TRUE(comes([&] { return copy->stored() && !copy->busy(); }));
+    copy->removeLine(copy->lineAt(0));
+    EXPECT_EQ(quantities(copy), QList<double>{7});
+    EXPECT_EQ(rows("DocumentItems WHERE documentId = '" + sale.id.toLatin1() + "'"), 3);
 }

@@ -18,11 +18,14 @@ TEST(LineFromItem, ReadsWhatALabelSays)
         WeighedItem item;
         item.costPrice = 2;
         item.defaultSalePrice.value = c.price;
+        item.defaultSalePrice.discount = Discount{AmountType::Percentage, 10};
         item.quantity = c.quantity;
         item.totalPrice = c.total;
         const Line line = lineFromItem(item, rulesOf(c.type), {});
         EXPECT_EQ(line.quantity, c.lineQuantity);
         EXPECT_EQ(line.price ? line.price->value : 0, c.linePrice);
+        if (c.type == Sale)
+            EXPECT_EQ(figuresOf(line).total, c.total.value_or(0.9 * c.linePrice * c.lineQuantity)) << "the label says something else";
     }
 }
 
@@ -338,4 +341,48 @@ TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)
     OpenDocument sale(newDocument(DocumentType::Sale, {}), session);
     sale.setDiscount({{"type", "Value"}, {"value", 5}});
     EXPECT_FALSE(sale.document().discount);
+}
+
+TEST_F(OpenBills, SayWhateverMakesThemCheaperThanTheyMayBe)
+{
+    const Item tea = add("Tea", 10, [](Item &item) {
+        item.isService = true;
+        item.salePriceList[0].minPrice = item.defaultSalePrice.minPrice = 8;
+    });
+    const auto priced = [](const auto &change) {
+        return [change](Line line) {
+            ItemPrice price = *line.price;
+            change(line, price);
+            line.price = price;
+            return QVariant::fromValue(line);
+        };
+    };
+    const auto lowered = [&](double value, double off, double offLine) {
+        return priced([=](Line &line, ItemPrice &price) {
+            price.value = value;
+            price.discount = Discount{AmountType::Value, off};
+            line.discount = Discount{AmountType::Value, offLine};
+        });
+    };
+    struct Case
+    {
+        double price, off, offLine, offBill;
+        bool isTold;
+    };
+    for (const Case &c : {Case{8, 0, 0, 0, false}, Case{2.7, 0, 0, 0, true}, Case{10, 3, 0, 0, true}, Case{10, 0, 3, 0, true},
+                          Case{10, 0, 0, 20, false}, Case{10, 0, 0, 21, true}, Case{9, 0, 0, 12, true}}) {
+        SCOPED_TRACE(testing::Message() << c.price << ' ' << c.off << ' ' << c.offLine << ' ' << c.offBill);
+        scan(tea);
+        ASSERT_EQ(quantities(), QList<double>{1});
+        edit = lowered(c.price, c.off, c.offLine);
+        bill()->editLine(bill()->lineAt(0));
+        EXPECT_EQ(quantities(), QList<double>{1});
+        const int before = messages.rowCount();
+        for (const double typed : {c.offBill / 10, c.offBill})
+            bill()->setDiscount({{"type", "Percentage"}, {"value", typed}});
+        EXPECT_EQ(messages.rowCount() > 0, c.isTold);
+        EXPECT_LE(messages.rowCount() - before, 1) << "again at every key";
+        messages.closeAll(Messages::Error);
+        documents->till()->close(bill()->key());
+    }
 }

@@ -10,6 +10,7 @@ UiTestCase {
 
     DocumentsPage { id: page; anchors.fill: parent; focus: true }
 
+    function cleanup() { root.closeMessages() }
     function start(type: string) {
         const before = page.opened.count
         root.press("Add")
@@ -22,7 +23,7 @@ UiTestCase {
     }
     function confirm() {
         root.press("Confirm")
-        root.named("Do you want to confirm it for good?")
+        root.named("Do you want to confirm it permanently?")
         root.press("Confirm")
     }
 
@@ -45,9 +46,9 @@ UiTestCase {
     }
     function test_beginsWhereTheKeysDoSomething_data() {
         return [
-            { tag: "bill beside the items", type: "Purchase invoice", width: 1200, first: "Search" },
-            { tag: "bill alone", type: "Purchase invoice", width: 800, first: "Title" },
-            { tag: "voucher alone", type: "Receipt voucher", width: 800, first: "Title" }
+            { tag: "bill beside the items", type: "Purchase bill", width: 1200, first: "Search" },
+            { tag: "bill alone", type: "Purchase bill", width: 800, first: "Title" },
+            { tag: "voucher alone", type: "Payment in", width: 800, first: "Title" }
         ]
     }
     function test_dialogBeginsAtThePaymentMethods() {
@@ -57,7 +58,7 @@ UiTestCase {
         tryVerify(() => !root.isShown("Payment methods") && !root.isShown("Cancel"))
     }
     function test_purchaseByFewKeys() {
-        root.start("Purchase invoice")
+        root.start("Purchase bill")
         root.addTea(10)
         root.doubleClick("Tea 10")
         tryVerify(() => window.activeFocusItem === root.named("Quantity"))
@@ -98,7 +99,7 @@ UiTestCase {
         compare(search.text, "")
     }
     function test_voucher() {
-        root.start("Receipt voucher")
+        root.start("Payment in")
         root.press("Cash")
         root.press("Confirm")
         root.named("The total value is zero. Do you want to continue?")
@@ -113,12 +114,12 @@ UiTestCase {
         root.confirm()
         tryVerify(() => page.opened.count === 0)
         root.named("rent (1)")
-        root.named("Submitted")
+        root.named("Confirmed")
     }
     function test_narrowVoucherLeadsFromTheMethodToItsValue() {
         const width = window.width
         window.width = 800
-        root.start("Receipt voucher")
+        root.start("Payment in")
         root.press("Payment methods")
         root.press("Cash")
         tryVerify(() => window.activeFocusItem?.Accessible.name === "Value")
@@ -130,7 +131,7 @@ UiTestCase {
     function test_closesWithManyLines() {
         const height = window.height
         window.height = 700
-        root.start("Sale invoice")
+        root.start("Sale bill")
         for (let i = 10; i < 30; ++i)
             root.addTea(i)
         verify(!root.isShown("External number")) // the lines need its room
@@ -166,7 +167,9 @@ UiTestCase {
         root.start("Loss")
         root.writeInto("Title", "broken")
         root.press("Temporary save")
-        tryVerify(() => page.opened.current.stored)
+        tryVerify(() => Messages.rowCount() === 1) // it says that it doesn't count yet
+        root.closeMessages()
+        verify(page.opened.current.stored)
         const id = page.opened.current.key
         page.opened.currentIndex = -1
         DocumentActions.remove(id)

@@ -138,7 +138,8 @@ TEST_F(Stock, HasAHistoryThatEndsAtIt)
         for (qsizetype i = 0; i < whole.size(); ++i) {
             ASSERT_EQ(movements[i].documentId, whole[i].documentId) << i;
             ASSERT_EQ(movements[i].balance, whole[i].balance) << i;
-            ASSERT_NEAR(whole[i].balance, rulesOf(whole[i].type).setsStock ? whole[i].change : (i ? whole[i - 1].balance : 0) + whole[i].change, 1e-5);
+            ASSERT_NEAR(whole[i].balance,
+                        rulesOf(whole[i].type).setsStock ? whole[i].change : (i ? whole[i - 1].balance : 0) + whole[i].change, 1e-5);
         }
     }
 }

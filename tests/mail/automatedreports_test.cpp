@@ -26,13 +26,28 @@ TEST(AutomatedReports, TakeCareOfEachMinuteOnce)
          })
         EXPECT_EQ(isDue(QTime(9, 0), at(c.handled), at(c.now)), c.isDue) << c.what;
     EXPECT_FALSE(isDue(QTime(), at("2027-01-04T09:00:00"), at("2027-01-05T09:00:00")));
+}
 
-    const QDateTime now = at("2027-01-05T09:00:40");
-    EXPECT_EQ(handledAtStart(at("2027-01-05T08:30:00"), now), at("2027-01-05T08:30:00")); // started again on the same day
-    for (const QDateTime &stored : {QDateTime(), at("2027-01-04T22:00:00"), at("2028-01-05T08:30:00")}) {
-        EXPECT_TRUE(isDue(QTime(9, 0), handledAtStart(stored, now), now));
-        EXPECT_FALSE(isDue(QTime(8, 59), handledAtStart(stored, now), now));
-    }
+TEST(AutomatedReports, MakeUpForTheLastDayOnce)
+{
+    const QDateTime now = at("2027-01-05T08:30:00");
+    struct Case
+    {
+        const char *what, *stored;
+        QTime time;
+        bool isDue;
+    };
+    for (const Case &c : std::initializer_list<Case>{
+             {"due before the shop opened", "2027-01-04T22:00:00", QTime(8, 0), true},
+             {"due in the night", "2027-01-04T22:00:00", QTime(23, 0), true},
+             {"sent yesterday evening", "2027-01-04T22:00:00", QTime(21, 0), false},
+             {"after holidays", "2026-12-20T22:00:00", QTime(21, 0), true},
+             {"sent before the power failed", "2027-01-05T08:00:00", QTime(8, 0), false},
+             {"not known, at the first start", "", QTime(8, 0), false},
+             {"its minute at the first start", "", QTime(8, 30), true},
+             {"by a clock that was a year ahead", "2028-01-05T08:30:00", QTime(8, 0), false},
+         })
+        EXPECT_EQ(isDue(c.time, handledUpTo(at(c.stored), now), now), c.isDue) << c.what;
 }
 
 static AutomatedReport reportTo(const QStringList &addresses)
@@ -140,4 +155,45 @@ TEST(AutomatedReports, MakeUpForWhatARestartHasMissed)
     EXPECT_EQ(QSet({next(), next()}), QSet<QString>({"daily@example.com", "shift@example.com"}));
     restart([] {});
     EXPECT_EQ(next(), "shift@example.com"); // the daily one has been sent
+}
+
+TEST(AutomatedReports, GiveNobodyWhatTheyMayNotSee)
+{
+    using enum PermissionKey;
+    OpenShop shop;
+    LocalServer server("good");
+    ASSERT_EQ(setAccount(Mailer::of(shop.session), accountAt(server.port), "pässword"), "");
+    AutomatedReports &reports = AutomatedReports::of(shop.session);
+    reports.setMaker([](ReportKind) { return QtFuture::makeReadyFuture(QByteArray("figures")); });
+    const auto saved = [&](const AutomatedReport &report) {
+        QString error = "?";
+        outcomeOf(shop.session.lists().list("automatedReports")->save(OpenShop::mapOf(report))).then([&](const auto &outcome) {
+            error = outcome.error;
+        });
+        EXPECT_TRUE(comes([&] { return error != "?"; }));
+        return error;
+    };
+    AutomatedReport profits = reportTo({"owner@example.com"}), expenses = reportTo({"cashier@example.com"});
+    profits.type = AutomatedReportType::ShiftBased;
+    expenses.reports = {ReportKind::ExpensesReport};
+    EXPECT_EQ(saved(profits), "");
+    shop.messages.setDuration(60'000);
+
+    shop.signInCashier({canAddAutomatedReports, canEditAutomatedReports, canShowReports, canShowExpensesReports, canShowExpensesValue,
+                        canShowProfitsReports}); // but no costs
+    EXPECT_TRUE(saved(profits).contains(qtTrId("netProfit")));
+    EXPECT_EQ(saved(expenses), "");
+    reports.sendTest();
+    EXPECT_EQ(server.line()["to"].toVariant().toStringList(), QStringList("cashier@example.com"));
+    EXPECT_TRUE(comes([&] { return messages(shop).join('\n').contains(qtTrId("netProfit")); })); // and says what was left out
+
+    Mailer &mailer = Mailer::of(shop.session);
+    const MailAccount before = mailer.account();
+    mailer.save({{"host", "thief.example.com"}, {"user", "shop@example.com"}});
+    EXPECT_TRUE(comes([&] { return messages(shop).contains(qtTrId("no right to change the mail server")); }));
+    EXPECT_EQ(mailer.account(), before);
+
+    EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
+    reports.shiftEnded(); // which asks nobody
+    EXPECT_EQ(server.line()["to"].toVariant().toStringList(), QStringList("owner@example.com"));
 }

@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/mailaddress.h"
 #include "mail/localserver.h"
 #include "platform/mailplugin.h"
 #include "testing/openshop.h"
@@ -47,8 +48,17 @@ TEST(Mailer, HandsInWhatItWasGiven)
     EXPECT_EQ(files.value(safeFileName(file)).toString(), "second") << QStringList(files.keys()).join(", ").toStdString();
     EXPECT_EQ(mail["defects"].toVariant().toList().size(), 0) << mail["defects"].toText().toStdString();
 
-    for (const char *address : {"", "owner", "a@b.c\r\nRCPT TO:<thief@example.com>", "a@b.c,d@e.f", "a@b.c\n", "<a@b.c>"})
-        EXPECT_EQ(problem(mailer.send({.to = address})), "invalid_email_format") << address;
+    EXPECT_EQ(problem(mailer.send({.to = "a@b.c\r\nRCPT TO:<thief@example.com>"})), "invalid_email_format");
+}
+
+TEST(MailAddresses, AreThoseThatAServerTakes)
+{
+    for (const char *address : {"info@shop.com.ly", "ali-b@my-shop.ly", "ali.b+bills_2@x.co", "o'neil@example.com", "بريد@متجر.ليبيا"})
+        EXPECT_TRUE(isMailAddress(address)) << address;
+    for (const char *address :
+         {"", "owner", "owner@shop", "@shop.ly", "ali@@shop.ly", "ali b@shop.ly", "ali..b@shop.ly", "ali@shop..ly", "ali@shop.ly.",
+          "ali@-shop.ly", "ali@shop,ly", "a@b.c,d@e.f", "a@b.c\n", "<a@b.c>", "\u200fali@shop.ly", "a@b.c\r\nRCPT TO:<thief@example.com>"})
+        EXPECT_FALSE(isMailAddress(address)) << address;
 }
 
 TEST(Mailer, SaysWhyAMailWasNotTaken)
@@ -74,7 +84,17 @@ TEST(Mailer, SaysWhyAMailWasNotTaken)
         EXPECT_TRUE(server.line(500).isNull()); // it has heard no password
         EXPECT_EQ(tried(accountAt(1)), "mail server unreachable");
     }
-    EXPECT_EQ(tried(accountAt(LocalServer("full").port)), "mail refused");
+    const LocalServer server("good");
+    for (const auto &[address, reason] : {std::pair("nobody@example.com", "550 5.1.1 No such user. 5.1.1 Ask the owner."),
+                                          {"full@example.com", "552 The mailbox is full"},
+                                          {"later@example.com", "451 Try again in an hour"}}) {
+        QString told;
+        outcomeOf(mailer.send({.to = address}, accountAt(server.port), "pässword")).then([&](const Outcome<void> &outcome) {
+            told = outcome.error;
+        });
+        EXPECT_TRUE(comes([&] { return !told.isEmpty(); }));
+        EXPECT_EQ(told, qtTrId("mail refused") + "\n\u2068" + reason + "\u2069");
+    }
 }
 
 TEST(Mailer, KeepsThePasswordToTheServerThatItBelongsTo)
@@ -102,16 +122,35 @@ TEST(Mailer, KeepsThePasswordToTheServerThatItBelongsTo)
     }
 }
 
-TEST(Mailer, DoesNotWaitForASilentServer)
+TEST(Mailer, WaitsForAServerAsLongAsThatHelps)
 {
-    const LocalServer server("silent");
-    const std::atomic_bool isGivenUp = false, isEnding = true;
-    const auto answerOf = [&](int patience, const std::atomic_bool &end) {
-        return mailPlugin().send({"localhost", server.port, "shop", "secret", patience}, "a@b.c", "a@b.c", "", end).kind;
+    const LocalServer good("good"), silent("silent"), slow("slow");
+    struct Case
+    {
+        const char *what;
+        int port;
+        const char *to;
+        int patience, answerPatience; ///< seconds
+        MailAnswer::Kind kind;
+        int least, most; ///< seconds that it takes
     };
-    EXPECT_EQ(answerOf(1, isGivenUp), MailAnswer::Silent);
+    for (const Case &c : std::initializer_list<Case>{
+             {"says nothing", silent.port, "a@b.c", 1, 60, MailAnswer::Silent, 1, 8},
+             {"needs more than that for all its answers together", slow.port, "a@b.c", 3, 60, MailAnswer::Silent, 3, 10},
+             {"looks at the mail for longer, and never says farewell", good.port, "virus@b.c", 2, 60, MailAnswer::Accepted, 3, 20},
+             {"doesn't come back", good.port, "lost@b.c", 30, 1, MailAnswer::Unconfirmed, 1, 20}}) {
+        const std::atomic_bool isGivenUp = false;
+        QElapsedTimer time;
+        time.start();
+        const MailServer server{"localhost", c.port, "shop@example.com", "pässword", c.patience, c.answerPatience};
+        const QByteArray mail = mailText({.to = c.to}, accountAt(c.port), QDateTime::currentDateTime());
+        EXPECT_EQ(mailPlugin().send(server, "shop@example.com", c.to, mail, isGivenUp).kind, c.kind) << c.what;
+        EXPECT_GE(time.elapsed(), c.least * 900) << c.what;
+        EXPECT_LT(time.elapsed(), c.most * 1000) << c.what;
+    }
+    const std::atomic_bool isEnding = true;
     QElapsedTimer time;
     time.start();
-    answerOf(60, isEnding);
+    mailPlugin().send({"localhost", silent.port, "shop", "secret", 60}, "a@b.c", "a@b.c", "", isEnding);
     EXPECT_LT(time.elapsed(), 30'000);
 }

@@ -1,8 +1,10 @@
 """A mail server for the tests: mailserver.py MODE CERTIFICATE KEY
 
 It writes its port, then a line of JSON for each mail that it takes, and for each line that it was told before that was safe.
-MODE is "good", "plain" (without encryption), "silent" (takes connections and says nothing) or "full" (refuses each mail)."""
-import email, email.policy, json, logging, socket, ssl, sys, warnings
+MODE is "good", "plain" (without encryption), "silent" (takes connections and says nothing) or "slow" (thinks before each answer).
+What becomes of a mail lies in its address: nobody@ is refused at once, full@ behind the mail, later@ in other words; virus@ is
+taken after a long look, lost@ never, and neither of the two hears a farewell."""
+import asyncio, email, email.policy, json, logging, socket, ssl, sys, warnings
 from aiosmtpd.controller import Controller
 from aiosmtpd.smtp import SMTP, AuthResult
 
@@ -20,9 +22,20 @@ def authenticate(server, session, envelope, mechanism, login):
 
 
 class Handler:
+    async def handle_RCPT(self, server, session, envelope, address, options):
+        if address.startswith("nobody@"):
+            return "550-5.1.1 No such user.\r\n550 5.1.1 Ask the owner."
+        envelope.rcpt_tos.append(address)
+        return "250 OK"
+
     async def handle_DATA(self, server, session, envelope):
-        if mode == "full":
-            return "552 The mailbox is full"
+        name = envelope.rcpt_tos[0].split("@")[0]
+        refusals = {"full": "552 The mailbox is full", "later": "451 Try again in an hour"}
+        if name in refusals:
+            return refusals[name]
+        server.is_rude = name in ("virus", "lost")
+        if server.is_rude:
+            await asyncio.sleep(3 if name == "virus" else 3600)
         mail = email.message_from_bytes(envelope.content, policy=email.policy.default)
         say({
             "headers": [name for name, value in mail.items()],
@@ -39,6 +52,18 @@ class Handler:
 
 
 class Server(SMTP):
+    is_rude = False
+
+    async def push(self, status):
+        if mode == "slow":
+            await asyncio.sleep(0.8)
+        await super().push(status)
+
+    async def smtp_QUIT(self, argument):
+        if self.is_rude:
+            await asyncio.sleep(3600)
+        await super().smtp_QUIT(argument)
+
     async def smtp_AUTH(self, argument):
         if not self._tls_protocol:
             say({"said openly": argument})

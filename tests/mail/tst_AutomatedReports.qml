@@ -36,7 +36,7 @@ UiTestCase {
         root.press("Net profits")
         root.press("Item profits")
         keyClick(Qt.Key_Escape)
-        tryVerify(() => !root.isShown("Invoice profits"))
+        tryVerify(() => !root.isShown("Bill profits"))
         root.named("Add recipients").forceActiveFocus(Qt.TabFocusReason)
         root.addRecipient("me@my-shop.com")
         verify(!root.isShown("Invalid email address"))

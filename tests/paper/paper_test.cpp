@@ -2,6 +2,7 @@
 #include "testing/papertexts.h"
 #include "testing/printing.h"
 #include <QPainter>
+#include <QRegularExpression>
 #include <gtest/gtest.h>
 #include <numeric>
 #include <zbar.h>
@@ -80,13 +81,29 @@ TEST_F(Pages, TakeWhatIsHigherThanOneOfThem)
 TEST_F(Pages, NeverEndWithAHeading)
 {
     std::vector<Block> blocks;
+    const Block heading = text("Heading", {.isHeading = true});
     for (int i = 0; i < 60; ++i) {
-        blocks.push_back(text("Heading", {.isHeading = true}));
-        blocks.push_back(gap(i)); // another height each time
-        blocks.push_back("text");
+        const Block room = gap(i); // another height each time
+        blocks.insert(blocks.end(), {heading, room, "text", column({heading, room}), column({column({heading, gap(4)}), heading, "text"})});
     }
     for (const QString &page : textsOf({.paper = Paper::a5(), .body = column(blocks)}))
         EXPECT_FALSE(page.trimmed().endsWith("Heading"));
+}
+
+TEST_F(Pages, AreNotAddedForADistance)
+{
+    for (int rows = 20; rows < 40; ++rows) {
+        const Block body = column({column({numbers(rows), gap(60)}), column({gap(60)})});
+        EXPECT_TRUE(textsOf({.paper = Paper::a5(), .body = body}).last().contains(QStringLiteral("row%1.").arg(rows)));
+    }
+}
+
+TEST_F(Pages, NeverBeginWithTheEndOfATable)
+{
+    for (int rows = 20; rows < 60; ++rows) {
+        const QString last = textsOf({.paper = Paper::a5(), .body = numbers(rows, {.foot = column({gap(15), "Sum of all"})})}).last();
+        EXPECT_TRUE(last.contains(QStringLiteral("row%1.").arg(rows)) && last.contains("Sum of all")) << last.toStdString();
+    }
 }
 
 TEST_F(Pages, StopAtTheirLimit)
@@ -110,6 +127,48 @@ TEST_F(Papers, ReadsInItsDirection)
     };
     EXPECT_EQ(inOrder(Qt::LeftToRight), "one two three four 3 4 price (-25.5) Cola (330 ml)");
     EXPECT_EQ(inOrder(Qt::RightToLeft), "two one four three 4 3 Cola (330 ml) (-25.5) price");
+}
+
+/// Where the words of a page stand, from its left.
+static QMultiHash<QString, std::pair<double, double>> placesOf(const Printout &printout)
+{
+    static const QRegularExpression word("xMin=\"([0-9.]+)\".* xMax=\"([0-9.]+)\".*>(.*)</word>");
+    QMultiHash<QString, std::pair<double, double>> places;
+    const QString page = textsOf(printout, {"-bbox"}).first();
+    for (auto match = word.globalMatch(page); match.hasNext();) {
+        const QRegularExpressionMatch found = match.next();
+        places.insert(found.captured(3), {found.captured(1).toDouble(), found.captured(2).toDouble()});
+    }
+    return places;
+}
+
+TEST_F(Papers, KeepFiguresWhole)
+{
+    const QList<double> rows{7000360.298, -12345678.125};
+    std::vector<Column<double>> columns{{.title = "Name", .cell = [](double) { return "Coffee"; }, .share = 2.5, .align = Align::Start}};
+    for (int i = 0; i < 5; ++i)
+        columns.push_back({.title = "Amount", .cell = [](double amount) { return QString::number(amount, 'f', 3); }});
+    for (const auto &[paper, look] : {std::pair(Paper::a4(), TableLook()), {Paper::roll(), TableLook{.padding = 2, .isNameAbove = true}}})
+        for (const Qt::LayoutDirection direction : {Qt::LeftToRight, Qt::RightToLeft}) {
+            const auto places = placesOf({.paper = inDirection(paper, direction), .body = table<double>(rows, columns, look)});
+            for (const char *whole : {"7000360.298", "-12345678.125"})
+                EXPECT_EQ(places.count(whole), 5) << whole << " on " << paper.size.width();
+            EXPECT_EQ(places.count("Coffee"), 2);
+        }
+}
+
+TEST_F(Papers, StandFiguresOnTheirDecimalPoints)
+{
+    const QStringList figures{"1234.5", "7.25", "88", "-3", "25%", "99.125"};
+    const auto places =
+        placesOf({.paper = Paper::a4(), .body = table<QString>(figures, {{.cell = [](const QString &text) { return text; }}})});
+    const double digit = (places.value("88").second - places.value("88").first) / 2;
+    for (const QString &figure : figures) {
+        const double minus = figure.startsWith('-') ? places.value("-3").second - places.value("-3").first - digit : 0;
+        const double point =
+            places.value(figure).first + minus + digit * double(QString(figure).remove('-').section('.', 0, 0).remove('%').size());
+        EXPECT_NEAR(point, places.value("88").second, 0.2) << figure.toStdString();
+    }
 }
 
 TEST_F(Papers, KeepsArabicTextAsText)
@@ -209,7 +268,7 @@ TEST_F(Barcodes, RefuseWhatTheyCantHold)
         {Barcode::Ean8, "6291001234561"},  {Barcode::Ean5, "123"},          {Barcode::Itf, "12a"},
         {Barcode::Code39, "قهوة"},         {Barcode::Postnet, "abc"},       {Barcode::QrCode, ""}};
     for (const auto &[kind, code] : cases)
-        EXPECT_FALSE(canEncode(kind, code)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
+        EXPECT_FALSE(barcode(kind, code, 10)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
     const std::pair<Barcode, const char *> others[] = {{Barcode::Itf16, "123456789012345"},
                                                        {Barcode::Ean5, "12345"},
                                                        {Barcode::Ean2, "12"},
@@ -223,7 +282,7 @@ TEST_F(Barcodes, RefuseWhatTheyCantHold)
                                                        {Barcode::Rm4scc, "SW1A1AA"},
                                                        {Barcode::Postnet, "12345"}};
     for (const auto &[kind, code] : others)
-        EXPECT_TRUE(canEncode(kind, code)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
+        EXPECT_TRUE(barcode(kind, code, 10)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
 }
 
 TEST_F(Pictures, ThatCantBeReadTakeNoRoom)

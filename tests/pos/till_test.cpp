@@ -28,6 +28,10 @@ struct ShopWithTill : OpenShop
     {
         session.worker().runOnDatabaseWorker([sql](DatabaseService &db) { db.executeBatch(sql); }).waitForFinished();
     }
+    static QVariantMap split(const QVariantList &payments, bool givesChange = false)
+    {
+        return {{"payments", payments}, {"change", givesChange}};
+    }
     void scanTea() { scan(tea); }
 
     std::unique_ptr<Till> till = std::make_unique<Till>();
@@ -97,35 +101,49 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
              Case{"all by two methods",
                   Sale,
                   nullptr,
-                  {{"SplitBill", QVariantList{payment("Cash", 2.5), payment("Credit Card", 7.5)}}},
+                  {{"SplitBill", split({payment("Cash", 2.5), payment("Credit Card", 7.5)})}},
                   true,
                   {"SplitBill"},
                   10},
              Case{"a method that needs a client among them",
                   Sale,
                   nullptr,
-                  {{"SplitBill", QVariantList{payment("Check", 10)}}},
+                  {{"SplitBill", split({payment("Check", 10)})}},
                   true,
                   {"SplitBill", "BillClientDialog"},
                   -1},
              Case{"a part, and nobody who owes the rest",
                   Sale,
                   nullptr,
-                  {{"SplitBill", QVariantList{payment("Cash", 4)}}},
+                  {{"SplitBill", split({payment("Cash", 4)})}},
                   true,
                   {"SplitBill", "BillClientDialog"},
                   -1},
              Case{"a part",
                   Sale,
                   nullptr,
-                  {{"SplitBill", QVariantList{payment("Cash", 4)}}, {"BillClientDialog", client}},
+                  {{"SplitBill", split({payment("Cash", 4)})}, {"BillClientDialog", client}},
                   true,
                   {"SplitBill", "BillClientDialog"},
                   4},
+             Case{"more, of which the rest goes back",
+                  Sale,
+                  nullptr,
+                  {{"SplitBill", split({payment("Credit Card", 4), payment("Cash", 20)}, true)}},
+                  true,
+                  {"SplitBill"},
+                  10},
+             Case{"more, for the next time",
+                  Sale,
+                  nullptr,
+                  {{"SplitBill", split({payment("Cash", 20)})}, {"BillClientDialog", client}},
+                  true,
+                  {"SplitBill", "BillClientDialog"},
+                  20},
              Case{"nothing of it",
                   Sale,
                   nullptr,
-                  {{"SplitBill", QVariantList()}, {"BillClientDialog", client}},
+                  {{"SplitBill", split({})}, {"BillClientDialog", client}},
                   true,
                   {"SplitBill", "BillClientDialog"},
                   0},
@@ -166,10 +184,12 @@ TEST_F(TillTest, PutsMoneyWhereItsMethodHasItAndTheRestOnTheClient)
         EXPECT_TRUE(comes([&] { return bill()->key() != key; }));
     };
     pay(method("Credit Card").id);
-    answers = {{"SplitBill", QVariantList{mapOf(Payment{{}, 4, method("Cash"), safe})}}, {"BillClientDialog", mapOf(ali)}};
+    answers = {{"SplitBill", split({mapOf(Payment{{}, 4, method("Cash"), safe})})}, {"BillClientDialog", mapOf(ali)}};
     pay({});
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 10}, {safe.id, 4}}));
-    EXPECT_EQ(run([](DatabaseService &db) { return readAllClientBalances(db); }), (QHash<QString, double>{{ali.id, -6}}));
+    EXPECT_EQ(run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}); }), (QHash<QString, double>{{ali.id, -6}}));
+    const QString news = messages.data(messages.index(messages.rowCount() - 1), messages.roleNames().key("message")).toString();
+    EXPECT_TRUE(news.contains("Ali") && news.contains("6")) << "nobody is told who owes it: " << news.toStdString();
 }
 
 TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
@@ -191,7 +211,8 @@ TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
             count += messages.data(messages.index(row), messages.roleNames().key("message")).toString().startsWith(text);
         return count;
     };
-    EXPECT_TRUE(comes([&] { return said("Printing failed: {error}") == 3; })) << "voucher, bill and kitchen ticket";
+    EXPECT_TRUE(comes([&] { return said("Printing failed: {error}") == 2; })) << "voucher and bill";
+    EXPECT_TRUE(comes([&] { return said("The order didn't reach the kitchen: {error}") == 1; }));
     EXPECT_TRUE(comes([&] { return said("Failed to open cash drawer: {error}") == 1; }));
     EXPECT_EQ(said("saved successfully: {amount}"), 1);
     EXPECT_TRUE(asked.isEmpty()) << asked.join(u' ').toStdString();

@@ -38,7 +38,7 @@ TEST_F(DocumentPapers, SayWhatADocumentHolds)
          {"Payment in 15", "Previous balance: 143", "Current balance: 100", "Total 40"},
          {"Fund account"}},
         {DocumentType::PaymentOut, PageSize::Roll80, {"Payment out 15", "Previous balance: 143"}, {"Fund account"}},
-        {DocumentType::MoneyTransfer, PageSize::Roll80, {"Receiving account:", "Fund account", "Total 40"}, {"balance", "Client"}},
+        {DocumentType::MoneyTransfer, PageSize::Roll80, {"Receiving fund account:", "Fund account", "Total 40"}, {"balance", "Client"}},
         {DocumentType::GoodsTransfer, PageSize::Roll80, {"Goods transfer 15", "To:"}, {"Total 4", "From"}},
         {DocumentType::Inventory, PageSize::A4Portrait, {"Inventory count 15", "From", "7 2"}, {"Total 4"}},
         {DocumentType::Loss, PageSize::A4Portrait, {"Loss 15"}, {"From", "To:"}}};
@@ -99,6 +99,7 @@ TEST_F(DocumentPapers, BearTheNameOfTheShopWhereTheCompanyHasNone)
     EXPECT_FALSE(read(samples::document(DocumentType::Sale), frame).contains("Corner shop"));
     frame.company = Company();
     EXPECT_TRUE(read(samples::document(DocumentType::Sale), frame).startsWith("Corner shop"));
+    EXPECT_TRUE(read(itemLabel(samples::label(), {}, frame)).startsWith("Corner shop"));
 }
 
 TEST_F(DocumentPapers, CutLongBillsOnARoll)
@@ -171,5 +172,5 @@ TEST_F(DocumentPapers, KeepALabelOnItsPage)
     }
     LabelContent wrong = samples::label();
     wrong.code = "ABC";
-    EXPECT_TRUE(read(itemLabel(wrong, {}, frame(PageSize::Roll80))).contains("ABC is not a valid CodeEAN13 code"));
+    EXPECT_TRUE(read(itemLabel(wrong, {}, frame(PageSize::Roll80))).contains("ABC is not a valid EAN-13 code"));
 }

@@ -26,6 +26,6 @@ TEST_F(ReportBlocks, TellWhatIsLeftOfTheSales)
 
 TEST_F(ReportBlocks, ShowTheDiscountOfSalesOnlyWhereThereIsOne)
 {
-    EXPECT_EQ(read(profitRow({1, 100, 100, 90, 50}, frame)), "Total Total cost Profit Margin 100 50 40 80% 90");
-    EXPECT_EQ(read(profitRow({1, 100, 100, 100, 0}, frame)), "Total cost Total Profit Margin 0 100 100 INF%");
+    EXPECT_EQ(read(profitRow({1, 100, 100, 90, 50}, 100, frame)), "Total cost Total Profit Markup 100 50 40 80% 90");
+    EXPECT_EQ(read(profitRow({1, 100, 100, 100, 0}, 100, frame)), "Total cost Total Profit Markup 0 100 100 INF%");
 }

@@ -1,4 +1,5 @@
 #include "base/translator.h"
+#include "ledger/documentsrepository.h"
 #include "ledger/shopwithdocuments.h"
 #include "reports/readreport.h"
 #include "testing/papertexts.h"
@@ -86,10 +87,25 @@ TEST_F(DocumentReports, PrintWhatStandsInThem)
     sell(ali, 100);
     const Document paid = pay(PaymentIn, {payment(60, drawer)}, ali);
     sell(ali, 1, 51);
+    add(DocumentType::Inventory, {line(tea, 30)});
     const ReportRequest inFull{.kind = ReportKind::DocumentsReport, .showsLines = true};
     const QStringList sheets = pages(inFull), roll = pages(inFull, PageSize::Roll80);
     EXPECT_TRUE(follow(sheets[0], {"Green tea", "100", "Previous", "0", "Current", "-100", "Payment in", "cash", "60", "-100", "-40"}))
         << sheets[0].toStdString();
     EXPECT_TRUE(follow(sheets.last(), {"-40", "-91"})) << sheets.last().toStdString();
-    EXPECT_EQ(roll.size(), 4) << "one page for each, and two for the last";
+    EXPECT_TRUE(follow(sheets.last(), {"Inventory", "Green tea", "-52", "30"})) << "what was there before: " << sheets.last().toStdString();
+    EXPECT_EQ(roll.size(), 5) << "one page for each, and two for the long one";
+}
+
+TEST_F(DocumentReports, TellAPaymentBehindItsBill)
+{
+    Document bill;
+    bill.type = Sale;
+    bill.client = ali;
+    bill.lines = {line(tea, 1, 100)};
+    payBill(db, bill, {payment(100, drawer)}, owner);
+    for (const ReportKind kind : {ReportKind::AccountStatement, ReportKind::DocumentsReport}) {
+        const QString page = pages({.kind = kind})[0];
+        EXPECT_TRUE(follow(page, {"Sale bill (", "Payment in ("})) << page.toStdString();
+    }
 }

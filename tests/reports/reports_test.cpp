@@ -74,20 +74,26 @@ TEST_F(ReportsOfAMonth, SayTheSameAsTheRestOfTheProgram)
 
 TEST_F(ReportsOfAMonth, TellEachItemsShareOfTheSales)
 {
-    double total = 0;
+    double total = 0, gross = 0;
     for (const GroupFigures &item : readSales(shop.db, {}, By::Item)) {
         const TradeMonth::Sold &sold = shop.soldItems[item.id];
         EXPECT_NEAR(item.figures.quantity, sold.quantity, 1e-9);
         EXPECT_EQ(amountText(item.figures.cost), text(sold.cost));
         EXPECT_NEAR(item.figures.total, double(sold.total) / 1000, 0.001 * shop.confirmedSales) << "but for what is rounded in each bill";
         total += item.figures.total;
+        gross += item.figures.gross;
     }
     EXPECT_EQ(amountText(toAmount(total)), text(shop.sales.total));
+    const QString struckOut = amountText(toAmount(gross));
+    EXPECT_TRUE(read(ReportKind::ItemsProfit, frame(PageSize::A4Portrait)).contains(struckOut)) << "not the sum of its column";
 }
 
 TEST_F(ReportsOfAMonth, AgreeWithTheBalancesOfClientsAndAccounts)
 {
-    const QHash<QString, double> balances = readAllClientBalances(shop.db), accounts = readFundBalances(shop.db);
+    QStringList clients;
+    for (const Client &client : shop.clients)
+        clients.append(client.id);
+    const QHash<QString, double> balances = readClientBalances(shop.db, clients), accounts = readFundBalances(shop.db);
     const PaperFrame sheet = frame(PageSize::A4Portrait);
     const QString statement = read(ReportKind::SummaryAccountStatement, sheet), debts = read(ReportKind::CustomersAccounts, sheet);
     TradeMonth::Thousandths owedToUs = 0;
@@ -120,7 +126,7 @@ TEST_F(ReportsOfAMonth, TellAShiftFromTheOthers)
     const SalesSummary sales = readSalesSummary(shop.db, request.filter);
     const QString profits = read(request, sheet);
     EXPECT_TRUE(sales.documentsCount > 0 && sales.documentsCount < shop.confirmedSales);
-    for (const QString &told : {QStringLiteral("Shift: 3"), QStringLiteral("quiet"), amountText(sales.profit)})
+    for (const QString &told : {QStringLiteral("Shift: 2"), QStringLiteral("quiet"), amountText(sales.profit)})
         EXPECT_TRUE(profits.contains(told)) << told.toStdString() << " is missing in " << profits.toStdString();
 
     request.kind = ReportKind::FinancialReportSummary;
@@ -151,6 +157,20 @@ TEST_F(ReportsOfAMonth, SayWhenThereIsNothing)
         request.filter.items = {shop.owner.id}; // there is no such item
         for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait})
             EXPECT_TRUE(read(request, frame(size)).contains("No data available.")) << enumText(request.kind).toStdString();
+    }
+}
+
+TEST_F(ReportsOfAMonth, HideNothingFromThoseWithTheRightsToAllOfThem)
+{
+    for (const ReportKind kind : kinds()) {
+        const QList<PermissionKey> rights = rightsToWhole(kind);
+        const PaperFrame whole = frame(PageSize::A4Portrait);
+        PaperFrame theirs = whole;
+        theirs.showsCosts = rights.contains(PermissionKey::canShowCostPrices);
+        theirs.showsBalances = rights.contains(PermissionKey::canShowClientsBalance);
+        theirs.showsFunds = rights.contains(PermissionKey::canShowFundBalance);
+        theirs.showsExpenses = rights.contains(PermissionKey::canShowExpensesValue);
+        EXPECT_EQ(read(kind, theirs), read(kind, whole)) << enumText(kind).toStdString();
     }
 }
 

@@ -26,7 +26,7 @@ UiTestCase {
         tryVerify(() => !root.isShown("Quantities"))
         root.named("Expenses by category")
         root.write("x")
-        root.named("No reports found")
+        root.named("Nothing found for " + Translator.isolated("EXPENSESx"))
     }
     /// What was chosen is there again until a report has been made of it.
     function test_ask() {
@@ -38,8 +38,16 @@ UiTestCase {
         keyClick(Qt.Key_Escape)
         tryVerify(() => !root.isShown("Purchase bill"))
         root.press("Apply")
-        tryVerify(() => !Reports.filters.types)
+        tryVerify(() => !Reports.form("documentsReport").values.types)
         root.leavePreview()
+    }
+    /// "Traded quantities" keeps what it was asked for.
+    function test_nothingHiddenNarrowsAReport() {
+        const chosen = { items: ["0123456789abcdef01234567"], users: ["0123456789abcdef01234567"] }
+        Reports.showChosen("tradedQuantitiesReport", chosen)
+        root.leavePreview()
+        for (const [kind, values] of [["itemsProfit", chosen], ["netProfit", { users: chosen.users }], ["expensesReport", { users: chosen.users }]])
+            compare(Reports.form(kind).values, values, kind)
     }
     function test_shift() {
         Forms.show("Reports/ShiftReports", { shiftEnd: new Date().toISOString() })

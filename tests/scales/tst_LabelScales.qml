@@ -5,6 +5,7 @@ import Talvoro.Lists
 import Talvoro.Pos
 import Talvoro.Scales
 import Talvoro.Session
+import Talvoro.Ui
 import "../testing"
 
 UiTestCase {
@@ -80,7 +81,7 @@ UiTestCase {
         root.scan("9980250000421")
         tryCompare(root.bill, "total", 37.5)
         root.named("Tomatoes")
-        verify(!root.isShown("No items found"))
+        verify(!root.isShown("Nothing found for " + Translator.isolated("9980250000421")))
         keyClick(Qt.Key_F12)
         tryVerify(() => root.bill.total === 0)
     }

@@ -27,7 +27,7 @@ UiTestCase {
     function test_whatIsChangedBackNeedsNoSaving() {
         const save = root.named("Save")
         verify(!save.enabled)
-        const posName = root.named("POS name")
+        const posName = root.named("Shop name")
         posName.forceActiveFocus(Qt.TabFocusReason)
         root.write("Harbour")
         verify(save.enabled)
@@ -57,7 +57,7 @@ UiTestCase {
         root.press("Sales & workflow")
         root.pick("Default cost pricing", "New cost")
         root.press("General")
-        root.pick("POS language", "Arabic (Libya)")
+        root.pick("Shop language", "Arabic (Libya)")
         compare(Translator.locale, "en_US")
         root.press("Save")
         root.named("لغة المتجر")

@@ -34,7 +34,8 @@ inline QStringList textsOfPdf(const QString &file, const QStringList &options = 
     for (const char16_t mark : {u'\u202A', u'\u202B', u'\u202C', u'\u200E', u'\u200F'})
         text.remove(QChar(mark));
     QStringList pages = text.split(u'\f');
-    pages.removeLast();
+    if (pages.size() > 1)
+        pages.removeLast();
     return pages;
 }
 

@@ -10,6 +10,7 @@ UiTestCase {
     name: "DateTimeField"
 
     DateTimeField { id: field; label: "date"; firstDate: new Date(2025, 0, 10); lastDate: new Date(2025, 11, 20); onEdited: changed => value = changed }
+    PeriodField { id: period; y: 100; onEdited: (start, end) => { from = start; to = end } }
     Component { id: picker; DateTimePicker { parent: field; firstDate: new Date(2025, 0, 10, 8, 0); lastDate: new Date(2025, 11, 20, 18, 0) } }
 
     Component { id: clock; ClockDial { hour: 17 } }
@@ -39,6 +40,22 @@ UiTestCase {
             wait(0)
         }
         compare(field.value, row.value)
+    }
+    function test_aPeriodHoldsWholeDaysAndMinutes() {
+        const today = new Date()
+        const choose = (bound, keys) => {
+            tryVerify(() => !root.isFading())
+            root.named(bound).forceActiveFocus(Qt.TabFocusReason)
+            for (const key of [Qt.Key_Return, Qt.Key_Return, ...keys, Qt.Key_Return]) { // the day, then its time
+                keyClick(key)
+                wait(0)
+            }
+        }
+        choose("from", [])
+        choose("to", [])
+        compare([period.from, period.to, period.error], [Dates.startOfDay(today), Dates.endOfDay(today), ""])
+        choose("to", [Qt.Key_Down])
+        compare(period.to, new Date(today.getFullYear(), today.getMonth(), today.getDate(), 22, 59, 59, 999))
     }
     function test_byMouse() {
         field.mode = DateTimeField.DateAndTime

@@ -1,18 +1,19 @@
 import QtQuick
 
 /// A strip of `Tab`s of which some come and go, as `Repeater`s make them. The arrow keys walk and choose; the chosen one is in view.
+/// The `lead` always is, however many there are.
 ///
 ///     TabStrip {
-///         Tab { text: "all"; checked: page.current < 0; onClicked: page.current = -1 }
+///         lead: Tab { text: "all"; checked: page.current < 0; onClicked: page.current = -1 }
 ///         Repeater { model: bills; delegate: Tab { … } }
 ///     }
-Flickable {
+FocusScope { // the checked tab has the focus of the strip, not that of the page
     id: root
 
     default property alias tabs: row.data
-    readonly property real start: LayoutMirroring.enabled ? contentWidth - width : 0 ///< where reading begins
+    property alias lead: lead.data
 
-    function shownTabs(): var { return Array.from(row.children).filter(child => child instanceof Tab && child.visible) }
+    function shownTabs(): var { return Array.from(lead.children).concat(Array.from(row.children)).filter(child => child instanceof Tab && child.visible) }
     function walk(steps: int) {
         const tabs = root.shownTabs()
         const next = tabs[tabs.findIndex(tab => tab.activeFocus) + steps] as Tab
@@ -24,29 +25,33 @@ Flickable {
     /// Called by hand, because a tab has its place only some time after it was made.
     function showChecked() {
         row.forceLayout()
-        const tab = root.shownTabs().find(tab => tab.checked)
+        const tab = root.shownTabs().find(tab => tab.checked && tab.parent === row)
         if (!tab)
             return
-        if (tab.x < root.contentX)
-            root.contentX = tab.x
-        else if (tab.x + tab.width > root.contentX + root.width)
-            root.contentX = tab.x + tab.width - root.width
+        if (tab.x < area.contentX)
+            area.contentX = tab.x
+        else if (tab.x + tab.width > area.contentX + area.width)
+            area.contentX = tab.x + tab.width - area.width
     }
 
     implicitHeight: Theme.toolbarHeight
-    contentWidth: Math.max(width, row.implicitWidth)
-    contentHeight: height
-    flickableDirection: Flickable.HorizontalFlick
-    boundsBehavior: Flickable.StopAtBounds
-    clip: true
-    onStartChanged: contentX = start
     Keys.onLeftPressed: root.walk(LayoutMirroring.enabled ? 1 : -1)
     Keys.onRightPressed: root.walk(LayoutMirroring.enabled ? -1 : 1)
 
-    FocusScope { // the checked tab has the focus of the strip, not that of the page
-        width: root.contentWidth
-        height: root.height
+    Row { id: lead; anchors.left: parent.left }
+    Flickable {
+        id: area
 
-        Row { id: row; width: root.contentWidth; onPositioningComplete: root.showChecked() }
+        readonly property real start: root.LayoutMirroring.enabled ? contentWidth - width : 0 ///< where reading begins
+
+        anchors { left: lead.right; right: parent.right; top: parent.top; bottom: parent.bottom }
+        contentWidth: Math.max(width, row.implicitWidth)
+        contentHeight: height
+        flickableDirection: Flickable.HorizontalFlick
+        boundsBehavior: Flickable.StopAtBounds
+        clip: true
+        onStartChanged: contentX = start
+
+        Row { id: row; width: area.contentWidth; onPositioningComplete: root.showChecked() }
     }
 }

@@ -2,6 +2,9 @@
 RecordForm {
     id: root
 
+    addTitle: qsTrId("add category")
+    editTitle: qsTrId("edit category")
+
     FormText { key: "title"; title: qsTrId("title"); mandatory: true }
     FormParent { title: qsTrId("parent category"); list: root.list }
 }

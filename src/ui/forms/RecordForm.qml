@@ -4,7 +4,7 @@ import Talvoro.Ui
 
 /// The form that adds or edits a record of a list. A kind's form is this with its fields in it:
 ///
-///     RecordForm { FormText { key: "name"; title: qsTrId("name"); mandatory: true } }
+///     RecordForm { addTitle: qsTrId("add unit"); editTitle: qsTrId("edit unit"); FormText { key: "name"; title: qsTrId("name"); mandatory: true } }
 ///
 /// It answers the record once that is saved; after a failure it stays as it is and says why. `Forms.open` shows it.
 DialogFrame {
@@ -12,8 +12,8 @@ DialogFrame {
 
     required property RecordList list
     property string recordId ///< empty for a new record
-    property string addTitle: qsTrId("add") ///< in whole words: other languages don't join "add" and a noun
-    property string editTitle: qsTrId("edit")
+    property string addTitle ///< in whole words: other languages don't join "add" and a noun
+    property string editTitle
     property alias preset: editor.preset ///< what a new record starts with
 
     function save() { editor.save() }

@@ -14,6 +14,7 @@ Rectangle {
     property alias actions: actions.data
     default property alias body: sheet.data
     signal menuClicked()
+    signal chosenAgain()        ///< in the menu, which leads back to where the page begins
 
     color: Theme.ground
 

@@ -24,8 +24,8 @@ FocusScope {
     property bool barNeeded: true ///< when there is nothing to search, too
     property alias bar: bar       ///< for filters, preferences and more controls
     property int searchDelay: 0   ///< ms after the last key, for what is searched long or fast
-    property string emptyIcon     ///< above the kind's `emptyText`
-    property string emptyNote     ///< and below it
+    property string emptyIcon     ///< above what stands in place of records
+    property string emptyNote     ///< below the kind's `emptyText`
     property bool submits: false  ///< Enter in the search is told by `submitted` instead of leading to the records
     /// Whether its user is here. Each visit begins with an empty search; a page with tabs says that it lasts while they are changed.
     property bool visited: visible
@@ -42,6 +42,12 @@ FocusScope {
     readonly property bool ownFilters: String(list.kind.filterForm) !== ""
     readonly property bool supported: viewTypes.includes(viewType)
     readonly property string loadError: filter.error
+    readonly property bool narrowed: filter.searchText !== "" || bar.filtered
+    /// Why no record is shown. "Nothing has been added" is only said where that is so.
+    readonly property string emptyReason: !supported ? qsTrId("unsupported view type") + " (ViewType." + viewType + ")."
+        : filter.searchText !== "" ? Translator.filled(qsTrId("nothing found for {text}"), { text: filter.searchText })
+        : bar.filtered ? qsTrId("nothing fits the filters")
+        : qsTrId(list.kind.emptyText)
     readonly property alias records: filter
 
     function ownLook(file: url): Component {
@@ -103,6 +109,7 @@ FocusScope {
     }
 
     Component.onCompleted: root.begin()
+    Component.onDestruction: if (root.view) root.view.model = null // else rows and tiles outlive what they are told by
     onVisitedChanged: {
         if (!root.visited)
             return
@@ -158,11 +165,11 @@ FocusScope {
             width: parent.width
             horizontalAlignment: Text.AlignHCenter
             wrapMode: Text.Wrap
-            text: root.supported ? qsTrId(root.list.kind.emptyText) : qsTrId("unsupported view type") + " (ViewType." + root.viewType + ")."
+            text: root.emptyReason
             font.pixelSize: Theme.textSize
             color: Theme.soft
         }
-        Label { visible: root.emptyNote !== "" && root.supported; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: root.emptyNote; color: Theme.soft }
+        Label { visible: root.emptyNote !== "" && root.supported && !root.narrowed; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: root.emptyNote; color: Theme.soft }
     }
 
     RecordFilter { // below the views, so that it outlives them

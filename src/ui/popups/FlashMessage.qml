@@ -20,7 +20,7 @@ Popup {
     readonly property int fromEdge: windowWidth >= Theme.desktopWidth ? 232 : 16
 
     x: Theme.appScale * (mirrored ? fromEdge : windowWidth - fromEdge - width)
-    y: Theme.appScale * (20 + 166 * place)
+    y: Theme.appScale * (Messages.top + 166 * place)
     z: 1 // above dialogs: a failed save is said while its form is open
     width: Math.min(350, windowWidth - 32)
     height: Math.min(160, Math.max(88, label.implicitHeight + 48) + (hasFooter ? 48 : 0))

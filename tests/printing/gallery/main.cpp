@@ -19,6 +19,7 @@ int main(int argc, char **argv)
     arguments.addHelpOption();
     arguments.addPositionalArgument(QStringLiteral("folder"), QStringLiteral("where to; made when it is missing"));
     arguments.addOption({QStringLiteral("locale"), QStringLiteral("the language"), QStringLiteral("locale"), QStringLiteral("ar")});
+    arguments.addOption({QStringLiteral("large"), QStringLiteral("reports of amounts with 11 digits and more")});
     arguments.process(app);
     if (arguments.positionalArguments().size() != 1)
         arguments.showHelp(1);
@@ -59,11 +60,14 @@ int main(int argc, char **argv)
         const Document sale = samples::document(DocumentType::Sale);
         write(QStringLiteral("NetProfits-") + suffix,
               reportPrintout({.title = qtTrId("netProfits")}, frame,
-                             paper::column({billHead(sale, frame.settings), paper::gap(8), profitRow(figuresOf(sale), frame), paper::gap(8),
+                             paper::column({profitRow(figuresOf(sale), figuresOf(sale).gross, frame), paper::gap(8),
                                             netProfits(figuresOf(sale), 12.5, frame)})));
         write(QStringLiteral("Empty-") + suffix, reportPrintout({.title = qtTrId("salesBills")}, frame, {}));
     }
     TradeMonth month(locale.startsWith(u"ar"));
+    if (arguments.isSet(QStringLiteral("large")))
+        for (const char *column : {"ItemPrices SET value", "DocumentItems SET costPrice", "Payments SET value", "Items SET costPrice"})
+            month.db.execute(QByteArray("UPDATE ") + column + " = round(1000003.7 * " + QByteArray(column).split(' ').last() + ", 3)");
     Settings settings;
     settings.defaultInventory = month.store.id;
     for (size_t kind = 0; kind < reportRules.size(); ++kind) {
