@@ -109,8 +109,9 @@ static void receiptBalance(benchmark::State &state)
 {
     const QStringList client = frequentClient(oldShop());
     const int bills = texts(oldShop(), "SELECT count(*) FROM Documents WHERE client = '" + client.first().toUtf8() + '\'').first().toInt();
-    const QStringList bill = texts(oldShop(), "SELECT id FROM Documents WHERE client = '" + client.first().toUtf8() +
-                                                  "' ORDER BY submittedAt DESC LIMIT 1 OFFSET " + QByteArray::number(bills * state.range(0) / 100));
+    const QStringList bill =
+        texts(oldShop(), "SELECT id FROM Documents WHERE client = '" + client.first().toUtf8() +
+                             "' ORDER BY submittedAt DESC LIMIT 1 OFFSET " + QByteArray::number(bills * state.range(0) / 100));
     for (auto _ : state)
         benchmark::DoNotOptimize(readBalanceChanges(oldShop(), client, bill));
 }
@@ -140,7 +141,8 @@ static void accountPage(benchmark::State &state)
 }
 static void accountBalanceBare(benchmark::State &state)
 {
-    bare(state, R"(SELECT sum(CASE d.type WHEN 'PaymentIn' THEN p.value ELSE -p.value END) FROM Payments p JOIN Documents d ON d.id = p.voucherId
+    bare(state,
+         R"(SELECT sum(CASE d.type WHEN 'PaymentIn' THEN p.value ELSE -p.value END) FROM Payments p JOIN Documents d ON d.id = p.voucherId
         WHERE p.fundAccount = ? AND d.submittedAt IS NOT NULL AND d.deletedAt IS NULL)",
          drawer(youngShop()));
 }

@@ -5,6 +5,8 @@
 // A sum holds the documents before `upTo`: of stock by their ids, of money by their confirmation. While it is being added up it has a
 // `run` in place of a value, and a change that this may have missed takes it away like a finished one. Steps stay for ever, so that a
 // change of what is old, or a question about it, finds a sum not far before.
+//
+// A version that adds up in another way has to change any text here: then the sums of older ones go.
 static constexpr std::pair<const char *, const char *> tables[] = {
     {"CarriedStock", R"(
     item TEXT NOT NULL,
@@ -32,14 +34,15 @@ static constexpr std::pair<const char *, const char *> tables[] = {
     isStep INTEGER,
     "value" REAL,
     PRIMARY KEY (upTo, account)
-)"}};
+)"},
+};
 
 /// What depends on the rows of a table, written for a row `$`.
 struct Watched
 {
     const char *table, *columns, *outdated;
     const char *replaced = "id = new.id"; ///< the rows that a new one may push out; the engine says nothing of them
-    const char *outdatedByLoss = ""; ///< more of it, for a row that is changed or deleted
+    const char *outdatedByLoss = "";      ///< more of it, for a row that is changed or deleted
 };
 static constexpr Watched watchedTables[] = {
     {"Documents", "id, type, date, inventoryDate, submittedAt, deletedAt, inventory, client, discount, toFundAccount",
@@ -85,14 +88,16 @@ static QMap<QByteArray, QByteArray> makeParts()
                    QByteArray("\nWHEN EXISTS (SELECT 1 FROM ") + watched.table + " WHERE " + watched.replaced + ")\nBEGIN" + everything);
     }
     addTrigger(watchedTables[0], "renumber", "BEFORE UPDATE OF number",
-               "\nWHEN EXISTS (SELECT 1 FROM Documents WHERE number = new.number AND type = new.type AND id <> new.id)\nBEGIN" + everything);
+               "\nWHEN EXISTS (SELECT 1 FROM Documents WHERE number = new.number AND type = new.type AND id <> new.id)\nBEGIN" +
+                   everything);
     return parts;
 }
 
 static QMap<QByteArray, QByteArray> readParts(DatabaseService &db)
 {
     QMap<QByteArray, QByteArray> parts;
-    for (Statement row = db.selectWithArguments("SELECT name, sql FROM sqlite_schema WHERE type IN ('table', 'trigger') AND name GLOB 'Carried*'");
+    for (Statement row =
+             db.selectWithArguments("SELECT name, sql FROM sqlite_schema WHERE type IN ('table', 'trigger') AND name GLOB 'Carried*'");
          row.next();)
         parts[row.text(0).toUtf8()] = row.text(1).toUtf8();
     return parts;

@@ -15,26 +15,37 @@ static QHash<QString, double> balances(Statement row)
     return found;
 }
 
-/// The changes in the balances of the `asked` clients up to a moment of each: first a sum that was carried forward to `since` at most, then
-/// what each document has done after it.
-static QByteArray clientChangesSql(const QByteArray &asked, const QByteArray &whichSums = {})
+/// The changes in the balances of the `asked` clients up to an `end` of each, which is not included: first the last sum that was carried
+/// forward to `since` at most, then what each document has done after it.
+static QByteArray clientChangesSql(const QByteArray &asked, const QByteArray &whichSums = "true")
 {
-    const QByteArray documents = " FROM carried CROSS JOIN Documents d ON d.client = carried.client AND d.submittedAt >= carried.upTo"
-                                 " AND d.submittedAt < carried.end";
-    const QByteArray where = " WHERE " + QByteArray(countsSql) + " AND d.type IN ";
-    return "WITH asked AS MATERIALIZED (" + asked +
-           "), carried AS MATERIALIZED (SELECT asked.client, asked.end, ifnull(c.upTo, '') AS upTo, value FROM asked"
-           " LEFT JOIN CarriedClients c ON c.rowid = (SELECT rowid FROM CarriedClients s WHERE s.client = asked.client AND upTo <= since"
-           " AND run IS NULL" +
-           whichSums +
-           " ORDER BY upTo DESC LIMIT 1)), bills AS (SELECT d.id, d.client, d.submittedAt, " + signSql(&DocumentRules::clientSign) +
-           " AS sign, d.discount, " + amountSql("total(" + lineNetSql() + ")") + " AS subtotal" + documents +
-           " LEFT JOIN DocumentItems l ON l.documentId = d.id " + priceOfLineSql + where + typesSql(&DocumentRules::isBill) +
-           " GROUP BY d.id), changes AS (SELECT '' AS id, client, '' AS submittedAt, value AS change FROM carried WHERE value IS NOT NULL"
-           " UNION ALL SELECT id, client, submittedAt, sign * " +
-           amountSql(afterDiscountSql("subtotal", "discount")) +
-           " FROM bills UNION ALL SELECT d.id, d.client, d.submittedAt, " + signSql(&DocumentRules::clientSign) + " * payment.value" + documents +
-           " CROSS JOIN Payments payment ON payment.voucherId = d.id" + where + typesSql(&DocumentRules::isVoucher) + ") ";
+    return filledSql(R"(
+        WITH asked AS MATERIALIZED ({asked}),
+        carried AS MATERIALIZED (
+            SELECT asked.client, asked.end, ifnull(sum.upTo, '') AS upTo, value
+            FROM asked LEFT JOIN CarriedClients sum ON sum.rowid = (
+                SELECT rowid FROM CarriedClients s WHERE s.client = asked.client AND upTo <= since AND run IS NULL AND {whichSums}
+                ORDER BY upTo DESC LIMIT 1)),
+        bills AS (
+            SELECT d.id, d.client, d.submittedAt, {sign} AS sign, d.discount, {subtotal} AS subtotal
+            {documents} LEFT JOIN DocumentItems l ON l.documentId = d.id {priceOfLine}
+            WHERE {counts} AND d.type IN {bills} GROUP BY d.id),
+        changes AS (
+            SELECT '' AS id, client, '' AS submittedAt, value AS change FROM carried WHERE value IS NOT NULL
+            UNION ALL SELECT id, client, submittedAt, sign * {total} FROM bills
+            UNION ALL SELECT d.id, d.client, d.submittedAt, {sign} * payment.value
+            {documents} CROSS JOIN Payments payment ON payment.voucherId = d.id WHERE {counts} AND d.type IN {vouchers}) )",
+                     {{"documents", "FROM carried CROSS JOIN Documents d ON d.client = carried.client AND d.submittedAt >= carried.upTo"
+                                    " AND d.submittedAt < carried.end"},
+                      {"asked", asked},
+                      {"whichSums", whichSums},
+                      {"sign", signSql(&DocumentRules::clientSign)},
+                      {"subtotal", amountSql("total(" + lineNetSql() + ")")},
+                      {"total", amountSql(afterDiscountSql("subtotal", "discount"))},
+                      {"priceOfLine", priceOfLineSql},
+                      {"counts", countsSql},
+                      {"bills", typesSql(&DocumentRules::isBill)},
+                      {"vouchers", typesSql(&DocumentRules::isVoucher)}});
 }
 
 /// Carries the balances of some clients forward.
@@ -60,7 +71,7 @@ public:
         m_findsSharedPrice = findsSharedPrice(db);
         if (m_findsSharedPrice)
             return;
-        static const QByteArray sql = clientChangesSql("SELECT value AS client, ?1 AS since, ?1 AS end FROM json_each(?2)", " AND isStep") +
+        static const QByteArray sql = clientChangesSql("SELECT value AS client, ?1 AS since, ?1 AS end FROM json_each(?2)", "isStep") +
                                       "SELECT client, submittedAt, sum(change), count(*) FROM changes GROUP BY 1, 2 ORDER BY 1, 2";
         int documents = 0;
         for (Statement row = db.selectWithArguments(sql, m_end, m_clients); row.next();) {
@@ -96,8 +107,8 @@ public:
         if (!m_sums.isEmpty())
             return true;
         // Where nothing has counted the sum says only that.
-        db.execute("UPDATE CarriedClients SET run = NULL WHERE client IN (SELECT value FROM json_each(?)) AND upTo = ? AND run = ?", m_clients,
-                   m_end, run);
+        db.execute("UPDATE CarriedClients SET run = NULL WHERE client IN (SELECT value FROM json_each(?)) AND upTo = ? AND run = ?",
+                   m_clients, m_end, run);
         return false;
     }
 
@@ -106,14 +117,13 @@ public:
 private:
     bool findsSharedPrice(DatabaseService &db) const
     {
-        return !db.selectWithArguments("SELECT 1 FROM CarriedClients WHERE client = ''").next() &&
-               db.selectWithArguments(R"(
+        return !db.selectWithArguments("SELECT 1 FROM CarriedClients WHERE client = ''").next() && db.selectWithArguments(R"(
                     SELECT 1 FROM json_each(?1) AS asked CROSS JOIN Documents d ON d.client = asked.value AND d.submittedAt < ?2
                         AND d.submittedAt >= (SELECT ifnull(max(upTo), '') FROM CarriedClients WHERE client = asked.value AND isStep)
                     CROSS JOIN DocumentItems l ON l.documentId = d.id CROSS JOIN ItemPrices p ON p.id = l.effectivePrice
                     WHERE p.itemId <> l.id LIMIT 1)",
-                                      m_clients, m_end)
-                   .next();
+                                                                                                                          m_clients, m_end)
+                                                                                                       .next();
     }
 
     struct Sum
@@ -215,8 +225,8 @@ static const QByteArray &fundMovementsSql()
     static const QByteArray from = " FROM Documents d CROSS JOIN Payments payment ON payment.voucherId = d.id"
                                    " WHERE d.deletedAt IS NULL AND d.submittedAt >= ?1 AND d.submittedAt < ?2";
     static const QByteArray sql = "SELECT payment.fundAccount AS account, d.submittedAt AS time, " + signSql(fundSign) +
-                                  " * payment.value AS change" + from + " UNION ALL SELECT d.toFundAccount, d.submittedAt, payment.value" + from +
-                                  " AND d.type IN " + transfersSql();
+                                  " * payment.value AS change" + from + " UNION ALL SELECT d.toFundAccount, d.submittedAt, payment.value" +
+                                  from + " AND d.type IN " + transfersSql();
     return sql;
 }
 

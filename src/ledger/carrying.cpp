@@ -65,7 +65,8 @@ void carryForwardNow(DatabaseService &db, Carrying &sums)
         const QString run = generateObjectId();
         sums.reserve(db, run);
         sums.addUp(db, run);
-        while (sums.store(db, run)) {}
+        while (sums.store(db, run)) {
+        }
     } while (sums.goesOn());
 }
 

@@ -53,36 +53,44 @@ using AskedItems = QMap<QString, QString>;
 static constexpr char someItems[] = "SELECT key AS item, value AS upTo FROM json_each(?4)";
 static constexpr char allItems[] = "SELECT id AS item, '~' AS upTo FROM Items WHERE ?4 IS NULL";
 
-/// The last sum of each item that was carried forward, as one movement that counts, and what has moved since. Only sums of what moved
-/// before ?3 are taken.
-static QByteArray movedSql(const QByteArray &asked)
-{
-    return "WITH asked AS MATERIALIZED (" + asked +
-           "), carried AS MATERIALIZED (SELECT asked.item, asked.upTo, ifnull(c.upTo, '') AS since, quantity, counted, latest FROM asked"
-           " LEFT JOIN CarriedStock c ON c.rowid = (SELECT rowid FROM CarriedStock s WHERE s.item = asked.item AND s.upTo <= asked.upTo"
-           " AND inventory IS ?1 AND run IS NULL AND (?2 IS NULL OR latest < ?2) AND (?3 IS NULL OR latest < ?3) ORDER BY s.upTo DESC LIMIT 1)),"
-           " moved AS MATERIALIZED (SELECT item, true AS counts, counted AS moment, quantity AS change, latest FROM carried"
-           " WHERE quantity IS NOT NULL UNION ALL SELECT carried.item, " +
-           isCountSql() + ", " + momentSql() + ", " + changeSql() +
-           ", NULL FROM carried CROSS JOIN DocumentItems l ON l.itemId = carried.item AND l.documentId >= since AND l.documentId < carried.upTo"
-           " CROSS JOIN Documents d ON d.id = l.documentId WHERE " +
-           isMovementSql() +
-           "), counted AS MATERIALIZED (SELECT item, max(moment) AS moment,"
-           " max(moment) > max(CASE WHEN latest IS NOT NULL THEN moment END) AND max(moment) < max(latest) AS isAmidSum"
-           " FROM moved WHERE counts GROUP BY item) ";
-}
-
-/// What follows from `moved`: each row has the item, `counted.moment` and `isAmidSum` first.
+/// What follows from each item's last sum, which counts as one movement, and from what has moved since. Only sums of what moved before ?3
+/// are taken. `columns` and `rest` belong to the last part of the query.
 struct MovedQuery
 {
     explicit MovedQuery(const QByteArray &columns, const QByteArray &rest = {})
-        : ofSome(movedSql(someItems) + start + columns + from + rest + end), ofAll(movedSql(allItems) + start + columns + from + rest + end)
+        : ofSome(make(someItems, columns, rest)), ofAll(make(allItems, columns, rest))
     {}
     const QByteArray ofSome, ofAll;
 
 private:
-    static constexpr char start[] = "SELECT moved.item, counted.moment, isAmidSum, ",
-                          from[] = " FROM moved LEFT JOIN counted ON counted.item = moved.item", end[] = " GROUP BY moved.item";
+    static QByteArray make(const QByteArray &asked, const QByteArray &columns, const QByteArray &rest)
+    {
+        return filledSql(R"(
+            WITH asked AS MATERIALIZED ({asked}),
+            carried AS MATERIALIZED (
+                SELECT asked.item, asked.upTo, ifnull(sum.upTo, '') AS since, quantity, counted, latest
+                FROM asked LEFT JOIN CarriedStock sum ON sum.rowid = (
+                    SELECT rowid FROM CarriedStock s WHERE s.item = asked.item AND s.upTo <= asked.upTo AND inventory IS ?1 AND run IS NULL
+                        AND (?2 IS NULL OR latest < ?2) AND (?3 IS NULL OR latest < ?3) ORDER BY s.upTo DESC LIMIT 1)),
+            moved AS MATERIALIZED (
+                SELECT item, true AS counts, counted AS moment, quantity AS change, latest FROM carried WHERE quantity IS NOT NULL
+                UNION ALL SELECT carried.item, {isCount}, {moment}, {change}, NULL FROM carried
+                CROSS JOIN DocumentItems l ON l.itemId = carried.item AND l.documentId >= since AND l.documentId < carried.upTo
+                CROSS JOIN Documents d ON d.id = l.documentId WHERE {isMovement}),
+            counted AS MATERIALIZED (
+                SELECT item, max(moment) AS moment,
+                    max(moment) > max(CASE WHEN latest IS NOT NULL THEN moment END) AND max(moment) < max(latest) AS isAmidSum
+                FROM moved WHERE counts GROUP BY item)
+            SELECT moved.item, counted.moment, isAmidSum, {columns}
+            FROM moved LEFT JOIN counted ON counted.item = moved.item {rest} GROUP BY moved.item)",
+                         {{"asked", asked},
+                          {"isCount", isCountSql()},
+                          {"moment", momentSql()},
+                          {"change", changeSql()},
+                          {"isMovement", isMovementSql()},
+                          {"columns", columns},
+                          {"rest", rest}});
+    }
 };
 
 /// Hands each item's row to `read`; of all items where none are named. A count that was dated back to a time amid a sum says what was
@@ -127,9 +135,10 @@ public:
                                                     item, end, m_rowsOfStep);
             const bool isStep = step.next();
             const QString upTo = isStep ? step.text(0) : end;
-            db.execute("INSERT INTO CarriedStock (item, upTo, inventory, run, isStep) SELECT ?, ?, id, ?, ? FROM Inventories WHERE true"
-                       " ON CONFLICT DO UPDATE SET isStep = isStep OR excluded.isStep, run = CASE WHEN run IS NULL THEN NULL ELSE excluded.run END",
-                       item, upTo, run, isStep);
+            db.execute(
+                "INSERT INTO CarriedStock (item, upTo, inventory, run, isStep) SELECT ?, ?, id, ?, ? FROM Inventories WHERE true"
+                " ON CONFLICT DO UPDATE SET isStep = isStep OR excluded.isStep, run = CASE WHEN run IS NULL THEN NULL ELSE excluded.run END",
+                item, upTo, run, isStep);
             if (db.changedRows() == 0)
                 continue;
             m_items.insert(item, upTo);
@@ -159,7 +168,8 @@ public:
                        sum.quantity, sum.counted, sum.latest, sum.item, m_items.value(sum.item), sum.inventory, run);
         for (auto item = m_items.begin(); item != m_items.end(); ++item) {
             // Where it has never moved the sum says only that.
-            db.execute("UPDATE CarriedStock SET run = NULL, latest = '' WHERE item = ? AND upTo = ? AND run = ?", item.key(), item.value(), run);
+            db.execute("UPDATE CarriedStock SET run = NULL, latest = '' WHERE item = ? AND upTo = ? AND run = ?", item.key(), item.value(),
+                       run);
             db.execute("DELETE FROM CarriedStock WHERE item = ? AND upTo < ? AND NOT isStep", item.key(), item.value());
         }
         return false;
@@ -192,9 +202,10 @@ static void carryWhatHasMoved(DatabaseService &db, const QStringList &itemIds)
     if (!db.worker)
         return;
     static constexpr int many = 256, some = 8;
-    static const QByteArray lines = ", (SELECT count(*) FROM (SELECT 1 FROM DocumentItems WHERE itemId = asked.item AND documentId < ?2 AND"
-                                    " documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE item = asked.item AND run IS NULL)"
-                                    " LIMIT ?3)) AS lines FROM (SELECT ";
+    static const QByteArray lines =
+        ", (SELECT count(*) FROM (SELECT 1 FROM DocumentItems WHERE itemId = asked.item AND documentId < ?2 AND"
+        " documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE item = asked.item AND run IS NULL)"
+        " LIMIT ?3)) AS lines FROM (SELECT ";
     static const QByteArray ofSome = "SELECT item" + lines + "value AS item FROM json_each(?1)) AS asked WHERE lines >= ?4",
                             ofAll = "SELECT item" + lines + "id AS item FROM Items WHERE ?1 IS NULL) AS asked WHERE lines >= ?4";
     const QString end = readCarriedUpTo(db).id;
@@ -212,7 +223,7 @@ static void carryWhatHasMoved(DatabaseService &db, const QStringList &itemIds)
 static QHash<QString, double> readQuantities(DatabaseService &db, const QString &inventoryId, const QStringList &itemIds,
                                              const QDateTime &before)
 {
-    static const MovedQuery query("round(sum(change), 6)", " WHERE counted.item IS NULL OR moved.moment >= counted.moment");
+    static const MovedQuery query("round(sum(change), 6)", "WHERE counted.item IS NULL OR moved.moment >= counted.moment");
     AskedItems items;
     for (const QString &item : itemIds)
         items.insert(item, QStringLiteral("~"));

@@ -96,8 +96,7 @@ struct CarriedSums : testing::Test, ShopWithDocuments
     void changeAnything()
     {
         static constexpr const char *changes[] = {
-            "UPDATE Documents SET deletedAt = date WHERE id = $document",
-            "UPDATE Documents SET deletedAt = NULL",
+            "UPDATE Documents SET deletedAt = date WHERE id = $document", "UPDATE Documents SET deletedAt = NULL",
             "UPDATE Documents SET submittedAt = CASE WHEN submittedAt IS NULL THEN $time END WHERE id = $document",
             "UPDATE Documents SET inventoryDate = $time WHERE id = $document",
             "UPDATE Documents SET client = $client WHERE id = $document AND client IS NOT NULL",
@@ -124,12 +123,19 @@ struct CarriedSums : testing::Test, ShopWithDocuments
             db.execute("CREATE TEMP TABLE IF NOT EXISTS " + taken + " AS SELECT * FROM " + table + " WHERE false");
             sql = "INSERT OR IGNORE INTO " + table + " SELECT * FROM " + taken + "; DELETE FROM " + taken;
             if (text("SELECT count(*) FROM " + taken) == "0")
-                sql = "INSERT INTO " + taken + " SELECT * FROM " + table + " WHERE rowid % 10 = 1; DELETE FROM " + table + " WHERE rowid % 10 = 1";
+                sql = "INSERT INTO " + taken + " SELECT * FROM " + table + " WHERE rowid % 10 = 1; DELETE FROM " + table +
+                      " WHERE rowid % 10 = 1";
         }
-        for (const auto &[name, value] : std::initializer_list<std::pair<const char *, QString>>{
-                 {"$document", anyId("Documents")}, {"$line", anyId("DocumentItems")}, {"$payment", anyId("Payments")},
-                 {"$new", generateObjectId()}, {"$item", any(items)}, {"$client", any(clients)}, {"$time", toDateTimeText(anyTime())},
-                 {"$store", upTo(2) ? store.id : cellar.id}, {"$account", upTo(2) ? drawer.id : safe.id}})
+        for (const auto &[name, value] :
+             std::initializer_list<std::pair<const char *, QString>>{{"$document", anyId("Documents")},
+                                                                     {"$line", anyId("DocumentItems")},
+                                                                     {"$payment", anyId("Payments")},
+                                                                     {"$new", generateObjectId()},
+                                                                     {"$item", any(items)},
+                                                                     {"$client", any(clients)},
+                                                                     {"$time", toDateTimeText(anyTime())},
+                                                                     {"$store", upTo(2) ? store.id : cellar.id},
+                                                                     {"$account", upTo(2) ? drawer.id : safe.id}})
             sql.replace(name, '\'' + value.toUtf8() + '\'');
         lastChange = sql;
         db.executeBatch(sql);
@@ -167,23 +173,27 @@ TEST(CarryingForward, MissesNoChangeAmidIt)
     const QTemporaryDir folder;
     LedgerShop shop(folder.filePath("pos.db"));
     const auto stock = [&] {
-        return shop.worker.readOnDatabaseWorker([&](DatabaseService &db) { return readStock(db, shop.shelf.id, {shop.tea.id}).value(shop.tea.id); })
+        return shop.worker
+            .readOnDatabaseWorker([&](DatabaseService &db) { return readStock(db, shop.shelf.id, {shop.tea.id}).value(shop.tea.id); })
             .result();
     };
     const auto isCarried = [&] { return stock() != 0 && shop.count("CarriedStock WHERE run IS NULL") > 0; };
     double left = 0;
-    shop.run([&](DatabaseService &db) {
-        for (int i = 0; i < 300; ++i, left -= 2) {
-            Document sale = shop.newBill();
-            sale.submittedAt = QDateTime::currentDateTime();
-            saveDocument(db, sale);
-        }
-    });
+    shop.worker
+        .runOnDatabaseWorker([&](DatabaseService &db) {
+            for (int i = 0; i < 300; ++i, left -= 2) {
+                Document sale = shop.newBill();
+                sale.submittedAt = QDateTime::currentDateTime();
+                saveDocument(db, sale);
+            }
+        })
+        .waitForFinished();
     EXPECT_EQ(stock(), left);
     EXPECT_TRUE(QTest::qWaitFor(isCarried));
     for (int i = 0; i < 200; ++i) {
-        shop.execute("UPDATE DocumentItems SET quantity = quantity + 1 WHERE rowid = (SELECT min(rowid) FROM DocumentItems WHERE itemId = '" +
-                     shop.tea.id.toUtf8() + "')");
+        shop.execute(
+            "UPDATE DocumentItems SET quantity = quantity + 1 WHERE rowid = (SELECT min(rowid) FROM DocumentItems WHERE itemId = '" +
+            shop.tea.id.toUtf8() + "')");
         ASSERT_EQ(stock(), left -= 1) << i;
     }
     EXPECT_TRUE(QTest::qWaitFor(isCarried));
