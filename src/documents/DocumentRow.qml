@@ -54,7 +54,7 @@ RecordRow {
 
             readonly property bool lowered: root.model.total < root.model.subtotal
 
-            visible: DocumentTypes.canShowSum(root.model.type)
+            visible: DocumentTypes.canShowSum(root.model.type, root.inPicker)
             anchors.verticalCenter: parent.verticalCenter
 
             Figure {

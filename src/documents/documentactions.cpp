@@ -2,6 +2,7 @@
 #include "catalogue/purchasepricing.h"
 #include "data/readrecords.h"
 #include "documents/confirming.h"
+#include "ledger/balances.h"
 #include "printing/printing.h"
 #include "records/recordjson.h"
 #include "session/navigation.h"
@@ -74,10 +75,9 @@ QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
     if (rulesOf(type).setsStock)
         document.inventoryDate = {}; // what was counted holds from its confirmation on
     if (rulesOf(type).party == DocumentParty::FundAccount) {
-        const std::optional<FundAccount> usual = co_await whileAlive(
-            &list, session.worker().readOnDatabaseWorker(
-                       [id = session.settings().defaultFundAccount](DatabaseService &db) { return readById<FundAccount>(db, id); }));
-        document.toFundAccount = usual.value_or(FundAccount());
+        const QFuture<FundAccount> finding = session.worker().readOnDatabaseWorker(
+            [till = session.settings().defaultFundAccount](DatabaseService &db) { return readTransferGoal(db, till); });
+        document.toFundAccount = co_await whileAlive(&list, finding);
     }
     list.opened()->open(document);
 }

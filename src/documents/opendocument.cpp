@@ -222,7 +222,11 @@ void OpenDocument::payBy(const QVariantMap &map)
 {
     const QList<FundAccount> accounts = recordOf<PaymentMethod>(map).supportedFundAccounts;
     const auto isOther = [this](const FundAccount &account) { return account.id != m_document.toFundAccount.id; };
-    const auto other = std::find_if(accounts.begin(), accounts.end(), isOther);
+    auto other = std::find_if(accounts.begin(), accounts.end(), [&](const FundAccount &account) { // what is taken away comes from the till
+        return hasToFundAccount() && isOther(account) && account.id == m_session.settings().defaultFundAccount;
+    });
+    if (other == accounts.end())
+        other = std::find_if(accounts.begin(), accounts.end(), isOther);
     if (other == accounts.end() && !accounts.isEmpty())
         setToFundAccount(QVariantMap()); // the method has no other, so the user says anew where the money goes
     addPayment(map, other != accounts.end() ? mapOf(*other) : accounts.isEmpty() ? QVariantMap() : mapOf(accounts.first()));

@@ -200,8 +200,6 @@ QCoro::Task<> Session::doOpenShop(QString posId)
     const int opening = ++m_opening;
     m_wantedPos = posId;
     setState(Starting);
-    for (auto &[name, look] : m_listLooks)
-        look.where.reset(); // it may name records of the other shop
     forgetUser();
     QString error;
     try {
