@@ -11,6 +11,9 @@
 // frames (32 ms) more. The slowest of all payments stays under 100 ms, also while the program makes backups, imports items and reckons
 // a year's figures: that one is what a cashier remembers.
 //
+// "processor" is what a sale costs it on all threads, in ms, with adding the lines and all that follows. In an old shop it is as much as in
+// a new one.
+//
 // A shop as it is after years: SHOP=/some/folder pay_bench makes one there, `bigshop /some/folder` fills it, and the next run measures it.
 
 static constexpr int lineCount = 10;
@@ -34,6 +37,18 @@ static const QList<Item> &items()
                                         })
                                         .result();
     return some;
+}
+
+/// What the shop sells most, if it has sold anything.
+static const QList<Item> &bestSellers()
+{
+    static const QList<Item> some = shopWindow->session->worker()
+                                        .readOnDatabaseWorker([](DatabaseService &db) {
+                                            return readRecords<Item>(db, "WHERE id IN (SELECT itemId FROM DocumentItems GROUP BY itemId"
+                                                                         " ORDER BY count(*) DESC LIMIT 10)");
+                                        })
+                                        .result();
+    return some.size() == lineCount ? some : items();
 }
 
 static void waitFor(const std::function<bool()> &isSo)
@@ -139,7 +154,7 @@ private:
     int m_running = 0;
 };
 
-static void pay(benchmark::State &state, bool isBusy)
+static void pay(benchmark::State &state, const QList<Item> &(*sold)(), bool isBusy)
 {
     ShopWindow &shop = *shopWindow;
     QQmlComponent component(&shop.engine);
@@ -152,9 +167,10 @@ static void pay(benchmark::State &state, bool isBusy)
     const QString cash = till->property("defaultMethod").toMap().value(QStringLiteral("id")).toString();
     const std::unique_ptr<OtherWork> others = isBusy ? std::make_unique<OtherWork>(*shop.session) : nullptr;
     double longest = 0;
+    const std::clock_t begun = std::clock();
     for (auto _ : state) {
         state.PauseTiming();
-        for (const Item &item : items())
+        for (const Item &item : sold())
             bills->addItem(toJson(item).toVariant().toMap());
         waitFor([&] { return bills->current()->lineCount() == lineCount; });
         shop.window->grabWindow();
@@ -171,9 +187,11 @@ static void pay(benchmark::State &state, bool isBusy)
         state.ResumeTiming();
     }
     state.counters["longest"] = longest;
+    state.counters["processor"] = double(std::clock() - begun) * 1000 / CLOCKS_PER_SEC / double(state.iterations());
 }
-BENCHMARK_CAPTURE(pay, alone, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
-BENCHMARK_CAPTURE(pay, amidOtherWork, true)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
+BENCHMARK_CAPTURE(pay, alone, items, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
+BENCHMARK_CAPTURE(pay, bestSellers, bestSellers, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(300);
+BENCHMARK_CAPTURE(pay, amidOtherWork, items, true)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
 
 static void paintOnly(benchmark::State &state)
 {

@@ -11,12 +11,15 @@ QString Failure::message() const
 {
     QString text;
     for (const Piece &piece : m_pieces)
-        text += piece.isKey ? qtTrId(piece.text.toUtf8().constData()) : piece.text;
+        if (piece.kind != Logged)
+            text += piece.kind == Key ? qtTrId(piece.text.toUtf8().constData()) : piece.text;
     return text;
 }
 
 QString messageOf(const std::exception &error)
 {
-    const auto failure = dynamic_cast<const Failure *>(&error);
-    return failure ? failure->message() : qtTrId(error.what());
+    if (const auto failure = dynamic_cast<const Failure *>(&error))
+        return failure->message();
+    const QString text = qtTrId(error.what());
+    return text == QString::fromUtf8(error.what()) ? qtTrId("unexpected failure") : text;
 }

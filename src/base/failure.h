@@ -3,19 +3,25 @@
 #include <exception>
 #include <vector>
 
-/// Why something could not be done, as a text that can be shown in any language: translation keys among fixed pieces.
+/// Why something could not be done, as a text that can be shown in any language: translation keys among fixed pieces. What the
+/// system or a library says, in its own language, is for the log alone; the key says what to do.
 class Failure : public std::exception
 {
 public:
+    enum PieceKind { Key, Fixed, Logged };
     struct Piece
     {
         QString text;
-        bool isKey;
+        PieceKind kind;
     };
-    static Piece key(const QString &text) { return {text, true}; }
-    static Piece fixed(const QString &text) { return {text, false}; }
+    static Piece key(const QString &text) { return {text, Key}; }
+    static Piece fixed(const QString &text) { return {text, Fixed}; }
+    static Piece logged(const QString &systemWords)
+    {
+        return {systemWords.isEmpty() ? QString() : QStringLiteral(" (%1)").arg(systemWords), Logged};
+    }
 
-    explicit Failure(const QString &key) : Failure({Piece{key, true}}) {}
+    explicit Failure(const QString &key) : Failure({Piece{key, Key}}) {}
     Failure(std::vector<Piece> pieces);
 
     const std::vector<Piece> &pieces() const { return m_pieces; }
@@ -34,5 +40,6 @@ public:
     GivenUp() : Failure(QStringLiteral("given up")) {}
 };
 
-/// The text to show for any exception.
+/// The text to show for any exception. Layers below this one throw a std::runtime_error with a key; of all others, the log has
+/// the words.
 QString messageOf(const std::exception &error);

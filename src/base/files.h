@@ -4,7 +4,7 @@
 #include <QFuture>
 #include <functional>
 
-/// What could not be done with which file or folder, and what the system says about it.
+/// What could not be done with which file or folder, and for the log what the system says about it.
 Failure pathFailure(const char *key, const QString &path, const QString &reason = {});
 
 /// The whole content of a file; throws when it cannot be read.

@@ -65,9 +65,13 @@ QString withWesternDigits(QString text) { return withDigitsFrom(u'0', text); }
 QStringList codeSpellings(const QString &code)
 {
     QStringList spellings;
-    for (const char16_t zero : zeros)
-        if (const QString spelling = withDigitsFrom(zero, code); !spellings.contains(spelling))
-            spellings.append(spelling);
+    QString plain = code;
+    if (code.startsWith(u'('))
+        plain.remove(u'(').remove(u')');
+    for (const QString &text : {code, plain})
+        for (const char16_t zero : zeros)
+            if (const QString spelling = withDigitsFrom(zero, text); !spellings.contains(spelling))
+                spellings.append(spelling);
     return spellings;
 }
 

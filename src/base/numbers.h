@@ -23,7 +23,8 @@ std::optional<qint64> parseInteger(const QString &text);
 
 /// The same text with Western digits for Arabic ones.
 QString withWesternDigits(QString text);
-/// How somebody may have typed a code, whatever digits his keyboard writes.
+/// How somebody may have typed a code, whatever digits his keyboard writes. Brackets only show how a code is divided, as in
+/// "(01)06281100000019(10)A7": no scanner reads them.
 QStringList codeSpellings(const QString &code);
 
 /// What a number field makes of its text after a key or a paste: Western digits and at most one point, with no more than

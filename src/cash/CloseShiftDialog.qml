@@ -12,8 +12,9 @@ RecordForm {
     addTitle: isEmpty ? qsTrId("there is no documents to save, continue saving?") : qsTrId("Are you sure you want to close this shift?")
     acceptText: qsTrId("confirm")
     lastWord: ProgressBar {
-        anchors { left: parent?.left; right: parent?.right; leftMargin: 24; rightMargin: 24 }
+        anchors { left: parent?.left; right: parent?.right }
         visible: root.progress >= 0
+        radius: 0
         percent: root.progress
     }
 

@@ -4,6 +4,7 @@
 #include "ledger/shifts.h"
 #include "records/document.h"
 #include <QCryptographicHash>
+#include <QQueue>
 
 /// Also those that were deleted since.
 static DocumentFilter allOfShift(const QDateTime &end)
@@ -48,9 +49,21 @@ static QString digestOf(const Json &json)
     return QString::fromLatin1(QCryptographicHash::hash(json.toText(), QCryptographicHash::Sha256).toHex());
 }
 
+using Digests = QList<std::pair<QString, QString>>; // by document
+
+/// In the order of the ids.
+static Digests digestsOf(const QStringList &ids, const QList<Document> &documents)
+{
+    const PagePlaces places(documents);
+    Digests digests;
+    for (const QString &id : ids)
+        if (const auto place = places.byId.constFind(id); place != places.byId.constEnd())
+            digests.append({id, digestOf(toJson(documents[*place]))});
+    return digests;
+}
+
 QCoro::Task<QString> ShiftsRepository::fingerprint(QDateTime end, const QObject *page, std::function<void(int)> onProgress) const
 {
-    static constexpr int atOnce = 500;
     const QFuture<QStringList> finding = worker().reportOnDatabaseWorker(
         [end](DatabaseService &db) {
             QStringList ids = readDocumentIds(db, allOfShift(end));
@@ -59,22 +72,27 @@ QCoro::Task<QString> ShiftsRepository::fingerprint(QDateTime end, const QObject 
         },
         page);
     const QStringList ids = co_await finding;
+    // One thread reads documents, the others digest those that were read.
+    static constexpr int atOnce = 500;
+    QThreadPool &pool = *QThreadPool::globalInstance();
+    QQueue<QFuture<Digests>> underWay;
     Json::Object digests;
-    for (qsizetype first = 0; first < ids.size(); first += atOnce) {
-        if (onProgress && ids.size() > atOnce)
-            onProgress(int(100 * first / ids.size()));
-        const QFuture<QHash<QString, QString>> reading = worker().reportOnDatabaseWorker(
-            [some = ids.mid(first, atOnce)](DatabaseService &db) {
-                QHash<QString, QString> found;
-                for (const Document &document : readByIds<Document>(db, some))
-                    found.insert(document.id, digestOf(toJson(document)));
-                return found;
-            },
-            page);
-        const QHash<QString, QString> found = co_await reading;
-        for (const QString &id : ids.mid(first, atOnce))
-            if (found.contains(id))
-                digests.emplace_back(id, found[id]);
+    for (qsizetype next = 0; next < ids.size() || !underWay.isEmpty(); next += atOnce) {
+        if (next < ids.size()) {
+            if (onProgress && ids.size() > atOnce)
+                onProgress(int(100 * next / ids.size()));
+            const QStringList some = ids.mid(next, atOnce);
+            const QFuture<QList<Document>> reading =
+                worker().reportOnDatabaseWorker([some](DatabaseService &db) { return readByIds<Document>(db, some); }, page);
+            const QList<Document> documents = co_await reading;
+            underWay.enqueue(runOn(pool, [some, documents] { return digestsOf(some, documents); }));
+            if (underWay.size() < pool.maxThreadCount())
+                continue;
+        }
+        const QFuture<Digests> first = underWay.dequeue();
+        const Digests some = co_await first;
+        for (const auto &[id, digest] : some)
+            digests.emplace_back(id, digest);
     }
     co_return digestOf(digests);
 }

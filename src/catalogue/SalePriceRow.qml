@@ -85,7 +85,7 @@ FormRow {
 
     Section {
         title: qsTrId("price list")
-        footer: Label { visible: root.isDefault; topPadding: 4; text: qsTrId("the till takes this price"); color: Theme.good }
+        footer: Label { visible: root.isDefault && root.taken.length > 0; anchors.left: parent?.left; topPadding: 4; text: qsTrId("the till takes this price"); color: Theme.good }
 
         PriceListPicker {
             enabled: !root.readOnly

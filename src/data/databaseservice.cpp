@@ -19,7 +19,7 @@ static std::vector<Failure::Piece> explain(int code, const QString &engineText)
     case SQLITE_BUSY:
     case SQLITE_LOCKED: return {Failure::key(QStringLiteral("database in use"))};
     case SQLITE_IOERR: return {Failure::key(QStringLiteral("disk error"))};
-    default: return {Failure::fixed(engineText)};
+    default: return {Failure::key(QStringLiteral("unexpected failure")), Failure::logged(engineText)};
     }
 }
 

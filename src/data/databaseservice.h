@@ -10,6 +10,8 @@
 #include <optional>
 #include <sqlite3.h>
 
+class DatabaseWorker;
+
 /// An error of the database engine, worded for the person at the till where there is something to do about it.
 class DatabaseError : public Failure
 {
@@ -139,6 +141,9 @@ public:
 
     /// Ends what runs here with `GivenUp` once the condition holds. It is asked often, on the thread that works here.
     void giveUpWhen(const std::function<bool()> &isUnwanted);
+
+    /// Whose connection this is; null for one of its own.
+    DatabaseWorker *worker = nullptr;
 
     /// Who is signed in, for the checks that run beside the data.
     QString signedInUserId;

@@ -74,6 +74,7 @@ void DatabaseWorker::read(ReadingThread &thread, std::exception_ptr failure, con
             if (mustEnd())
                 throw GivenUp();
             DatabaseService &service = thread.open(path, dataFolder);
+            service.worker = this;
             service.signedInUserId = user;
             service.giveUpWhen(mustEnd);
             return service;
@@ -137,6 +138,7 @@ QFuture<void> DatabaseWorker::openPosDatabase(const QString &path, const QString
         std::exception_ptr failure;
         try {
             m_service = std::make_unique<DatabaseService>(path, dataFolder);
+            m_service->worker = this;
             keepLogShort();
         } catch (const std::exception &error) {
             qWarning("Worker Error: %s", error.what());

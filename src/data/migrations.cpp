@@ -1,4 +1,5 @@
 #include "data/migrations.h"
+#include "data/carriedsums.h"
 #include "data/databaseservice.h"
 #include "data/longchange.h"
 #include "data/schema.h"
@@ -354,8 +355,10 @@ static void update(DatabaseService &db, int version)
         if (version < newestVersion && !db.path().isEmpty())
             db.copyToFile(copyBeforeUpdate(db.path()));
         createMissingTables(db);
-        if (version < newestVersion)
+        if (version < newestVersion) {
+            dropCarriedSums(db); // no table can be made anew while triggers speak of it
             migrate(db);
+        }
         addMissingColumns(db);
     } catch (const Failure &reason) {
         std::vector pieces{Failure::key(QStringLiteral("Database update failed")), Failure::fixed(QStringLiteral("\n"))};
@@ -390,6 +393,7 @@ void bringSchemaUpToDate(DatabaseService &db)
             db.execute(writeVersion(newestVersion));
         });
     bringIndexesUpToDate(db);
+    bringCarriedSumsUpToDate(db);
     replaceLostLanguage(db);
     if (version == newestVersion && !db.path().isEmpty())
         QFile::remove(copyBeforeUpdate(db.path())); // the update has proved good

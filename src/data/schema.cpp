@@ -5,7 +5,7 @@
 // A file format: databases of every version are opened with these tables. A new table, or a new column that has a default
 // or may be empty, is added here and nowhere else; every other change needs a migration as well. Each column has its line.
 // Foreign keys are declared but never enforced.
-const std::array<TableSchema, 52> tableSchemas{{
+const std::array<TableSchema, 53> tableSchemas{{
     {"Settings", R"(
     id TEXT NOT NULL PRIMARY KEY,
     posName TEXT NOT NULL,
@@ -188,6 +188,12 @@ const std::array<TableSchema, 52> tableSchemas{{
     {"KitchenNotes", R"(
     id TEXT PRIMARY KEY,
     "value" TEXT NOT NULL UNIQUE
+)"},
+    {"KitchenTickets", R"(
+    id TEXT NOT NULL PRIMARY KEY,
+    documentId TEXT NOT NULL,
+    printStationId TEXT NOT NULL,
+    sale TEXT NOT NULL
 )"},
     {"BillItemKitchenNotes", R"(
     billItemId TEXT NOT NULL REFERENCES DocumentItems(id) ON DELETE CASCADE,
@@ -478,8 +484,8 @@ static constexpr const char *indexedColumns[] = {
     "Codes(itemId)",
     "Contacts(clientId)",
     "DocumentItems(documentId)",
-    "DocumentItems(itemId, inventory, documentId, quantity)",
-    "Documents(client)",
+    "DocumentItems(itemId, documentId, inventory, quantity)",
+    "Documents(client, submittedAt)",
     "Documents(date)",
     "Documents(submittedAt)",
     "Documents(type, date, id)",

@@ -10,7 +10,7 @@ struct TableSchema
 };
 
 /// All tables, in the order in which they are made.
-extern const std::array<TableSchema, 52> tableSchemas;
+extern const std::array<TableSchema, 53> tableSchemas;
 
 // What an opening completes. Each costs a look when nothing is missing.
 void createMissingTables(DatabaseService &db);

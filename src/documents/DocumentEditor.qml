@@ -55,7 +55,7 @@ FocusScope {
             Rule { anchors { left: parent.left; right: parent.right; bottom: parent.bottom } }
         }
 
-        Remark { text: root.document.original === "" ? "" : Translator.filled(qsTrId("a copy beside {document}"), { document: Translator.isolated(root.document.original) }) }
+        Remark { text: root.document.original === "" ? "" : Translator.filled(qsTrId("a copy beside {document}"), { document: root.document.original }) }
         Remark { text: root.mayConfirm ? "" : qsTrId("counts once somebody else confirms it") }
     }
     ComponentLoader {

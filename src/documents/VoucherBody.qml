@@ -27,7 +27,7 @@ FocusScope {
         anchors { left: parent.left; leftMargin: 16; right: parent.right; rightMargin: 16; top: line.bottom }
         height: visible ? Theme.rowHeight : 0
         text: Translator.filled(balance < 0 ? qsTrId("{client} owes {amount}") : balance > 0 ? qsTrId("{client} is owed {amount}") : qsTrId("{client} owes nothing"),
-                                { client: Translator.isolated(root.document.client.name ?? ""), amount: Numbers.withUnit(Math.abs(balance), 3, Theme.currencySign) })
+                                { client: root.document.client.name ?? "", amount: Numbers.withUnit(Math.abs(balance), 3, Theme.currencySign) })
         font { pixelSize: Theme.textSize; weight: Font.Bold }
         color: balance < 0 ? Theme.bad : balance > 0 ? Theme.good : Theme.soft
     }

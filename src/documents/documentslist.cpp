@@ -3,7 +3,6 @@
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include "upkeep/posprofiles.h"
 #include "upkeep/prefs.h"
 
 DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
@@ -26,7 +25,7 @@ OpenDocuments *DocumentsList::till()
     return &m_till;
 }
 
-QString DocumentsList::draftsKey() const { return QStringLiteral("openBills ") + m_session.profiles().currentPos(); }
+QString DocumentsList::draftsKey() const { return QStringLiteral("openBills ") + m_session.shopId(); }
 
 void DocumentsList::keepDrafts(QStringList ids)
 {

@@ -18,6 +18,7 @@ inline Line lineFromItem(const WeighedItem &item, const DocumentRules &rules, co
     } else if (rules.isSaleOrReturn()) {
         ItemPrice price = item.defaultSalePrice;
         if (const double total = item.totalPrice.value_or(0); total > 0) {
+            price.discount = {}; // the customer pays what the label says
             if (!item.quantity && price.value > 0)
                 line.quantity = total / price.value;
             else if (line.quantity > 0) // without a quantity and a price, one piece at what the label says

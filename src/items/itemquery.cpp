@@ -5,7 +5,7 @@ static QByteArrayList searchConditions(const ItemFilter &filter)
 {
     QByteArrayList conditions;
     if (filter.searchInCodes)
-        conditions += "Items.id IN (SELECT itemId FROM Codes WHERE code IN (SELECT value FROM json_each(codeSpellings(?))))";
+        conditions += QByteArray("Items.id IN (SELECT itemId ") + sameCodes + ')';
     if (filter.searchInNames)
         conditions += "containsText(Items.name, ?)";
     if (filter.searchInDescription)

@@ -17,5 +17,11 @@ struct ItemQuery : ItemFilter
                  field("withoutGroup", &ItemQuery::withoutGroup), field("priceLists", &ItemQuery::priceLists));
 };
 
+/// The codes that are the one that is asked for, however each is spelled: "FROM" and what follows. Those in brackets are few, and
+/// stand side by side in the index.
+inline constexpr char sameCodes[] = R"(
+    FROM json_each(codeSpellings(?)) AS spelling CROSS JOIN Codes
+    ON code = spelling.value OR (code >= '(' AND code < ')' AND replace(replace(code, '(', ''), ')', '') = spelling.value) )";
+
 /// The conditions of a query on the table Items.
 Where itemWhere(const ItemQuery &query);

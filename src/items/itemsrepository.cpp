@@ -106,8 +106,7 @@ static std::optional<Item> findOnly(DatabaseService &db, const Where &where)
 
 std::optional<Item> findItemByCode(DatabaseService &db, const QString &code, const ItemFilter &filter)
 {
-    return findOnly(db, itemWhere({filter}).add("Items.id IN (SELECT itemId FROM Codes WHERE code IN (SELECT value FROM json_each(?)))",
-                                                codeSpellings(code)));
+    return findOnly(db, itemWhere({filter}).add(QByteArray("Items.id IN (SELECT itemId ") + sameCodes + ')', code));
 }
 
 std::optional<Item> findItemByText(DatabaseService &db, const QString &text, const ItemQuery &query)
@@ -252,9 +251,9 @@ QFuture<QString> ItemsRepository::newCode() const { return worker().runOnDatabas
 QFuture<ItemsRepository::CodeOwner> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const
 {
     return worker().runOnDatabaseWorker([code, exceptItemId](DatabaseService &db) {
-        Statement row = db.selectWithArguments(
-            "SELECT name, deletedAt IS NOT NULL FROM Codes JOIN Items ON Items.id = itemId WHERE code IN (SELECT value FROM json_each(?)) AND itemId IS NOT ?",
-            codeSpellings(code.trimmed()), exceptItemId);
+        Statement row = db.selectWithArguments(QByteArray("SELECT name, deletedAt IS NOT NULL ") + sameCodes +
+                                                   "JOIN Items ON Items.id = itemId WHERE itemId IS NOT ?",
+                                               code.trimmed(), exceptItemId);
         return row.next() ? CodeOwner{row.text(0), row.integer(1) != 0} : CodeOwner();
     });
 }

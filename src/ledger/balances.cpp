@@ -1,5 +1,6 @@
 #include "ledger/balances.h"
 #include "data/columns.h"
+#include "ledger/carrying.h"
 #include "ledger/ledgersql.h"
 #include "ledger/shifts.h"
 #include "records/money.h"
@@ -12,46 +13,174 @@ static QHash<QString, double> balances(Statement row)
     return found;
 }
 
-/// What documents do to the balances of their clients, as `changes`. ?1 is the last moment that counts.
-static QByteArray clientChangesSql(const QByteArray &clients)
+/// The changes in the balances of the `asked` clients up to an `end` of each, which is not included: first the last sum that was carried
+/// forward to `since` at most, then what each document has done after it.
+static QByteArray clientChangesSql(const QByteArray &asked, const QByteArray &whichSums = "true")
 {
-    const QByteArray where = " WHERE " + QByteArray(countsSql) + " AND " + clients +
-                             " AND (?1 IS NULL OR d.submittedAt <= ?1) AND +d.type IN "; // the plus leaves the index to the clients
-    return "WITH bills AS (SELECT d.id, d.client, d.submittedAt, " + signSql(&DocumentRules::clientSign) + " AS sign, d.discount, " +
-           amountSql("total(" + lineNetSql() + ")") +
-           " AS subtotal"
-           " FROM Documents d LEFT JOIN DocumentItems l ON l.documentId = d.id " +
-           priceOfLineSql + where + typesSql(&DocumentRules::isBill) +
-           " GROUP BY d.id), changes AS (SELECT id, client, submittedAt, sign * " + amountSql(afterDiscountSql("subtotal", "discount")) +
-           " AS change FROM bills UNION ALL SELECT d.id, d.client, d.submittedAt, " + signSql(&DocumentRules::clientSign) +
-           " * payment.value FROM Documents d JOIN Payments payment ON payment.voucherId = d.id" + where +
-           typesSql(&DocumentRules::isVoucher) + ")";
+    return filledSql(R"(
+        WITH asked AS MATERIALIZED ({asked}),
+        carried AS MATERIALIZED (
+            SELECT asked.client, asked.end, ifnull(sum.upTo, '') AS upTo, value
+            FROM asked LEFT JOIN CarriedClients sum ON sum.rowid = (
+                SELECT rowid FROM CarriedClients s WHERE s.client = asked.client AND upTo <= since AND run IS NULL AND {whichSums}
+                ORDER BY upTo DESC LIMIT 1)),
+        bills AS (
+            SELECT d.id, d.client, d.submittedAt, {sign} AS sign, d.discount, {subtotal} AS subtotal
+            {documents} LEFT JOIN DocumentItems l ON l.documentId = d.id {priceOfLine}
+            WHERE {counts} AND d.type IN {bills} GROUP BY d.id),
+        changes AS (
+            SELECT '' AS id, client, '' AS submittedAt, value AS change FROM carried WHERE value IS NOT NULL
+            UNION ALL SELECT id, client, submittedAt, sign * {total} FROM bills
+            UNION ALL SELECT d.id, d.client, d.submittedAt, {sign} * payment.value
+            {documents} CROSS JOIN Payments payment ON payment.voucherId = d.id WHERE {counts} AND d.type IN {vouchers}) )",
+                     {{"documents", "FROM carried CROSS JOIN Documents d ON d.client = carried.client AND d.submittedAt >= carried.upTo"
+                                    " AND d.submittedAt < carried.end"},
+                      {"asked", asked},
+                      {"whichSums", whichSums},
+                      {"sign", signSql(&DocumentRules::clientSign)},
+                      {"subtotal", amountSql("total(" + lineNetSql() + ")")},
+                      {"total", amountSql(afterDiscountSql("subtotal", "discount"))},
+                      {"priceOfLine", priceOfLineSql},
+                      {"counts", countsSql},
+                      {"bills", typesSql(&DocumentRules::isBill)},
+                      {"vouchers", typesSql(&DocumentRules::isVoucher)}});
 }
-static constexpr char balancesSql[] = " SELECT client, sum(change) FROM changes GROUP BY client";
-static constexpr char ofSomeClients[] = "d.client IN (SELECT value FROM json_each(?2))";
+
+/// Carries the balances of some clients forward.
+///
+/// Lines have prices of their own. In old shops some name a price of the catalogue or of another line, and nobody could tell quickly whose
+/// balances change with it. A row without a client then says that every changed price takes away all these sums.
+class CarryingClients : public Carrying
+{
+public:
+    explicit CarryingClients(const QStringList &clients, int rowsOfStep = ::rowsOfStep) : m_rowsOfStep(rowsOfStep), m_clients(clients) {}
+
+    void reserve(DatabaseService &db, const QString &run) override
+    {
+        m_end = readCarriedUpTo(db).submittedAt;
+        if (!m_end.isNull())
+            db.execute("INSERT INTO CarriedClients (client, upTo, run, isStep) SELECT value, ?, ?, 0 FROM json_each(?) WHERE true"
+                       " ON CONFLICT DO UPDATE SET run = excluded.run WHERE run IS NOT NULL",
+                       m_end, run, m_clients);
+    }
+
+    void addUp(DatabaseService &db, const QString &) override
+    {
+        m_findsSharedPrice = findsSharedPrice(db);
+        if (m_findsSharedPrice)
+            return;
+        static const QByteArray sql = clientChangesSql("SELECT value AS client, ?1 AS since, ?1 AS end FROM json_each(?2)", "isStep") +
+                                      "SELECT client, submittedAt, sum(change), count(*) FROM changes GROUP BY 1, 2 ORDER BY 1, 2";
+        int documents = 0;
+        for (Statement row = db.selectWithArguments(sql, m_end, m_clients); row.next();) {
+            const QString client = row.text(0);
+            if (m_sums.isEmpty() || m_sums.last().client != client) {
+                m_sums.append({client, m_end, false, 0});
+                documents = 0;
+            }
+            if (documents >= m_rowsOfStep) {
+                m_sums.insert(m_sums.size() - 1, {client, row.text(1), true, m_sums.last().value});
+                documents = 0;
+            }
+            m_sums.last().value += row.real(2);
+            documents += int(row.integer(3));
+        }
+    }
+
+    bool store(DatabaseService &db, const QString &run) override
+    {
+        if (m_findsSharedPrice) {
+            db.execute("INSERT OR IGNORE INTO CarriedClients (client, upTo, isStep) VALUES ('', '', 1)");
+            return false;
+        }
+        static constexpr qsizetype atOnce = 200;
+        for (const Sum &sum : m_sums.mid(0, atOnce)) {
+            db.execute("INSERT OR REPLACE INTO CarriedClients (client, upTo, isStep, value) SELECT ?1, ?2, ?3, ?4"
+                       " WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE client = ?1 AND upTo = ?5 AND run = ?6)",
+                       sum.client, sum.upTo, sum.isStep, sum.value, m_end, run);
+            if (!sum.isStep)
+                db.execute("DELETE FROM CarriedClients WHERE client = ? AND upTo < ? AND NOT isStep", sum.client, m_end);
+        }
+        m_sums = m_sums.mid(atOnce);
+        if (!m_sums.isEmpty())
+            return true;
+        // Where nothing has counted the sum says only that.
+        db.execute("UPDATE CarriedClients SET run = NULL WHERE client IN (SELECT value FROM json_each(?)) AND upTo = ? AND run = ?",
+                   m_clients, m_end, run);
+        return false;
+    }
+
+    bool goesOn() const override { return m_findsSharedPrice; } // from now on such a price is watched
+
+private:
+    bool findsSharedPrice(DatabaseService &db) const
+    {
+        return !db.selectWithArguments("SELECT 1 FROM CarriedClients WHERE client = ''").next() && db.selectWithArguments(R"(
+                    SELECT 1 FROM json_each(?1) AS asked CROSS JOIN Documents d ON d.client = asked.value AND d.submittedAt < ?2
+                        AND d.submittedAt >= (SELECT ifnull(max(upTo), '') FROM CarriedClients WHERE client = asked.value AND isStep)
+                    CROSS JOIN DocumentItems l ON l.documentId = d.id CROSS JOIN ItemPrices p ON p.id = l.effectivePrice
+                    WHERE p.itemId <> l.id LIMIT 1)",
+                                                                                                                          m_clients, m_end)
+                                                                                                       .next();
+    }
+
+    struct Sum
+    {
+        QString client, upTo;
+        bool isStep;
+        double value;
+    };
+    const int m_rowsOfStep;
+    const QStringList m_clients;
+    QString m_end;
+    bool m_findsSharedPrice = false;
+    QList<Sum> m_sums;
+};
+
+void carryClientsForward(DatabaseService &db, const QStringList &clientIds, int rowsOfStep)
+{
+    CarryingClients sums(clientIds, rowsOfStep);
+    carryForwardNow(db, sums);
+}
+
+static void carryFrequentClients(DatabaseService &db, const QStringList &clientIds)
+{
+    if (!db.worker)
+        return;
+    QStringList frequent;
+    for (Statement row = db.selectWithArguments(R"(
+            SELECT asked.value FROM json_each(?1) AS asked WHERE (SELECT count(*) FROM (SELECT 1 FROM Documents WHERE client = asked.value
+                AND submittedAt < ?2 AND submittedAt >= (SELECT ifnull(max(upTo), '') FROM CarriedClients WHERE client = asked.value
+                AND run IS NULL) LIMIT 32)) = 32)",
+                                                clientIds, readCarriedUpTo(db).submittedAt);
+         row.next();)
+        frequent.append(row.text(0));
+    if (!frequent.isEmpty())
+        carryForward(db, std::make_shared<CarryingClients>(frequent));
+}
 
 QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds, const QDateTime &upTo)
 {
-    static const QByteArray sql = clientChangesSql(ofSomeClients) + balancesSql;
-    return balances(db.selectWithArguments(sql, upTo, clientIds));
-}
-
-QHash<QString, double> readAllClientBalances(DatabaseService &db, const QDateTime &upTo)
-{
-    static const QByteArray sql = clientChangesSql("d.client IS NOT NULL") + balancesSql;
-    return balances(db.selectWithArguments(sql, upTo));
+    static const QByteArray sql =
+        clientChangesSql("SELECT DISTINCT value AS client, ifnull(?1, '~') AS since, ifnull(?1 || ' ', '~') AS end FROM json_each(?2)") +
+        "SELECT client, sum(change) FROM changes GROUP BY client";
+    const QHash<QString, double> found = balances(db.selectWithArguments(sql, upTo, clientIds));
+    carryFrequentClients(db, clientIds);
+    return found;
 }
 
 QHash<QString, BalanceChange> readBalanceChanges(DatabaseService &db, const QStringList &clientIds, const QStringList &documentIds)
 {
     static const QByteArray sql =
-        clientChangesSql(ofSomeClients) +
-        " SELECT id, reached - own, reached FROM (SELECT id, sum(change) OVER (PARTITION BY client, submittedAt) AS own,"
+        clientChangesSql("SELECT client, min(submittedAt) AS since, max(submittedAt) || ' ' AS end FROM Documents WHERE id IN"
+                         " (SELECT value FROM json_each(?2)) AND +client IN (SELECT value FROM json_each(?1)) GROUP BY client") +
+        "SELECT id, reached - own, reached FROM (SELECT id, sum(change) OVER (PARTITION BY client, submittedAt) AS own,"
         " sum(change) OVER (PARTITION BY client ORDER BY submittedAt) AS reached FROM changes)"
-        " WHERE id IN (SELECT value FROM json_each(?3))";
+        " WHERE id IN (SELECT value FROM json_each(?2))";
     QHash<QString, BalanceChange> changes;
-    for (Statement row = db.selectWithArguments(sql, QDateTime(), clientIds, documentIds); row.next();)
+    for (Statement row = db.selectWithArguments(sql, clientIds, documentIds); row.next();)
         changes.insert(row.text(0), {toAmount(row.real(1)), toAmount(row.real(2))});
+    carryFrequentClients(db, clientIds);
     return changes;
 }
 
@@ -88,30 +217,128 @@ static const QByteArray &transfersSql()
     return sql;
 }
 
-/// Every movement of money, as `account` and `change`. ?1 and ?2 are the span, ?3 the account where it is for one.
-static QByteArray fundMovementsSql(const QByteArray &from, const QByteArray &to)
+/// Every movement of money from ?1 up to ?2, which is not included, as `account`, `time` and `change`.
+static const QByteArray &fundMovementsSql()
 {
-    static const QByteArray inSpan = "d.deletedAt IS NULL AND +d.submittedAt >= ?1 AND +d.submittedAt < ?2"; // found by the payments
-    return "SELECT payment.fundAccount AS account, " + signSql(fundSign) +
-           " * payment.value AS change FROM Payments payment JOIN Documents d ON d.id = payment.voucherId WHERE " + inSpan + from +
-           " UNION ALL SELECT d.toFundAccount, payment.value FROM Documents d JOIN Payments payment ON payment.voucherId = d.id WHERE " +
-           inSpan + " AND d.type IN " + transfersSql() + to;
+    static const QByteArray from = " FROM Documents d CROSS JOIN Payments payment ON payment.voucherId = d.id"
+                                   " WHERE d.deletedAt IS NULL AND d.submittedAt >= ?1 AND d.submittedAt < ?2";
+    static const QByteArray sql = "SELECT payment.fundAccount AS account, d.submittedAt AS time, " + signSql(fundSign) +
+                                  " * payment.value AS change" + from + " UNION ALL SELECT d.toFundAccount, d.submittedAt, payment.value" +
+                                  from + " AND d.type IN " + transfersSql();
+    return sql;
 }
 
-QHash<QString, double> readFundBalances(DatabaseService &db, const ConfirmedIn &period)
+/// Where the last balances were carried forward to, of all accounts together: they all move with every few vouchers.
+static QString readLastAccountSums(DatabaseService &db, const QString &end, const QByteArray &which = {})
 {
-    static const QByteArray sql = "SELECT account, sum(change) FROM (" + fundMovementsSql({}, {}) + ") GROUP BY account";
-    const Span span = spanOf(db, period);
-    return balances(db.selectWithArguments(sql, span.from, span.end));
+    Statement row = db.selectWithArguments(
+        "SELECT upTo FROM CarriedAccounts WHERE upTo <= ? AND run IS NULL" + which + " ORDER BY upTo DESC LIMIT 1", end);
+    return row.next() ? row.text(0) : QStringLiteral("");
 }
+
+/// Carries the balances of all accounts forward.
+class CarryingAccounts : public Carrying
+{
+public:
+    explicit CarryingAccounts(int rowsOfStep = ::rowsOfStep) : m_rowsOfStep(rowsOfStep) {}
+
+    void reserve(DatabaseService &db, const QString &run) override
+    {
+        m_end = readCarriedUpTo(db).submittedAt;
+        if (!m_end.isNull())
+            db.execute("INSERT OR REPLACE INTO CarriedAccounts (upTo, account, run) VALUES (?, '', ?)", m_end, run);
+    }
+
+    void addUp(DatabaseService &db, const QString &) override
+    {
+        if (m_end.isNull())
+            return;
+        const QString since = readLastAccountSums(db, m_end, " AND isStep");
+        QMap<QString, double> accounts{{QStringLiteral(""), 0}}; // says that there is a sum, also where no money has moved
+        for (Statement row = db.selectWithArguments("SELECT account, value FROM CarriedAccounts WHERE upTo = ? AND run IS NULL", since);
+             row.next();)
+            accounts.insert(row.text(0), row.real(1));
+        static const QByteArray sql =
+            "SELECT time, account, sum(change) FROM (" + fundMovementsSql() + ") WHERE account IS NOT NULL GROUP BY 1, 2 ORDER BY 1";
+        int movements = 0;
+        QString time;
+        for (Statement row = db.selectWithArguments(sql, since, m_end); row.next(); ++movements) {
+            if (const QString next = row.text(0); next != time) {
+                if (movements >= m_rowsOfStep) {
+                    m_steps.append({next, true, accounts});
+                    movements = 0;
+                }
+                time = next;
+            }
+            accounts[row.text(1)] += row.real(2);
+        }
+        m_steps.append({m_end, false, accounts});
+    }
+
+    bool store(DatabaseService &db, const QString &run) override
+    {
+        static constexpr qsizetype atOnce = 50;
+        for (const Step &step : m_steps.mid(0, atOnce)) {
+            if (!db.selectWithArguments("SELECT 1 FROM CarriedAccounts WHERE upTo = ? AND run = ?", m_end, run).next())
+                return false;
+            if (!step.isStep)
+                db.execute("DELETE FROM CarriedAccounts WHERE upTo <= ? AND isStep IS NOT true", m_end);
+            for (auto account = step.accounts.begin(); account != step.accounts.end(); ++account)
+                db.execute("INSERT OR REPLACE INTO CarriedAccounts (upTo, account, isStep, value) VALUES (?, ?, ?, ?)", step.upTo,
+                           account.key(), step.isStep, account.value());
+        }
+        m_steps = m_steps.mid(atOnce);
+        return !m_steps.isEmpty();
+    }
+
+private:
+    struct Step
+    {
+        QString upTo;
+        bool isStep;
+        QMap<QString, double> accounts;
+    };
+    const int m_rowsOfStep;
+    QString m_end;
+    QList<Step> m_steps;
+};
+
+void carryAccountsForward(DatabaseService &db, int rowsOfStep)
+{
+    CarryingAccounts sums(rowsOfStep);
+    carryForwardNow(db, sums);
+}
+
+/// What lay in the accounts at a moment, or in one of them.
+static QHash<QString, double> balancesAt(DatabaseService &db, const QString &end, const QString &accountId = {})
+{
+    static const QByteArray sql = "SELECT account, sum(change) FROM (SELECT account, value AS change FROM CarriedAccounts WHERE upTo = ?1"
+                                  " AND run IS NULL UNION ALL SELECT account, change FROM (" +
+                                  fundMovementsSql() + ")) WHERE account <> '' AND (?3 IS NULL OR account = ?3) GROUP BY account";
+    const QHash<QString, double> found = balances(db.selectWithArguments(sql, readLastAccountSums(db, end), end, accountId));
+    if (db.worker && db.selectWithArguments("SELECT 1 FROM Documents WHERE submittedAt >= ? AND submittedAt < ? LIMIT 1 OFFSET 200",
+                                            readLastAccountSums(db, QStringLiteral("~")), readCarriedUpTo(db).submittedAt)
+                         .next())
+        carryForward(db, std::make_shared<CarryingAccounts>());
+    return found;
+}
+
+static QHash<QString, double> balancesIn(DatabaseService &db, const Span &span, const QString &accountId = {})
+{
+    QHash<QString, double> found = balancesAt(db, span.end, accountId);
+    if (!span.from.isEmpty()) {
+        const QHash<QString, double> before = balancesAt(db, span.from, accountId);
+        for (auto account = found.begin(); account != found.end(); ++account)
+            *account = toAmount(*account - before.value(account.key()));
+    }
+    return found;
+}
+
+QHash<QString, double> readFundBalances(DatabaseService &db, const ConfirmedIn &period) { return balancesIn(db, spanOf(db, period)); }
 
 static double balanceIn(DatabaseService &db, const QString &accountId, const Span &span)
 {
-    static const QByteArray sql =
-        "SELECT total(change) FROM (" + fundMovementsSql(" AND payment.fundAccount IS ?3", " AND d.toFundAccount IS ?3") + ")";
-    Statement row = db.selectWithArguments(sql, span.from, span.end, accountId);
-    row.next();
-    return toAmount(row.real(0));
+    return balancesIn(db, span, accountId).value(accountId);
 }
 
 double readFundBalance(DatabaseService &db, const QString &accountId, const ConfirmedIn &period)

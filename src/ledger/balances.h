@@ -6,10 +6,13 @@
 // What clients owe or are owed, and what lies in fund accounts, by the documents that are confirmed. These run on a thread of
 // the database, inside a task.
 
+// Reading does these by itself, when there is a worker that can do it later: see ledger/carrying.h.
+void carryClientsForward(DatabaseService &db, const QStringList &clientIds, int rowsOfStep);
+void carryAccountsForward(DatabaseService &db, int rowsOfStep);
+
 /// By client: positive when the shop owes, negative when the client does. Those without documents are missing. `upTo` asks for
 /// an earlier moment, that moment included.
 QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds, const QDateTime &upTo = {});
-QHash<QString, double> readAllClientBalances(DatabaseService &db, const QDateTime &upTo = {});
 
 /// A client's balance before a document and after it, together with what was confirmed in the same moment: a bill and its own payment.
 struct BalanceChange

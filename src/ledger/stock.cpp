@@ -1,5 +1,7 @@
 #include "ledger/stock.h"
+#include "base/json.h"
 #include "data/columns.h"
+#include "ledger/carrying.h"
 #include "ledger/ledgersql.h"
 
 // In all queries ?1 is the inventory and ?2 the moment before which things count.
@@ -34,38 +36,206 @@ static const QByteArray &changeSql()
 }
 
 /// Lines that lie in the inventory, or that a transfer brings there.
+static const QByteArray &isMovementSql()
+{
+    static const QByteArray sql = QByteArray(countsSql) + " AND (l.inventory IS ?1 OR d.inventory IS ?1 AND d.type IN " + transfersSql() +
+                                  ") AND (?2 IS NULL OR " + timeSql + " < ?2)";
+    return sql;
+}
 static const QByteArray &movementsSql()
 {
-    static const QByteArray sql = " FROM DocumentItems l JOIN Documents d ON d.id = l.documentId WHERE " + QByteArray(countsSql) +
-                                  " AND (l.inventory IS ?1 OR d.inventory IS ?1 AND d.type IN " + transfersSql() + ") AND (?2 IS NULL OR " +
-                                  timeSql + " < ?2)";
+    static const QByteArray sql = " FROM DocumentItems l JOIN Documents d ON d.id = l.documentId WHERE " + isMovementSql();
     return sql;
 }
 
-/// For a few items their movements are kept while they are looked at twice; for a whole shop it is faster to read them again.
-enum class Extent { FewItems, ManyItems };
-static QByteArray stockSql(Extent extent, const QByteArray &items = {})
+/// Items that are asked for, each with the document before which its lines end.
+using AskedItems = QMap<QString, QString>;
+static constexpr char someItems[] = "SELECT key AS item, value AS upTo FROM json_each(?4)";
+static constexpr char allItems[] = "SELECT id AS item, '~' AS upTo FROM Items WHERE ?4 IS NULL";
+
+/// What follows from each item's last sum, which counts as one movement, and from what has moved since. Only sums of what moved before ?3
+/// are taken. `columns` and `rest` belong to the last part of the query.
+struct MovedQuery
 {
-    return "WITH moved AS " + QByteArray(extent == Extent::FewItems ? "" : "NOT ") + "MATERIALIZED (SELECT l.itemId AS item, " +
-           isCountSql() + " AS counts, " + momentSql() + " AS moment, " + changeSql() + " AS change" + movementsSql() + items +
-           "),"
-           " counted AS MATERIALIZED (SELECT item, max(moment) AS moment FROM moved WHERE counts GROUP BY item)"
-           " SELECT moved.item, round(sum(change), 6) AS quantity FROM moved LEFT JOIN counted ON counted.item = moved.item"
-           " WHERE counted.item IS NULL OR moved.moment >= counted.moment GROUP BY moved.item";
+    explicit MovedQuery(const QByteArray &columns, const QByteArray &rest = {})
+        : ofSome(make(someItems, columns, rest)), ofAll(make(allItems, columns, rest))
+    {}
+    const QByteArray ofSome, ofAll;
+
+private:
+    static QByteArray make(const QByteArray &asked, const QByteArray &columns, const QByteArray &rest)
+    {
+        return filledSql(R"(
+            WITH asked AS MATERIALIZED ({asked}),
+            carried AS MATERIALIZED (
+                SELECT asked.item, asked.upTo, ifnull(sum.upTo, '') AS since, quantity, counted, latest
+                FROM asked LEFT JOIN CarriedStock sum ON sum.rowid = (
+                    SELECT rowid FROM CarriedStock s WHERE s.item = asked.item AND s.upTo <= asked.upTo AND inventory IS ?1 AND run IS NULL
+                        AND (?2 IS NULL OR latest < ?2) AND (?3 IS NULL OR latest < ?3) ORDER BY s.upTo DESC LIMIT 1)),
+            moved AS MATERIALIZED (
+                SELECT item, true AS counts, counted AS moment, quantity AS change, latest FROM carried WHERE quantity IS NOT NULL
+                UNION ALL SELECT carried.item, {isCount}, {moment}, {change}, NULL FROM carried
+                CROSS JOIN DocumentItems l ON l.itemId = carried.item AND l.documentId >= since AND l.documentId < carried.upTo
+                CROSS JOIN Documents d ON d.id = l.documentId WHERE {isMovement}),
+            counted AS MATERIALIZED (
+                SELECT item, max(moment) AS moment,
+                    max(moment) > max(CASE WHEN latest IS NOT NULL THEN moment END) AND max(moment) < max(latest) AS isAmidSum
+                FROM moved WHERE counts GROUP BY item)
+            SELECT moved.item, counted.moment, isAmidSum, {columns}
+            FROM moved LEFT JOIN counted ON counted.item = moved.item {rest} GROUP BY moved.item)",
+                         {{"asked", asked},
+                          {"isCount", isCountSql()},
+                          {"moment", momentSql()},
+                          {"change", changeSql()},
+                          {"isMovement", isMovementSql()},
+                          {"columns", columns},
+                          {"rest", rest}});
+    }
+};
+
+/// Hands each item's row to `read`; of all items where none are named. A count that was dated back to a time amid a sum says what was
+/// there then: such an item is read again, with a sum from before it.
+template <class Read>
+static void readMoved(DatabaseService &db, const MovedQuery &query, const QString &inventoryId, const QDateTime &before,
+                      const AskedItems &items, const Read &read, const QString &sumsBefore = {})
+{
+    Json::Object ends;
+    for (auto item = items.begin(); item != items.end(); ++item)
+        ends.emplace_back(item.key(), Json(item.value()));
+    const QString asked = items.isEmpty() ? QString() : QString::fromUtf8(Json(ends).toText());
+    QList<std::pair<QString, QString>> again;
+    for (Statement row = db.selectWithArguments(items.isEmpty() ? query.ofAll : query.ofSome, inventoryId, before, sumsBefore, asked);
+         row.next();)
+        if (row.integer(2) != 0)
+            again.append({row.text(0), row.text(1)});
+        else
+            read(row);
+    for (const auto &[item, counted] : std::as_const(again))
+        readMoved(db, query, inventoryId, before, {{item, items.value(item, QStringLiteral("~"))}}, read, counted);
 }
 
-static QHash<QString, double> quantities(Statement row)
+/// Carries the stock of some items forward, in all inventories.
+class CarryingStock : public Carrying
 {
+public:
+    explicit CarryingStock(const QStringList &items, int rowsOfStep = ::rowsOfStep) : m_rowsOfStep(rowsOfStep), m_left(items) {}
+
+    void reserve(DatabaseService &db, const QString &run) override
+    {
+        static constexpr qsizetype atOnce = 100;
+        m_items.clear();
+        const QString end = readCarriedUpTo(db).id;
+        const QStringList items = m_left.mid(0, atOnce);
+        m_left = m_left.mid(atOnce);
+        for (const QString &item : items) {
+            Statement step = db.selectWithArguments(R"(
+                WITH last AS (SELECT ifnull(max(upTo), '') AS step FROM CarriedStock WHERE item = ?1 AND isStep AND run IS NULL)
+                SELECT documentId FROM (SELECT documentId, step FROM last CROSS JOIN DocumentItems WHERE itemId = ?1 AND documentId >= step
+                    AND documentId < ?2 ORDER BY documentId LIMIT 1 OFFSET ?3) WHERE documentId > step)",
+                                                    item, end, m_rowsOfStep);
+            const bool isStep = step.next();
+            const QString upTo = isStep ? step.text(0) : end;
+            db.execute(
+                "INSERT INTO CarriedStock (item, upTo, inventory, run, isStep) SELECT ?, ?, id, ?, ? FROM Inventories WHERE true"
+                " ON CONFLICT DO UPDATE SET isStep = isStep OR excluded.isStep, run = CASE WHEN run IS NULL THEN NULL ELSE excluded.run END",
+                item, upTo, run, isStep);
+            if (db.changedRows() == 0)
+                continue;
+            m_items.insert(item, upTo);
+            if (isStep)
+                m_left.append(item);
+        }
+    }
+
+    void addUp(DatabaseService &db, const QString &) override
+    {
+        static const MovedQuery query("sum(CASE WHEN counted.moment IS NULL OR moved.moment >= counted.moment THEN change ELSE 0 END),"
+                                      " max(ifnull(latest, moved.moment))");
+        m_sums.clear();
+        if (m_items.isEmpty())
+            return;
+        for (Statement inventory = db.selectWithArguments("SELECT id FROM Inventories"); inventory.next();)
+            readMoved(db, query, inventory.text(0), {}, m_items, [&](const Statement &row) {
+                m_sums.append({row.text(0), inventory.text(0), row.real(3), row.text(1), row.text(4)});
+            });
+    }
+
+    bool store(DatabaseService &db, const QString &run) override
+    {
+        for (const Sum &sum : std::as_const(m_sums))
+            db.execute("UPDATE CarriedStock SET run = NULL, quantity = ?, counted = ifnull(?, ''), latest = ? WHERE item = ? AND upTo = ?"
+                       " AND inventory = ? AND run = ?",
+                       sum.quantity, sum.counted, sum.latest, sum.item, m_items.value(sum.item), sum.inventory, run);
+        for (auto item = m_items.begin(); item != m_items.end(); ++item) {
+            // Where it has never moved the sum says only that.
+            db.execute("UPDATE CarriedStock SET run = NULL, latest = '' WHERE item = ? AND upTo = ? AND run = ?", item.key(), item.value(),
+                       run);
+            db.execute("DELETE FROM CarriedStock WHERE item = ? AND upTo < ? AND NOT isStep", item.key(), item.value());
+        }
+        return false;
+    }
+
+    bool goesOn() const override { return !m_left.isEmpty(); }
+
+private:
+    struct Sum
+    {
+        QString item, inventory;
+        double quantity;
+        QString counted, latest;
+    };
+    const int m_rowsOfStep;
+    QStringList m_left;
+    AskedItems m_items;
+    QList<Sum> m_sums;
+};
+
+void carryStockForward(DatabaseService &db, const QStringList &itemIds, int rowsOfStep)
+{
+    CarryingStock sums(itemIds, rowsOfStep);
+    carryForwardNow(db, sums);
+}
+
+/// When the lines since the last sums have become many, those of all items that have some are carried forward together.
+static void carryWhatHasMoved(DatabaseService &db, const QStringList &itemIds)
+{
+    if (!db.worker)
+        return;
+    static constexpr int many = 256, some = 8;
+    static const QByteArray lines =
+        ", (SELECT count(*) FROM (SELECT 1 FROM DocumentItems WHERE itemId = asked.item AND documentId < ?2 AND"
+        " documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE item = asked.item AND run IS NULL)"
+        " LIMIT ?3)) AS lines FROM (SELECT ";
+    static const QByteArray ofSome = "SELECT item" + lines + "value AS item FROM json_each(?1)) AS asked WHERE lines >= ?4",
+                            ofAll = "SELECT item" + lines + "id AS item FROM Items WHERE ?1 IS NULL) AS asked WHERE lines >= ?4";
+    const QString end = readCarriedUpTo(db).id;
+    QStringList moved;
+    qint64 sum = 0;
+    for (Statement row = itemIds.isEmpty() ? db.selectWithArguments(ofAll, nullptr, end, many, some)
+                                           : db.selectWithArguments(ofSome, itemIds, end, many, some);
+         row.next(); sum += row.integer(1))
+        moved.append(row.text(0));
+    if (sum >= many)
+        carryForward(db, std::make_shared<CarryingStock>(moved));
+}
+
+/// Of all items where none are named.
+static QHash<QString, double> readQuantities(DatabaseService &db, const QString &inventoryId, const QStringList &itemIds,
+                                             const QDateTime &before)
+{
+    static const MovedQuery query("round(sum(change), 6)", "WHERE counted.item IS NULL OR moved.moment >= counted.moment");
+    AskedItems items;
+    for (const QString &item : itemIds)
+        items.insert(item, QStringLiteral("~"));
     QHash<QString, double> stock;
-    while (row.next())
-        stock.insert(row.text(0), row.real(1));
+    readMoved(db, query, inventoryId, before, items, [&](const Statement &row) { stock.insert(row.text(0), row.real(3)); });
+    carryWhatHasMoved(db, itemIds);
     return stock;
 }
 
 QHash<QString, double> readStock(DatabaseService &db, const QString &inventoryId, const QStringList &itemIds, const QDateTime &before)
 {
-    static const QByteArray sql = stockSql(Extent::FewItems, " AND l.itemId IN (SELECT value FROM json_each(?3))");
-    return quantities(db.selectWithArguments(sql, inventoryId, before, itemIds));
+    return itemIds.isEmpty() ? QHash<QString, double>() : readQuantities(db, inventoryId, itemIds, before);
 }
 
 QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &itemIds, const QDateTime &before)
@@ -81,20 +251,18 @@ QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &it
 
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before)
 {
-    static const QByteArray sql = stockSql(Extent::ManyItems);
-    return quantities(db.selectWithArguments(sql, inventoryId, before));
+    return readQuantities(db, inventoryId, {}, before);
 }
 
 QList<StockedItem> readStockedItems(DatabaseService &db, const QString &inventoryId, const QDateTime &before)
 {
-    static const QByteArray sql = "WITH stock AS (" + stockSql(Extent::ManyItems) +
-                                  ") SELECT i.id, i.groupId, i.name, ifnull(stock.quantity, 0), i.costPrice, " +
-                                  afterDiscountSql("p.value", "p.discount") +
-                                  " FROM Items i LEFT JOIN stock ON stock.item = i.id LEFT JOIN ItemPrices p ON p.id = i.defaultSalePrice"
+    const QHash<QString, double> stock = readWholeStock(db, inventoryId, before);
+    static const QByteArray sql = "SELECT i.id, i.groupId, i.name, i.costPrice, " + afterDiscountSql("p.value", "p.discount") +
+                                  " FROM Items i LEFT JOIN ItemPrices p ON p.id = i.defaultSalePrice"
                                   " WHERE NOT i.isService AND i.deletedAt IS NULL ORDER BY i.rowid";
     QList<StockedItem> items;
-    for (Statement row = db.selectWithArguments(sql, inventoryId, before); row.next();)
-        items.append({row.text(0), row.text(1), row.text(2), row.real(3), row.real(4), row.real(5)});
+    for (Statement row = db.selectWithArguments(sql); row.next();)
+        items.append({row.text(0), row.text(1), row.text(2), stock.value(row.text(0)), row.real(3), row.real(4)});
     return items;
 }
 
@@ -184,15 +352,20 @@ StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, c
 
 QList<LowStockEntry> readLowStock(DatabaseService &db, const QString &inventoryId)
 {
-    static const QByteArray watched = "minimumStock > 0 AND NOT isService AND deletedAt IS NULL";
-    static const QByteArray sql =
-        "WITH stock AS (" + stockSql(Extent::ManyItems, " AND l.itemId IN (SELECT id FROM Items WHERE " + watched + ")") +
-        ")"
-        " SELECT id, name, ifnull(stock.quantity, 0) AS left, minimumStock FROM Items LEFT JOIN stock ON stock.item = id"
-        " WHERE " +
-        watched + " AND left <= minimumStock ORDER BY left - minimumStock, name";
     QList<LowStockEntry> items;
-    for (Statement row = db.selectWithArguments(sql, inventoryId, QString()); row.next();)
-        items.append({row.text(0), row.text(1), row.real(2), row.real(3)});
+    QStringList ids;
+    for (Statement row = db.selectWithArguments("SELECT id, name, minimumStock FROM Items WHERE minimumStock > 0 AND NOT isService"
+                                                " AND deletedAt IS NULL ORDER BY name");
+         row.next();) {
+        items.append({row.text(0), row.text(1), 0, row.real(2)});
+        ids.append(items.last().itemId);
+    }
+    const QHash<QString, double> stock = readStock(db, inventoryId, ids);
+    for (LowStockEntry &item : items)
+        item.quantity = stock.value(item.itemId);
+    items.removeIf([](const LowStockEntry &item) { return item.quantity > item.minimum; });
+    std::stable_sort(items.begin(), items.end(), [](const LowStockEntry &one, const LowStockEntry &other) {
+        return one.quantity - one.minimum < other.quantity - other.minimum;
+    });
     return items;
 }

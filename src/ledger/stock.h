@@ -17,6 +17,9 @@ QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &it
 /// The same as the first of all items. In a large shop this takes seconds.
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before = {});
 
+/// Reading does this by itself, when there is a worker that can do it later: see ledger/carrying.h.
+void carryStockForward(DatabaseService &db, const QStringList &itemIds, int rowsOfStep);
+
 /// An item as it lies in an inventory, at what it has cost and at the shop's own price.
 struct StockedItem
 {

@@ -7,7 +7,6 @@
 #include "mail/mailer.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include "upkeep/posprofiles.h"
 #include "upkeep/prefs.h"
 #include <QCoroSignal>
 #include <QGuiApplication>
@@ -58,7 +57,7 @@ void AutomatedReports::follow()
 {
     const Session::State state = m_session.state();
     if (state == Session::SignedIn && m_shop.isEmpty()) {
-        m_shop = m_session.profiles().currentPos();
+        m_shop = m_session.shopId();
         const auto stored = m_session.prefs().value(handledKey(m_shop)).as<QString>();
         m_handled = handledUpTo(stored ? QDateTime::fromString(*stored, Qt::ISODateWithMs) : QDateTime(), QDateTime::currentDateTime());
         launch(check());

@@ -7,7 +7,6 @@
 #include "records/recordjson.h"
 #include "session/session.h"
 #include "ui/messages.h"
-#include "upkeep/posprofiles.h"
 #include "upkeep/prefs.h"
 #include <QGuiApplication>
 #include <QQmlEngine>
@@ -34,12 +33,11 @@ Mailer *Mailer::create(QQmlEngine *, QJSEngine *)
     return mailer;
 }
 
-QString Mailer::accountKey() const { return QStringLiteral("mail account ") + m_session.profiles().currentPos(); }
+QString Mailer::accountKey() const { return QStringLiteral("mail account ") + m_session.shopId(); }
 
 QString Mailer::secretName(const MailAccount &account) const
 {
-    return QStringLiteral("mail %1 %2 %3:%4")
-        .arg(m_session.profiles().currentPos(), account.user, account.host, QString::number(account.port));
+    return QStringLiteral("mail %1 %2 %3:%4").arg(m_session.shopId(), account.user, account.host, QString::number(account.port));
 }
 
 MailAccount Mailer::account() const

@@ -17,11 +17,16 @@ bool Paper::isRightToLeft() const { return direction.value_or(QGuiApplication::l
 static Paper sheet(double width, double height)
 {
     constexpr double margin = 20 * millimetre;
-    return {.size = QSizeF(width, height) * millimetre, .margins = {margin, margin, margin, margin}};
+    constexpr double edge = 5 * millimetre;
+    return {.size = QSizeF(width, height) * millimetre, .margins = {margin, margin, margin, margin}, .edges = {edge, edge, edge, edge}};
 }
 Paper Paper::a4() { return sheet(210, 297); }
 Paper Paper::a5() { return sheet(148, 210); }
-Paper Paper::roll() { return {.size = {75 * millimetre, endless}, .fontSize = 8, .isBold = true, .isThermal = true}; }
+Paper Paper::roll()
+{
+    constexpr double edge = 2 * millimetre; // what receipt printers print is 72 mm wide
+    return {.size = {75 * millimetre, endless}, .edges = {edge, 0, edge, 0}, .fontSize = 8, .isBold = true, .isThermal = true};
+}
 
 void Page::paint(QPainter &painter, double dotsPerInch) const
 {
@@ -46,19 +51,26 @@ PageLimitExceeded::PageLimitExceeded(int limit)
     : Failure({key(QStringLiteral("Report exceeded ")), fixed(QString::number(limit)), key(QStringLiteral(" pages"))}), limit(limit)
 {}
 
+static QMarginsF largestOf(const QMarginsF &one, const QMarginsF &other)
+{
+    return {std::max(one.left(), other.left()), std::max(one.top(), other.top()), std::max(one.right(), other.right()),
+            std::max(one.bottom(), other.bottom())};
+}
+
 /// The printout on its way over the pages.
 class PageFlow
 {
 public:
-    explicit PageFlow(const Printout &printout) : m_printout(printout), m_paper(printout.paper)
+    explicit PageFlow(const Printout &printout)
+        : m_printout(printout), m_paper(printout.paper), m_margins(largestOf(m_paper.margins, m_paper.edges))
     {
         m_style = {.family = m_paper.fontFamily.isEmpty() ? ownFontFamily() : m_paper.fontFamily,
                    .size = m_paper.fontSize,
                    .isBold = m_paper.isBold,
                    .fontFactor = m_paper.fontFactor,
                    .isRightToLeft = m_paper.isRightToLeft()};
-        m_width = m_paper.size.width() - m_paper.margins.left() - m_paper.margins.right();
-        m_height = m_paper.size.height() - m_paper.margins.top() - m_paper.margins.bottom();
+        m_width = m_paper.size.width() - m_margins.left() - m_margins.right();
+        m_height = m_paper.size.height() - m_margins.top() - m_margins.bottom();
         m_body = column({printout.body})->flow(m_width, m_style);
     }
 
@@ -83,13 +95,13 @@ public:
 
     Page finished(Content content, int pages) const
     {
-        const double left = m_paper.margins.left(), top = m_paper.margins.top();
+        const double left = m_margins.left(), top = m_margins.top();
         const Part footer = m_printout.footer ? whole(m_printout.footer(content.number, pages)) : Part();
         const double bodyAt = top + content.header.height;
         const double footerAt =
-            m_paper.isRoll() ? bodyAt + content.body.height : m_paper.size.height() - m_paper.margins.bottom() - footer.height;
+            m_paper.isRoll() ? bodyAt + content.body.height : m_paper.size.height() - m_margins.bottom() - footer.height;
         // Files and printers round their pages to points, which must not cost a receipt its last line.
-        const double height = m_paper.isRoll() ? std::ceil(footerAt + footer.height + m_paper.margins.bottom()) : m_paper.size.height();
+        const double height = m_paper.isRoll() ? std::ceil(footerAt + footer.height + m_margins.bottom()) : m_paper.size.height();
         return Page(m_paper, {m_paper.size.width(), std::max(height, 1.0)}, [=, content = std::move(content)](Canvas &canvas) {
             content.header.paint(canvas, {left, top});
             content.body.paint(canvas, {left, bodyAt});
@@ -106,6 +118,7 @@ private:
 
     const Printout &m_printout;
     const Paper &m_paper;
+    const QMarginsF m_margins;
     Style m_style;
     double m_width, m_height;
     std::unique_ptr<Flow> m_body;
@@ -171,7 +184,7 @@ void writePdf(const Printout &printout, QIODevice &file, int limit)
     writer.setTitle(printout.title);
     writer.setCreator(QGuiApplication::applicationName());
     if (!print(printout, writer, limit))
-        throw std::runtime_error(file.errorString().toStdString());
+        throw std::runtime_error("no room to print");
 }
 
 }

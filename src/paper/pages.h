@@ -15,6 +15,7 @@ struct Paper
 {
     QSizeF size;
     QMarginsF margins;
+    QMarginsF edges; ///< that printers don't reach: margins are never smaller
     double fontSize = 12;
     bool isBold = false;
     double fontFactor = 1;

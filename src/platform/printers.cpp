@@ -14,9 +14,10 @@ static PrintersPlugin &plugin()
 
 QList<SystemPrinter> systemPrinters() { return plugin().printers(); }
 
-void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &)> &paint)
+void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint)
 {
-    plugin().printPages(queue, job, paint);
+    plugin().printPages(queue, job, page, paint);
 }
 
 void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) { plugin().printRaw(queue, job, bytes); }
+void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes) { plugin().printRawNow(queue, job, bytes); }

@@ -8,7 +8,11 @@ class PrintersPlugin
 public:
     virtual ~PrintersPlugin() = default;
     virtual QList<SystemPrinter> printers() = 0;
-    virtual void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &)> &paint) = 0;
+    virtual void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint) = 0;
     virtual void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) = 0;
+    virtual void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes) = 0;
+
+protected:
+    static constexpr int patience = 5000; ///< of `printRawNow`, in ms
 };
 Q_DECLARE_INTERFACE(PrintersPlugin, "talvoro.PrintersPlugin")

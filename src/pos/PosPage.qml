@@ -129,8 +129,9 @@ FocusScope {
             bills: root.bills
             anchors { left: root.wide ? parent.left : back.right; leftMargin: root.wide ? 20 : 4; right: line.left; rightMargin: 20; top: parent.top; topMargin: 8 }
         }
+        WaitingOrders { id: waiting; anchors { left: parent.left; right: line.left; top: tabs.bottom; leftMargin: 8; rightMargin: 8 } }
         Sheet {
-            anchors { left: parent.left; right: line.left; top: tabs.bottom; bottom: parent.bottom; leftMargin: 8; rightMargin: 8; bottomMargin: 8 }
+            anchors { left: parent.left; right: line.left; top: waiting.bottom; topMargin: waiting.visible ? 8 : 0; bottom: parent.bottom; leftMargin: 8; rightMargin: 8; bottomMargin: 8 }
 
             BillEditorBody { anchors.fill: parent; document: root.bills.current; headerShown: false }
         }

@@ -35,7 +35,7 @@ static QString newsOf(const PaidBill &paid, const Settings &settings)
     if (paid.bill.client && unpaid != 0) {
         const bool isDebt = rulesOf(paid.bill.type).clientSign * unpaid < 0;
         news.append(Translator::filled(isDebt ? qtTrId("{client} owes {amount} more") : qtTrId("{client} is owed {amount} more"),
-                                       {{QStringLiteral("client"), Translator::isolated(paid.bill.client->name)},
+                                       {{QStringLiteral("client"), paid.bill.client->name},
                                         {QStringLiteral("amount"), money(std::abs(unpaid), settings)}}));
     }
     return news.join(u'\n');

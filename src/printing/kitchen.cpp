@@ -1,4 +1,5 @@
 #include "printing/kitchen.h"
+#include "data/readrecords.h"
 #include <algorithm>
 
 /// Lines of one item with the same notes count together.
@@ -79,4 +80,60 @@ QList<KitchenOrder> kitchenOrders(const Document &sale, const std::optional<Prin
             add(*shopStation, line);
     }
     return orders;
+}
+
+void storeKitchenOrders(DatabaseService &db, const QList<KitchenOrder> &orders)
+{
+    for (const KitchenOrder &order : orders) {
+        Document sale = order.sale;
+        for (Line &line : sale.lines)
+            line.item = {}; // its pictures and prices are no matter for a kitchen
+        db.execute("INSERT INTO KitchenTickets (id, documentId, printStationId, sale) VALUES (?, ?, ?, ?)", generateObjectId(), sale.id,
+                   order.station.id, QString::fromUtf8(toJson(sale).toText()));
+    }
+}
+
+QList<WaitingOrder> readKitchenOrders(DatabaseService &db)
+{
+    QList<WaitingOrder> orders;
+    Statement row = db.selectWithArguments("SELECT id, printStationId, sale FROM KitchenTickets ORDER BY rowid");
+    while (row.next()) {
+        const QString stationId = row.text(1);
+        Document sale;
+        try {
+            sale = fromJson<Document>(Json::parse(row.text(2).toUtf8()));
+        } catch (const Failure &failure) {
+            qWarning("Kitchen order left out: %s", failure.what());
+            continue;
+        }
+        const auto same = std::find_if(orders.begin(), orders.end(), [&](const WaitingOrder &order) {
+            return order.station.id == stationId && order.sale.id == sale.id;
+        });
+        if (same == orders.end()) {
+            WaitingOrder order;
+            order.station.id = stationId;
+            order.sale = sale;
+            order.ids = {row.text(0)};
+            orders.append(order);
+        } else {
+            sale.lines = same->sale.lines + sale.lines;
+            same->sale = sale;
+            same->ids.append(row.text(0));
+        }
+    }
+    for (WaitingOrder &order : orders) {
+        order.sale.lines = summedUp(order.sale.lines);
+        order.sale.lines.removeIf([](const Line &line) { return roundTo3Decimals(line.quantity) == 0; });
+        if (const std::optional<PrintStation> station = readById<PrintStation>(db, order.station.id))
+            order.station = *station;
+        else
+            order.sale.lines.clear(); // nobody works there any more
+    }
+    return orders;
+}
+
+void deleteKitchenOrders(DatabaseService &db, const QStringList &ids)
+{
+    for (const QString &id : ids)
+        db.execute("DELETE FROM KitchenTickets WHERE id IS ?", id);
 }

@@ -18,9 +18,18 @@
 #include <QDir>
 #include <QPagedPaintDevice>
 #include <QPointer>
+#include <QPromise>
 #include <QQmlEngine>
 
-Printing::Printing(Session &session) : QObject(&session), m_session(session) {}
+Printing::Printing(Session &session) : QObject(&session), m_session(session)
+{
+    const auto showWaiting = [this] {
+        if (m_session.state() == Session::SignedIn)
+            launch(showWaitingOrders());
+    };
+    connect(&session, &Session::stateChanged, this, showWaiting);
+    showWaiting();
+}
 
 Printing &Printing::of(Session &session)
 {
@@ -214,9 +223,14 @@ QCoro::Task<> Printing::send(BackgroundThread &thread, std::function<paper::Prin
         co_return;
     }
     const QFuture<void> sending = thread.run([=] {
-        const paper::Printout printout = make();
+        paper::Printout printout = make();
+        const auto paint = [&](QPagedPaintDevice &device, const std::optional<QMarginsF> &edges) {
+            if (edges && !printout.paper.edges.isNull()) // labels are laid out as somebody measured them
+                printout.paper.edges = *edges;
+            return paper::print(printout, device);
+        };
         for (int copy = 0; copy < copies; ++copy) {
-            printPages(printer->url, printout.title, [&](QPagedPaintDevice &device) { return paper::print(printout, device); });
+            printPages(printer->url, printout.title, printout.paper.size, paint);
             if (!tail.isEmpty())
                 printRaw(printer->url, printout.title, tail);
         }
@@ -287,28 +301,75 @@ QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation stati
     return told(doPrintDocument(document, station), printingFailed);
 }
 
+static constexpr char kitchenFailed[] = QT_TRID_NOOP("The order didn't reach the kitchen: {error}");
+
 QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Document> known)
 {
     const Document order = known ? kitchenChanges(*known, sale) : sale;
-    if (order.lines.isEmpty())
-        co_return true;
+    return told(doPrintKitchenTickets(order), kitchenFailed);
+}
+
+void Printing::printWaitingOrders() { launch(done(told(printStoredOrders(), kitchenFailed))); }
+
+QCoro::Task<> Printing::doPrintKitchenTickets(Document order)
+{
+    const QString shopStation = m_session.settings().defaultPrintStation;
+    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([order, shopStation](DatabaseService &db) {
+        storeKitchenOrders(db, kitchenOrders(order, readById<PrintStation>(db, shopStation)));
+    }));
+    co_await whileAlive(this, printStoredOrders());
+}
+
+/// What a station doesn't take stays stored.
+QCoro::Task<> Printing::printStoredOrders()
+{
+    QPromise<void> done; // at the latest when this flow ends
+    done.start();
+    const QFuture<void> before = std::exchange(m_kitchens, done.future());
+    co_await whileAlive(this, before); // two at a time would print the same
     const QPointer self = this;
-    const QFuture<std::optional<PrintStation>> finding = defaultStation();
-    const std::optional<PrintStation> shopStation = co_await finding;
-    bool isDone = true;
-    for (const KitchenOrder &ticket : kitchenOrders(order, shopStation)) {
-        if (!self)
-            co_return false;
-        const PaperFrame frame = bareFrame(ticket.station);
-        const bool isCut = ticket.station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
-        const QCoro::Task<bool> sending = told(send(
-                                                   m_thread, [sale = ticket.sale, frame] { return kitchenTicket(sale, frame); },
-                                                   ticket.station.printer, 1, isCut ? cutAfterKitchenTicket() : QByteArray()),
-                                               printingFailed);
-        const bool isSent = co_await sending;
-        isDone = isDone && isSent;
+    const QList<WaitingOrder> orders = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker(&readKitchenOrders));
+    std::exception_ptr problem;
+    QSet<QString> closedStations;
+    for (const WaitingOrder &order : orders) {
+        const PrintStation &station = order.station;
+        if (closedStations.contains(station.id))
+            continue;
+        if (!order.sale.lines.isEmpty()) {
+            const bool isCut = station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
+            const QCoro::Task<> sending = send(
+                m_thread, [sale = order.sale, frame = bareFrame(station)] { return kitchenTicket(sale, frame); }, station.printer, 1,
+                isCut ? cutAfterKitchenTicket() : QByteArray());
+            try {
+                co_await sending;
+            } catch (const GivenUp &) { // it was to be a file, which nobody wants
+            } catch (...) {
+                problem = std::current_exception();
+                closedStations.insert(station.id);
+            }
+            if (!self)
+                throw GivenUp();
+            if (closedStations.contains(station.id))
+                continue;
+        }
+        co_await whileAlive(
+            this, m_session.worker().runOnDatabaseWorker([ids = order.ids](DatabaseService &db) { deleteKitchenOrders(db, ids); }));
     }
-    co_return isDone;
+    co_await whileAlive(this, showWaitingOrders());
+    if (problem)
+        std::rethrow_exception(problem);
+}
+
+QCoro::Task<> Printing::showWaitingOrders()
+{
+    const QList<WaitingOrder> orders = co_await whileAlive(this, m_session.worker().readOnDatabaseWorker(&readKitchenOrders));
+    QStringList names;
+    for (const WaitingOrder &order : orders)
+        if (!order.sale.lines.isEmpty())
+            names.append(QStringLiteral("%1 (%2)").arg(order.station.name, QString::number(order.sale.number.value_or(0))));
+    const QString waiting = names.join(QStringLiteral(", "));
+    if (std::exchange(m_waitingOrders, waiting) != waiting)
+        emit waitingOrdersChanged();
 }
 
 QCoro::Task<> Printing::doPrintTestPage(PrintStation station)
@@ -342,11 +403,11 @@ QCoro::Task<bool> Printing::openCashDrawer()
 QCoro::Task<bool> Printing::openCashDrawer(Printer printer, QString command)
 {
     SoundCues::instance().play(SoundCues::Notify);
-    return told(finished(m_thread.run([printer, command] {
+    return told(finished(m_drawerThread.run([printer, command] {
                     const std::optional<QByteArray> bytes = commandBytes(command);
                     if (!bytes)
                         throw Failure(QStringLiteral("Invalid command"));
-                    printRaw(printer.url, QStringLiteral("cash drawer"), *bytes);
+                    printRawNow(printer.url, QStringLiteral("cash drawer"), *bytes);
                 })),
                 "Failed to open cash drawer: {error}");
 }

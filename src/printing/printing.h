@@ -35,6 +35,8 @@ class Printing : public QObject
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
+    /// The orders that a kitchen still waits for because they couldn't be printed: "Bar (12), ...".
+    Q_PROPERTY(QString waitingOrders READ waitingOrders NOTIFY waitingOrdersChanged)
 public:
     /// The one of the session, made when it is first needed.
     static Printing &of(Session &session);
@@ -72,8 +74,12 @@ public:
 
     /// All copies that the station makes.
     QCoro::Task<bool> printDocument(Printable document, PrintStation station);
-    /// The order, in each kitchen that it concerns. With the sale as the kitchen knows it, only what has changed since.
+    /// The order, in each kitchen that it concerns. With the sale as the kitchen knows it, only what has changed since. What a
+    /// station's queue hasn't taken follows with the next order.
     QCoro::Task<bool> printKitchenTickets(Document sale, std::optional<Document> known = {});
+    /// Only what the kitchens still wait for.
+    Q_INVOKABLE void printWaitingOrders();
+    QString waitingOrders() const { return m_waitingOrders; }
     QCoro::Task<bool> printTestPage(PrintStation station);
     Q_INVOKABLE void printTestPage(const QVariantMap &station);
     /// Anything else. `make` runs on the printing thread.
@@ -89,6 +95,9 @@ public:
     /// The station of the settings, if there is one.
     QFuture<std::optional<PrintStation>> defaultStation() const;
 
+signals:
+    void waitingOrdersChanged();
+
 private:
     QFuture<std::optional<PrintStation>> onlyStation() const; ///< nothing where there are several
     explicit Printing(Session &session);
@@ -98,11 +107,17 @@ private:
     QCoro::Task<> saveAsked(std::function<paper::Printout()> make);
     QCoro::Task<> doSaveAsFile(Printable printable, PrintStation station);
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
+    QCoro::Task<> doPrintKitchenTickets(Document order);
+    QCoro::Task<> printStoredOrders();
+    QCoro::Task<> showWaitingOrders();
     QCoro::Task<> doPrintTestPage(PrintStation station);
     QCoro::Task<> doTestCashDrawer(Printer printer, QString command);
 
     Session &m_session;
+    QFuture<void> m_kitchens = QtFuture::makeReadyFuture(); ///< ends when the last orders are on their way
+    QString m_waitingOrders;
     QTemporaryDir m_opened;           ///< holds what was opened outside
     BackgroundThread m_thread;        ///< for what a customer waits for
+    BackgroundThread m_drawerThread;  ///< waits for the drawer's printer
     BackgroundThread m_patientThread; ///< for files and reports, which may have a thousand pages
 };

@@ -7,6 +7,13 @@ ScaleLink::ScaleLink(QObject *parent) : QObject(parent)
 {
     m_retry.setSingleShot(true);
     m_retry.callOnTimeout(this, &ScaleLink::open);
+    m_silence.setSingleShot(true);
+    m_silence.callOnTimeout(this, [this] { // it was switched off, or its cable pulled, while the port stays open
+        m_reading = {};
+        emit weighed();
+    });
+    m_sinceReading.start();
+    m_sinceChange.start();
 }
 
 ScaleLink::~ScaleLink() = default;
@@ -125,6 +132,8 @@ void ScaleLink::close()
 {
     m_retry.stop();
     m_device.reset();
+    m_silence.stop();
+    m_repeatsItself = false;
     m_frames = {};
     take(ScaleReading());
 }
@@ -152,6 +161,15 @@ void ScaleLink::take(const std::optional<ScaleReading> &reading)
 {
     if (!reading)
         return;
+    constexpr int several = 500, longEnough = 1000, silent = 3000; // ms
+    const bool isSame = reading->weight == m_reading.weight && reading->isStable == m_reading.isStable;
+    if (!isSame || m_sinceReading.elapsed() > several)
+        m_sinceChange.restart();
+    else if (m_sinceChange.elapsed() >= longEnough)
+        m_repeatsItself = true;
+    m_sinceReading.restart();
+    if (m_repeatsItself)
+        m_silence.start(silent);
     m_reading = *reading;
     emit weighed();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "records/scales.h"
 #include "scales/weightframes.h"
+#include <QElapsedTimer>
 #include <QObject>
 #include <QTimer>
 #include <QVariantMap>
@@ -57,7 +58,9 @@ private:
     ScaleReading m_reading;
     WeightFrames m_frames;
     std::unique_ptr<DeviceLink> m_device;
-    QTimer m_retry;
-    int m_failures = 0; ///< since it was connected last
-    QString m_problem;  ///< that the log has
+    QTimer m_retry, m_silence;
+    QElapsedTimer m_sinceReading, m_sinceChange;
+    bool m_repeatsItself = false; ///< it speaks all the time; others only when the weight changes
+    int m_failures = 0;           ///< since it was connected last
+    QString m_problem;            ///< that the log has
 };

@@ -156,10 +156,7 @@ bool Session::hasPermission(const QString &right) const
     return key && hasPermission(*key);
 }
 
-QString Session::picturesFolder() const
-{
-    return m_settings.currentPOS.isEmpty() ? QString() : posPicturesFolder(m_folders.data, m_settings.currentPOS);
-}
+QString Session::picturesFolder() const { return shopId().isEmpty() ? QString() : posPicturesFolder(m_folders.data, shopId()); }
 
 QCoro::Task<> Session::doSetPreference(QString key, QVariant value)
 {

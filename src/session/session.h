@@ -119,7 +119,8 @@ public:
     DatabaseWorker &worker() { return m_worker; }
     template <class Records> const Records &repository() { return m_repositories.get<Records>(); }
     const ProgramFolders &folders() const { return m_folders; }
-    QString picturesFolder() const; ///< of the open shop; empty during the first run
+    const QString &shopId() const { return m_settings.currentPOS; } ///< of the open shop; empty during the first run
+    QString picturesFolder() const;                                 ///< the same
     QString dataFolder() const { return m_folders.data; }
     QString backupsFolder();
     const PosProfiles &profiles() const { return *m_profiles; }

@@ -40,7 +40,7 @@ FocusScope {
             entries: Navigation.settings
             badges: ({ notifications: root.menuBadge })
             currentKey: root.section?.key ?? ""
-            onEntryClicked: key => root.wanted = key
+            onEntryClicked: key => key === root.section?.key ? (pages.page as Page)?.chosenAgain() : root.wanted = key
         }
         Label {
             id: elsewhere
@@ -55,6 +55,8 @@ FocusScope {
         }
     }
     PageHost {
+        id: pages
+
         anchors { left: spine.right; right: parent.right; top: parent.top; bottom: parent.bottom }
         visible: root.roomy
         focus: true

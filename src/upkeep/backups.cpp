@@ -138,10 +138,22 @@ QFuture<QString> Backups::makeAutomaticBackup()
 
 QFuture<void> Backups::autoBackupOnClose() { return makeBackupOfShops(); }
 
+/// What the list of shops says. One that is damaged is no reason to have no backup: the next start rebuilds it.
+template <class Answer> static std::optional<Answer> askProfiles(const QString &dataFolder, Answer (PosProfiles::*question)() const)
+{
+    try {
+        return (PosProfiles(dataFolder).*question)();
+    } catch (const Failure &failure) {
+        qWarning("%s", failure.what());
+        return {};
+    }
+}
+
 QFuture<void> Backups::makeBackupOfShops()
 {
     return m_thread.run([this, isResting = m_isResting, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] {
-        if (!isResting && !PosProfiles(m_folders.data).posList().isEmpty())
+        const std::optional<QStringList> shops = askProfiles(m_folders.data, &PosProfiles::posList);
+        if (!isResting && (!shops || !shops->isEmpty()))
             writeAutomaticBackup(chosen, maxNumber);
     });
 }
@@ -285,7 +297,7 @@ static bool hasSettings(const QString &database)
 QStringList Backups::copyFolderTree(const QString &source, const QString &target)
 {
     // A backup without a whole copy of the shop in use would pass for the latest good one.
-    const QString current = PosProfiles(source).currentPos(),
+    const QString current = askProfiles(source, &PosProfiles::currentPos).value_or(QString()),
                   currentDatabase = current.isEmpty() ? QString() : posDatabasePath(source, current);
     if (!current.isEmpty() && !QFile::exists(currentDatabase))
         throw Failure(QStringLiteral("database missing"));

@@ -48,13 +48,16 @@ void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &
         const std::unique_ptr<sqlite3_backup, Finisher> copy(sqlite3_backup_init(to.get(), "main", from->connection(), "main"));
         if (!copy)
             throw DatabaseError(sqlite3_errcode(to.get()), QString::fromUtf8(sqlite3_errmsg(to.get())));
-        for (;;) {
+        for (int steps = 0;;) {
             static constexpr int pages = 256; // a megabyte
             const int result = sqlite3_backup_step(copy.get(), pages);
             if (result == SQLITE_DONE)
                 break;
             if (result != SQLITE_OK)
                 throw DatabaseError(result, QString::fromUtf8(sqlite3_errstr(result)));
+            // What waits for the disk stays little: a sale that is stored meanwhile may have to wait for all of it.
+            if (++steps % 16 == 0)
+                syncFile(target);
             onProgress(1 - double(sqlite3_backup_remaining(copy.get())) / std::max(1, sqlite3_backup_pagecount(copy.get())));
         }
     };

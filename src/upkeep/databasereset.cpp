@@ -1,4 +1,5 @@
 #include "upkeep/databasereset.h"
+#include "data/carriedsums.h"
 #include "data/migrations.h"
 #include "upkeep/backups.h"
 #include "upkeep/databasecopy.h"
@@ -11,6 +12,7 @@ std::span<const ResetCategoryInfo> allResetCategories()
     static const ResetCategoryInfo categories[] = {
         {Documents, QT_TRID_NOOP("Documents & Transactions"),
          QT_TRID_NOOP("All sales, purchases, returns, payments and inventory movements"), "receipt", "Documents", R"(
+            DELETE FROM KitchenTickets;
             DELETE FROM BillItemKitchenNotes;
             DELETE FROM PaymentsDetails;
             DELETE FROM Payments;
@@ -102,7 +104,8 @@ static QMap<QByteArray, qint64> countAllRows(DatabaseService &db)
     QMap<QByteArray, qint64> counts;
     for (Statement table = db.selectWithArguments("SELECT name FROM sqlite_schema WHERE type = 'table'"); table.next();) {
         const QByteArray name = table.text(0).toUtf8();
-        counts.insert(name, countRows(db, name));
+        if (!isOfCarriedSums(name)) // they come and go while nobody works
+            counts.insert(name, countRows(db, name));
     }
     return counts;
 }
@@ -137,7 +140,9 @@ static void clear(DatabaseService &db, const QString &copy, const ResetCategorie
         addEmptyLogs(copy);
         if (countAllRows(db) != saved)
             throw Failure(QStringLiteral("changed since the backup"));
+        dropCarriedSums(db);
         runResetStatements(db, categories);
+        bringCarriedSumsUpToDate(db);
     });
     QFile::remove(copyBeforeUpdate(db.path())); // holds what was cleared
     try {

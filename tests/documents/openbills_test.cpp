@@ -18,11 +18,14 @@ TEST(LineFromItem, ReadsWhatALabelSays)
         WeighedItem item;
         item.costPrice = 2;
         item.defaultSalePrice.value = c.price;
+        item.defaultSalePrice.discount = Discount{AmountType::Percentage, 10};
         item.quantity = c.quantity;
         item.totalPrice = c.total;
         const Line line = lineFromItem(item, rulesOf(c.type), {});
         EXPECT_EQ(line.quantity, c.lineQuantity);
         EXPECT_EQ(line.price ? line.price->value : 0, c.linePrice);
+        if (c.type == Sale)
+            EXPECT_EQ(figuresOf(line).total, c.total.value_or(0.9 * c.linePrice * c.lineQuantity)) << "the label says something else";
     }
 }
 

@@ -10,6 +10,7 @@ UiTestCase {
 
     DocumentsPage { id: page; anchors.fill: parent; focus: true }
 
+    function cleanup() { root.closeMessages() }
     function start(type: string) {
         const before = page.opened.count
         root.press("Add")
@@ -166,7 +167,9 @@ UiTestCase {
         root.start("Loss")
         root.writeInto("Title", "broken")
         root.press("Temporary save")
-        tryVerify(() => page.opened.current.stored)
+        tryVerify(() => Messages.rowCount() === 1) // it says that it doesn't count yet
+        root.closeMessages()
+        verify(page.opened.current.stored)
         const id = page.opened.current.key
         page.opened.currentIndex = -1
         DocumentActions.remove(id)

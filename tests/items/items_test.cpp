@@ -147,6 +147,11 @@ TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
     EXPECT_EQ(find("42"), "Tea") << "and not the name that holds it";
     EXPECT_EQ(find("42", noGroup), "Tea");
     EXPECT_EQ(find("٤٢"), "Tea") << "as some keyboards write it";
+    add(item("Crate", {"(01)06281100000019(10)A7"}));
+    EXPECT_EQ(find("010628110000001910A7"), "Crate") << "what a scanner reads of it";
+    EXPECT_EQ(find("(01)06281100000019(10)A7"), "Crate");
+    add(item("Pallet", {"0106281100000026"}));
+    EXPECT_EQ(find("(01)06281100000026"), "Pallet");
     ItemQuery typed;
     typed.searchText = "٤٢";
     typed.searchInNames = false;

@@ -32,7 +32,7 @@ TEST_F(ShopFigures, BalancesAClient)
     pay(PaymentIn, {payment(8, drawer), payment(0.5, safe)}, mona);
     EXPECT_EQ(owed(mona), 0);
     EXPECT_EQ(owed(mona, stored.submittedAt), -8.5);
-    EXPECT_EQ(readAllClientBalances(db), (QHash<QString, double>{{mona.id, 0}}));
+    EXPECT_EQ(readClientBalances(db, {mona.id, omar.id}), (QHash<QString, double>{{mona.id, 0}}));
 }
 
 TEST_F(ShopFigures, TakesABillAndItsOwnPaymentAsOne)
@@ -95,7 +95,6 @@ TEST_F(ShopFigures, ReckonsInTheDatabaseAsInTheProgram)
         }
     }
     EXPECT_EQ(readClientBalances(db, {mona.id, omar.id}), balances);
-    EXPECT_EQ(readAllClientBalances(db), balances);
 
     const SalesSummary summary = readSalesSummary(db, confirmedDocuments({}, start));
     EXPECT_EQ(summary.netTotal, sales.total);

@@ -6,7 +6,7 @@
 #include <QPainter>
 #include <gtest/gtest.h>
 
-static bool paintPage(QPagedPaintDevice &device)
+static bool paintPage(QPagedPaintDevice &device, const std::optional<QMarginsF> &)
 {
     QPainter painter(&device);
     painter.drawText(100, 100, "page");
@@ -40,14 +40,20 @@ TEST(Printers, TakePagesAndBytesAndSayWhatFails)
     EXPECT_EQ(queue.jobs()[0], kick);
 
     queue.switchOff();
-    BackgroundThread().run([] { printPages("till", "paper", paintPage); }).waitForFinished();
+    BackgroundThread().run([&] { EXPECT_EQ(failureOf([&] { printRawNow("till", "drawer", kick); }), "printer doesn't answer"); });
+    BackgroundThread().run([] { printPages("till", "paper", {595, 842}, paintPage); }).waitForFinished();
     queue.switchOn();
-    ASSERT_TRUE(comes([&] { return queue.jobs().size() == 2 && queue.jobs()[1].contains("%%EOF"); })) << "a job waits for its printer";
+    ASSERT_TRUE(comes([&] { return queue.jobs().size() == 2 && queue.jobs()[1].contains("%%EOF"); }))
+        << "a job waits for its printer, but a drawer opens now or never";
     EXPECT_TRUE(queue.jobs()[1].startsWith("%PDF"));
+    BackgroundThread thread;
+    const QFuture<QString> opening = thread.run([&] { return failureOf([&] { printRawNow("till", "drawer", kick); }); });
+    ASSERT_TRUE(comes([&] { return opening.isFinished(); }));
+    EXPECT_EQ(opening.result(), QString());
 
     queue.removePrinter("till");
-    EXPECT_NE(failureOf([&] { printRaw("till", "drawer", kick); }), QString());
-    EXPECT_NE(failureOf([] { printPages("till", "paper", paintPage); }), QString());
+    EXPECT_EQ(failureOf([&] { printRaw("till", "drawer", kick); }), "printer is gone");
+    EXPECT_EQ(failureOf([] { printPages("till", "paper", {595, 842}, paintPage); }), "printer is gone");
 }
 
 TEST(Printers, AreNoneWithoutAServer)
@@ -56,7 +62,7 @@ TEST(Printers, AreNoneWithoutAServer)
     BackgroundThread()
         .run([] {
             EXPECT_EQ(systemPrinters().size(), 0);
-            EXPECT_NE(failureOf([] { printRaw("till", "drawer", "x"); }), QString());
+            EXPECT_EQ(failureOf([] { printRaw("till", "drawer", "x"); }), "print service is gone");
         })
         .waitForFinished();
 }

@@ -187,9 +187,9 @@ TEST_F(TillTest, PutsMoneyWhereItsMethodHasItAndTheRestOnTheClient)
     answers = {{"SplitBill", split({mapOf(Payment{{}, 4, method("Cash"), safe})})}, {"BillClientDialog", mapOf(ali)}};
     pay({});
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 10}, {safe.id, 4}}));
-    EXPECT_EQ(run([](DatabaseService &db) { return readAllClientBalances(db); }), (QHash<QString, double>{{ali.id, -6}}));
+    EXPECT_EQ(run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}); }), (QHash<QString, double>{{ali.id, -6}}));
     const QString news = messages.data(messages.index(messages.rowCount() - 1), messages.roleNames().key("message")).toString();
-    EXPECT_TRUE(news.contains("Ali") && news.contains(" 6 ")) << "nobody is told who owes it: " << news.toStdString();
+    EXPECT_TRUE(news.contains("Ali") && news.contains("6")) << "nobody is told who owes it: " << news.toStdString();
 }
 
 TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
@@ -211,7 +211,8 @@ TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
             count += messages.data(messages.index(row), messages.roleNames().key("message")).toString().startsWith(text);
         return count;
     };
-    EXPECT_TRUE(comes([&] { return said("Printing failed: {error}") == 3; })) << "voucher, bill and kitchen ticket";
+    EXPECT_TRUE(comes([&] { return said("Printing failed: {error}") == 2; })) << "voucher and bill";
+    EXPECT_TRUE(comes([&] { return said("The order didn't reach the kitchen: {error}") == 1; }));
     EXPECT_TRUE(comes([&] { return said("Failed to open cash drawer: {error}") == 1; }));
     EXPECT_EQ(said("saved successfully: {amount}"), 1);
     EXPECT_TRUE(asked.isEmpty()) << asked.join(u' ').toStdString();

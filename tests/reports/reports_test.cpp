@@ -89,7 +89,10 @@ TEST_F(ReportsOfAMonth, TellEachItemsShareOfTheSales)
 
 TEST_F(ReportsOfAMonth, AgreeWithTheBalancesOfClientsAndAccounts)
 {
-    const QHash<QString, double> balances = readAllClientBalances(shop.db), accounts = readFundBalances(shop.db);
+    QStringList clients;
+    for (const Client &client : shop.clients)
+        clients.append(client.id);
+    const QHash<QString, double> balances = readClientBalances(shop.db, clients), accounts = readFundBalances(shop.db);
     const PaperFrame sheet = frame(PageSize::A4Portrait);
     const QString statement = read(ReportKind::SummaryAccountStatement, sheet), debts = read(ReportKind::CustomersAccounts, sheet);
     TradeMonth::Thousandths owedToUs = 0;

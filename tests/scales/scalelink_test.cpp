@@ -94,6 +94,29 @@ TEST(ScaleLink, ReadsASerialPortAndOpensItAgainAfterALoss)
     EXPECT_TRUE(std::isnan(link.weight()));
 }
 
+TEST(ScaleLink, BelievesNoWeightOfAScaleThatFellSilent)
+{
+    const QTemporaryDir folder;
+    Cable talkative(folder.filePath("one")), quiet(folder.filePath("other"));
+    ScaleLink switchedOff, sparing;
+    switchedOff.setScaleMap({{"type", "serial"}, {"port", folder.filePath("one")}});
+    sparing.setScaleMap({{"type", "serial"}, {"port", folder.filePath("other")}});
+    ASSERT_TRUE(comes([&] { return switchedOff.status() == ScaleLink::Connected && sparing.status() == ScaleLink::Connected; }));
+    const QByteArray weight = "WGT:1 2.500  0.000 0 0 0\r\n";
+    for (int grams = 0; grams < 15; ++grams) { // rice that is poured, told ten times a second
+        quiet.send("WGT:0 2.4" + QByteArray::number(10 + grams) + "  0.000 0 0 0\r\n");
+        talkative.send(weight);
+        QTest::qWait(100);
+    }
+    quiet.send(weight);
+    ASSERT_TRUE(comes([&] { return switchedOff.weight() == 2.5 && sparing.weight() == 2.5; }));
+    EXPECT_TRUE(comes([&] { return std::isnan(switchedOff.weight()) && !switchedOff.stable(); }));
+    EXPECT_EQ(switchedOff.status(), ScaleLink::Connected);
+    EXPECT_EQ(sparing.weight(), 2.5) << "it speaks only when the weight changes";
+    talkative.send(weight);
+    EXPECT_TRUE(comes([&] { return switchedOff.weight() == 2.5; }));
+}
+
 static std::atomic_bool portsAreSlow = false, slowPortIsOpened = false;
 
 /// Takes the place of the system's, for the serial ports too: some take seconds to open.

@@ -17,21 +17,22 @@ public:
         return {{QStringLiteral("till"), QStringLiteral("Till printer"), {}, {}, {}, true, true},
                 {QStringLiteral("gone"), QStringLiteral("Broken printer")}};
     }
-    void printPages(const QString &queue, const QString &, const std::function<bool(QPagedPaintDevice &)> &paint) override
+    void printPages(const QString &queue, const QString &, const QSizeF &, const PaintPages &paint) override
     {
         QBuffer pages;
         pages.open(QIODevice::WriteOnly);
         QPdfWriter device(&pages);
-        paint(device);
+        paint(device, {});
         check(queue);
     }
     void printRaw(const QString &queue, const QString &, const QByteArray &) override { check(queue); }
+    void printRawNow(const QString &queue, const QString &, const QByteArray &) override { check(queue); }
 
 private:
     static void check(const QString &queue)
     {
         if (queue != QLatin1String("till"))
-            throw std::runtime_error("The printer is gone.");
+            throw std::runtime_error("printer is gone");
     }
 };
 

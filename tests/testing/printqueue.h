@@ -52,10 +52,60 @@ public:
         qunsetenv("CUPS_SERVER");
     }
 
-    void addPrinter(const QString &name)
+    void addPrinter(const QString &name, const QStringList &driver = {"-m", "raw"})
     {
-        QProcess::execute("lpadmin", {"-p", name, "-v", QStringLiteral("socket://127.0.0.1:%1").arg(m_port), "-m", "raw", "-E", "-D",
-                                      "The till's printer"});
+        QProcess::execute("lpadmin", QStringList{"-p", name, "-v", QStringLiteral("socket://127.0.0.1:%1/?snmp=no").arg(m_port), "-E", "-D",
+                                                 "The till's printer"} +
+                                         driver);
+    }
+    /// One with a driver, whose `sheet` has margins that it doesn't reach. It sends what lies on its paper, as a file.
+    void addDrivenPrinter(const QString &name, const QSize &sheet, double edge, bool takesAnySize)
+    {
+        const QString size = QStringLiteral("%1 %2").arg(sheet.width()).arg(sheet.height());
+        const QString reached = QStringLiteral("%1 0 %2 %3").arg(edge).arg(sheet.width() - edge).arg(sheet.height());
+        QString driver = QStringLiteral(R"ppd(*PPD-Adobe: "4.3"
+*FormatVersion: "4.3"
+*FileVersion: "1.0"
+*LanguageVersion: English
+*LanguageEncoding: ISOLatin1
+*PCFileName: "TEST.PPD"
+*Manufacturer: "Test"
+*Product: "(Test)"
+*PSVersion: "(3010.000) 0"
+*ModelName: "Test"
+*ShortNickName: "Test"
+*NickName: "Test"
+*ColorDevice: False
+*cupsFilter: "application/vnd.cups-pdf 0 -"
+*OpenUI *PageSize: PickOne
+*DefaultPageSize: Usual
+*PageSize Usual: ""
+*CloseUI: *PageSize
+*OpenUI *PageRegion: PickOne
+*DefaultPageRegion: Usual
+*PageRegion Usual: ""
+*CloseUI: *PageRegion
+*DefaultImageableArea: Usual
+*ImageableArea Usual: "%1"
+*DefaultPaperDimension: Usual
+*PaperDimension Usual: "%2"
+)ppd")
+                             .arg(reached, size);
+        if (takesAnySize)
+            driver += QStringLiteral(R"ppd(*MaxMediaWidth: "%1"
+*MaxMediaHeight: "8503"
+*HWMargins: %2 0 %2 0
+*CustomPageSize True: ""
+*ParamCustomPageSize Width: 1 points 72 %1
+*ParamCustomPageSize Height: 2 points 72 8503
+*ParamCustomPageSize WidthOffset: 3 points 0 0
+*ParamCustomPageSize HeightOffset: 4 points 0 0
+*ParamCustomPageSize Orientation: 5 int 0 3
+)ppd")
+                          .arg(sheet.width())
+                          .arg(edge);
+        write("driver.ppd", driver);
+        addPrinter(name, {"-P", m_folder.filePath("driver.ppd")});
     }
     void removePrinter(const QString &name) { QProcess::execute("lpadmin", {"-x", name}); }
     void switchOff() { m_printer.close(); }

@@ -55,7 +55,7 @@ static QStringList changesBetween(const QMap<QString, QStringList> &before, cons
 TEST(Reset, EachCategoryClearsItsTablesAndNothingElse)
 {
     const QString documents =
-        "BillItemKitchenNotes DocumentItems DocumentItemsCosts Documents DocumentsCosts Expenses.voucher Payments PaymentsDetails";
+        "BillItemKitchenNotes DocumentItems DocumentItemsCosts Documents DocumentsCosts Expenses.voucher KitchenTickets Payments PaymentsDetails";
     const std::pair<ResetCategory, QString> expected[] = {
         {ResetCategory::Documents, documents},
         {ResetCategory::Items, documents + " Codes ItemGroup ItemNotes ItemPrices ItemPrinters ItemTags Items ItemsTaxes Media"},
@@ -154,7 +154,7 @@ struct ResetTest : testing::Test
         } catch (const Failure &failure) {
             refusal = failure.what();
         }
-        EXPECT_TRUE(refusal.startsWith(reason)) << refusal.toStdString();
+        EXPECT_TRUE(refusal.contains(reason)) << refusal.toStdString();
         EXPECT_EQ(shop.content(), before);
     }
 

@@ -109,7 +109,7 @@ FocusScope {
     }
 
     Component.onCompleted: root.begin()
-    Component.onDestruction: filter.list = null // rows and tiles go later than what they are told by
+    Component.onDestruction: if (root.view) root.view.model = null // else rows and tiles outlive what they are told by
     onVisitedChanged: {
         if (!root.visited)
             return

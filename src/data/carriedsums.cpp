@@ -1,0 +1,127 @@
+#include "data/carriedsums.h"
+#include "data/databaseservice.h"
+#include <QMap>
+
+// A sum holds the documents before `upTo`: of stock by their ids, of money by their confirmation. While it is being added up it has a
+// `run` in place of a value, and a change that this may have missed takes it away like a finished one. Steps stay for ever, so that a
+// change of what is old, or a question about it, finds a sum not far before.
+//
+// A version that adds up in another way has to change any text here: then the sums of older ones go.
+static constexpr std::pair<const char *, const char *> tables[] = {
+    {"CarriedStock", R"(
+    item TEXT NOT NULL,
+    upTo TEXT NOT NULL,
+    inventory TEXT NOT NULL,
+    run TEXT,
+    isStep INTEGER,
+    quantity REAL,
+    counted TEXT,
+    latest TEXT,
+    PRIMARY KEY (item, upTo, inventory)
+)"},
+    {"CarriedClients", R"(
+    client TEXT NOT NULL,
+    upTo TEXT NOT NULL,
+    run TEXT,
+    isStep INTEGER,
+    "value" REAL,
+    PRIMARY KEY (client, upTo)
+)"},
+    {"CarriedAccounts", R"(
+    upTo TEXT NOT NULL,
+    account TEXT NOT NULL,
+    run TEXT,
+    isStep INTEGER,
+    "value" REAL,
+    PRIMARY KEY (upTo, account)
+)"},
+};
+
+/// What depends on the rows of a table, written for a row `$`.
+struct Watched
+{
+    const char *table, *columns, *outdated;
+    const char *replaced = "id = new.id"; ///< the rows that a new one may push out; the engine says nothing of them
+    const char *outdatedByLoss = "";      ///< more of it, for a row that is changed or deleted
+};
+static constexpr Watched watchedTables[] = {
+    {"Documents", "id, type, date, inventoryDate, submittedAt, deletedAt, inventory, client, discount, toFundAccount",
+     R"(
+    DELETE FROM CarriedStock WHERE item IN (SELECT itemId FROM DocumentItems WHERE documentId = $.id) AND upTo > $.id;
+    DELETE FROM CarriedClients WHERE client = $.client AND upTo > $.submittedAt;
+    DELETE FROM CarriedAccounts WHERE upTo > $.submittedAt AND EXISTS (SELECT 1 FROM Payments WHERE voucherId = $.id);)",
+     "id = new.id OR number = new.number AND type = new.type"},
+    {"DocumentItems", "id, itemId, documentId, inventory, quantity, effectivePrice, discount", R"(
+    DELETE FROM CarriedStock WHERE item = $.itemId AND upTo > $.documentId;
+    DELETE FROM CarriedClients WHERE client = (SELECT client FROM Documents WHERE id = $.documentId)
+        AND upTo > (SELECT submittedAt FROM Documents WHERE id = $.documentId);)"},
+    {"ItemPrices", "id, \"value\", discount, itemId", R"(
+    DELETE FROM CarriedClients WHERE client = (SELECT client FROM Documents WHERE id = (SELECT documentId FROM DocumentItems WHERE id = $.itemId))
+        AND upTo > (SELECT submittedAt FROM Documents WHERE id = (SELECT documentId FROM DocumentItems WHERE id = $.itemId));)",
+     "id = new.id", R"(
+    DELETE FROM CarriedClients WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE client = '');)"}, // see CarryingClients
+    {"Payments", "id, \"value\", fundAccount, voucherId", R"(
+    DELETE FROM CarriedClients WHERE client = (SELECT client FROM Documents WHERE id = $.voucherId)
+        AND upTo > (SELECT submittedAt FROM Documents WHERE id = $.voucherId);
+    DELETE FROM CarriedAccounts WHERE upTo > (SELECT submittedAt FROM Documents WHERE id = $.voucherId);)"}};
+
+/// The texts of all parts by their names, as the engine keeps them.
+static QMap<QByteArray, QByteArray> makeParts()
+{
+    QMap<QByteArray, QByteArray> parts;
+    for (const auto &[name, columns] : tables)
+        parts[name] = QByteArray("CREATE TABLE ") + name + " (" + columns + ")";
+    const auto addTrigger = [&](const Watched &watched, const QByteArray &name, const QByteArray &event, const QByteArray &work) {
+        const QByteArray whole = QByteArray("Carried_") + watched.table + '_' + name;
+        parts[whole] = "CREATE TRIGGER " + whole + ' ' + event + " ON " + watched.table + work + "\nEND";
+    };
+    QByteArray everything;
+    for (const auto &[name, columns] : tables)
+        everything += QByteArray("\n    DELETE FROM ") + name + ';';
+    for (const Watched &watched : watchedTables) {
+        const auto outdatedBy = [&](const char *row) { return QByteArray(watched.outdated).replace('$', row); };
+        const QByteArray byLoss = outdatedBy("old") + watched.outdatedByLoss;
+        addTrigger(watched, "insert", "AFTER INSERT", "\nBEGIN" + outdatedBy("new"));
+        addTrigger(watched, "delete", "AFTER DELETE", "\nBEGIN" + byLoss);
+        addTrigger(watched, "update", QByteArray("AFTER UPDATE OF ") + watched.columns, "\nBEGIN" + byLoss + outdatedBy("new"));
+        addTrigger(watched, "replace", "BEFORE INSERT",
+                   QByteArray("\nWHEN EXISTS (SELECT 1 FROM ") + watched.table + " WHERE " + watched.replaced + ")\nBEGIN" + everything);
+    }
+    addTrigger(watchedTables[0], "renumber", "BEFORE UPDATE OF number",
+               "\nWHEN EXISTS (SELECT 1 FROM Documents WHERE number = new.number AND type = new.type AND id <> new.id)\nBEGIN" +
+                   everything);
+    return parts;
+}
+
+static QMap<QByteArray, QByteArray> readParts(DatabaseService &db)
+{
+    QMap<QByteArray, QByteArray> parts;
+    for (Statement row =
+             db.selectWithArguments("SELECT name, sql FROM sqlite_schema WHERE type IN ('table', 'trigger') AND name GLOB 'Carried*'");
+         row.next();)
+        parts[row.text(0).toUtf8()] = row.text(1).toUtf8();
+    return parts;
+}
+
+void bringCarriedSumsUpToDate(DatabaseService &db)
+{
+    static const QMap<QByteArray, QByteArray> parts = makeParts();
+    if (readParts(db) == parts)
+        return;
+    db.inTransaction([&] {
+        dropCarriedSums(db);
+        for (const QByteArray &sql : parts) // tables come first
+            db.execute(sql);
+    });
+}
+
+void dropCarriedSums(DatabaseService &db)
+{
+    const QMap<QByteArray, QByteArray> parts = readParts(db);
+    for (const char *kind : {"TRIGGER", "TABLE"})
+        for (auto part = parts.begin(); part != parts.end(); ++part)
+            if (part->startsWith(QByteArray("CREATE ") + kind))
+                db.execute(QByteArray("DROP ") + kind + " \"" + part.key() + '"');
+}
+
+bool isOfCarriedSums(const QByteArray &table) { return table.startsWith("Carried"); }

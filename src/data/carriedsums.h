@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QByteArray>
+
+class DatabaseService;
+
+// Tables for the sums that the ledger carries forward, and the triggers that take away those that a change has made wrong. All of it
+// is a cache: whatever is missing comes again. The triggers lie in the file, so that they also watch other programs that write to it.
+
+/// Makes them. When any part isn't as this program made it, also the sums are gone: nobody has watched over them.
+void bringCarriedSumsUpToDate(DatabaseService &db);
+/// Before tables are made anew, or emptied, which row by row would take minutes.
+void dropCarriedSums(DatabaseService &db);
+/// Whether a table is one of theirs.
+bool isOfCarriedSums(const QByteArray &table);
