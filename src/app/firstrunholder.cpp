@@ -24,6 +24,7 @@ QCoro::Task<> FirstRunHolder::doInitialize()
     Settings settings;
     QList<Language> languages;
     QList<Role> roles;
+    QStringList otherShops;
     QString error;
     try {
         m_session.worker().closePosDatabase(); // of a try that has failed
@@ -32,6 +33,8 @@ QCoro::Task<> FirstRunHolder::doInitialize()
             [](DatabaseService &db) { return readRecords<Language>(db, "ORDER BY rowid"); });
         roles =
             co_await m_session.worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Role>(db, "ORDER BY rowid"); });
+        if (m_canLeave)
+            otherShops = co_await m_session.profiles().loadPosNames(m_session.profiles().posList(), m_session.worker());
     } catch (const std::exception &e) {
         reportError(e);
         error = messageOf(e);
@@ -45,7 +48,10 @@ QCoro::Task<> FirstRunHolder::doInitialize()
     m_error = error;
     m_ready = error.isEmpty();
     if (m_ready) {
-        settings.posName = QStringLiteral("Talvoro POS - %1").arg(QDate::currentDate().year());
+        const QString name = QStringLiteral("Talvoro POS - %1").arg(QDate::currentDate().year());
+        settings.posName = name;
+        for (int number = 2; otherShops.contains(settings.posName); ++number)
+            settings.posName = QStringLiteral("%1 (%2)").arg(name).arg(number);
         m_administrators = roles.first();
         m_session.setSettings(settings);
     }

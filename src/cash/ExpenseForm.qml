@@ -5,6 +5,14 @@ import Talvoro.Session
 import Talvoro.Ui
 
 RecordForm {
+    id: root
+
+    /// By which a payment is known: what it comes to, for those who may know that.
+    function nameOf(payment: var): string {
+        const name = DocumentTypes.titleOf(payment)
+        return DocumentTypes.canShowSum(payment.type, true) ? Translator.isolated(Numbers.formatTrimmedDecimal(payment.total)) + "   -   " + name : name
+    }
+
     addTitle: qsTrId("add expense")
     editTitle: qsTrId("edit expense")
 
@@ -14,17 +22,21 @@ RecordForm {
         id: voucher
 
         key: "voucher"
-        title: qsTrId("paymentOut")
+        title: qsTrId("amount, by its voucher")
         mandatory: true
         list: Session.lists.documents
         byId: true
-        where: ({ types: ["PaymentOut"], deleteStatus: "undeleted" })
-        nameOf: record => DocumentTypes.titleOf(record)
-        buttons: IconButton {
-            visible: Session.lists.documents.canAdd
-            icon { name: "plus"; width: 24; color: Theme.primary }
-            text: qsTrId("add")
-            onClicked: Forms.show("Documents/VoucherDialog", {}, record => voucher.edit(record.id))
+        where: ({ types: ["PaymentOut"], deleteStatus: "undeleted", unLinkedVoucher: true, unlessOfExpense: root.recordId })
+        nameOf: root.nameOf
+        buttons: Button {
+            visible: Session.lists.documents.canAdd && voucher.isEmpty
+            kind: Button.Quiet
+            icon.name: "plus"
+            text: qsTrId("enter the amount")
+            onClicked: Forms.show("Documents/VoucherDialog", {}, record => {
+                voucher.edit(record.id)
+                date.focusEditor()
+            })
         }
     }
     FormField {

@@ -8,6 +8,7 @@ RecordRow {
 
     text: Translator.isolated(model.displayText ?? "") + " - " + (model.createdAt ? Dates.formatDateTime(new Date(model.createdAt), Translator.locale, "E yyyy/MM/dd a HH:mm") : "")
     note: (model.description ?? "").replace(/\n/g, " ")
+    warning: model.voucherProblem ?? ""
     tail: Balance {
         visible: Session.rights.canShowExpensesValue === true && !!root.model.voucher
         value: root.model.amount

@@ -13,6 +13,7 @@ Page {
     readonly property bool summaryShown: Session.rights.canShowShiftsDetails === true
 
     title: qsTrId("shifts")
+    note: root.selected !== "" && root.shifts.canClose ? qsTrId("closed shift selected") : "" // why the button rests
     actions: ToolButton {
         text: qsTrId("Closing the shift")
         icon.name: "lock"
@@ -28,7 +29,10 @@ Page {
         focus: true
         list: root.shifts
         several: false
-        onOpened: id => Forms.open(root.shifts, id)
+        onOpened: id => {
+            root.shifts.selection.ids = [id] // the first of two clicks may have ended that
+            Forms.open(root.shifts, id)
+        }
     }
     Rule { id: line; visible: root.summaryShown; anchors { left: view.right; top: parent.top; bottom: parent.bottom } }
     ComponentLoader {

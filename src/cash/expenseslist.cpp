@@ -5,17 +5,47 @@
 
 class ExpenseRows : public WithFigures<PagedRowsOf<Expense>>
 {
+    static constexpr int problemRole = Qt::UserRole + 900;
+
 public:
-    ExpenseRows(PagedList<Expense> &list, const ExpensesRepository &expenses, const RecordList &documents) : WithFigures(list)
+    ExpenseRows(PagedList<Expense> &list, const ExpensesRepository &expenses, const RecordList &documents)
+        : WithFigures(list), m_problems(list, {}, [this, &expenses](const QStringList &ids) { return expenses.voucherProblems(ids, this); })
     {
         showFigures("amount", new RowFigures(list, QStringLiteral("canShowExpensesValue"),
                                              [this, &expenses](const QStringList &ids) { return expenses.amounts(ids, this); }));
-        figures()->follow(documents);
-        figures()->follow(list);
+        for (RowFigures *read : {figures(), &m_problems}) {
+            read->follow(documents);
+            read->follow(list);
+        }
+        connect(&m_problems, &RowFigures::changed, this, [this] {
+            if (const int count = rowCount())
+                emit dataChanged(index(0), index(count - 1), {problemRole});
+        });
+    }
+
+    QHash<int, QByteArray> roleNames() const override
+    {
+        QHash<int, QByteArray> names = WithFigures::roleNames();
+        names.insert(problemRole, "voucherProblem");
+        return names;
+    }
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        if (role != problemRole)
+            return WithFigures::data(index, role);
+        switch (VoucherProblem(m_problems.of(rows()[index.row()].id).toInt())) {
+        case VoucherProblem::None: return QString();
+        case VoucherProblem::Unconfirmed: return qtTrId("voucher not confirmed");
+        case VoucherProblem::Deleted: return qtTrId("voucher deleted");
+        }
+        Q_UNREACHABLE();
     }
 
 protected:
     QVariant figureAt(int row) const override { return rows()[row].voucher.isEmpty() ? QVariant() : WithFigures::figureAt(row); }
+
+private:
+    mutable RowFigures m_problems; ///< each a `VoucherProblem`
 };
 
 ExpensesList::ExpensesList(const RecordKind &kind, Session &session)
@@ -56,7 +86,7 @@ void ExpensesList::load()
 QCoro::Task<> ExpensesList::readCategories()
 {
     const QFuture<QList<UsedCategory>> reading = m_expenses.usedCategories(this);
-    const QList<UsedCategory> used = co_await whileAlive(this, reading);
+    const QList<UsedCategory> used = co_await whileLatest(this, &m_readings, reading);
     QVariantList categories;
     for (const UsedCategory &category : used)
         categories.append(QVariantMap{{"id", category.id}, {"title", category.path}});

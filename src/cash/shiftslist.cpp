@@ -1,4 +1,5 @@
 #include "cash/shiftslist.h"
+#include "ledger/balances.h"
 #include "records/documenttype.h"
 #include "session/session.h"
 #include "ui/forms.h"
@@ -8,6 +9,7 @@
 ShiftsList::ShiftsList(const RecordKind &kind, Session &session)
     : ListHolder(session.repository<ShiftsRepository>(), kind), m_session(session), m_shifts(session.repository<ShiftsRepository>())
 {
+    selection()->setKeepsEdited(true); // its summary is what the user looks at
     connect(this, &RecordList::added, this, [this](const QString &id) { emit closed(rows()[find(id)]); });
 }
 
@@ -78,11 +80,9 @@ void ShiftsList::transferMoney() { perform(doTransferMoney()); }
 
 QCoro::Task<> ShiftsList::doTransferMoney()
 {
-    const QFuture<QList<FundAccount>> reading = m_session.worker().runOnDatabaseWorker(
-        [](DatabaseService &db) { return readRecords<FundAccount>(db, "WHERE deletedAt IS NULL ORDER BY rowid LIMIT 1"); });
-    const QList<FundAccount> accounts = co_await whileAlive(this, reading);
-    if (accounts.isEmpty())
-        throw Failure(QStringLiteral("no fundAccounts found"));
+    const QFuture<FundAccount> finding = m_session.worker().readOnDatabaseWorker(
+        [till = m_session.settings().defaultFundAccount](DatabaseService &db) { return readTransferGoal(db, till); });
+    const FundAccount goal = co_await whileAlive(this, finding);
     Forms::instance()->show(QStringLiteral("Documents/VoucherDialog"),
-                            {{"type", enumText(DocumentType::MoneyTransfer)}, {"toFundAccount", toJson(accounts.first()).toVariant()}});
+                            {{"type", enumText(DocumentType::MoneyTransfer)}, {"toFundAccount", toJson(goal).toVariant()}});
 }

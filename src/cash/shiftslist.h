@@ -24,7 +24,7 @@ public:
     Q_INVOKABLE QDateTime startOf(const QString &id) const;
     /// Closes the open shift as of this moment, after the user's yes: what is confirmed meanwhile belongs to the next one.
     Q_INVOKABLE void closeShift();
-    /// Begins a money transfer into the first fund account.
+    /// Begins a money transfer out of the till.
     Q_INVOKABLE void transferMoney();
 
     /// A shift is stored with its fingerprint.

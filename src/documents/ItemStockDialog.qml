@@ -13,6 +13,7 @@ DialogFrame {
     required property var item
     readonly property var rights: Session.rights
     readonly property bool counted: !item.isService
+    readonly property bool quantityShown: counted && rights.canShowQuantities === true ///< and with it what all of them are worth
     readonly property var quantity: holder.figures?.quantity
     readonly property var price: item.defaultSalePrice
 
@@ -94,15 +95,15 @@ DialogFrame {
     StockHolder { id: holder; inventoryId: root.counted ? root.inventory.id : ""; itemId: root.item.id }
 
     Detail { visible: value !== ""; name: qsTrId("description"); value: root.item.description ?? "" }
-    Detail { visible: root.counted && root.rights.canShowQuantities === true; name: qsTrId("quantity"); value: holder.error || (root.quantity === undefined ? "…" : Numbers.formatNumberTrimmed(root.quantity)) }
+    Detail { visible: root.quantityShown; name: qsTrId("quantity"); value: holder.error || (root.quantity === undefined ? "…" : Numbers.formatNumberTrimmed(root.quantity)) }
     Detail { name: qsTrId("type"); value: root.item.isService ? qsTrId("service") : qsTrId("product") }
     Detail { visible: !!root.item.group; name: qsTrId("group"); value: root.item.group?.title ?? "" }
     Detail { visible: !!root.item.unit; name: qsTrId("unit"); value: qsTrId(root.item.unit?.name ?? "") }
     Amount { visible: root.rights.canShowCostPrices === true; name: qsTrId("cost"); amount: root.item.costPrice ?? 0 }
     Amount { visible: root.rights.canShowSalePrices === true; name: qsTrId("salePrice"); amount: root.price.value; discount: root.price.discount ?? null }
-    Amount { visible: root.counted && root.rights.canShowCostPrices === true; name: qsTrId("totalCost"); amount: (root.item.costPrice ?? 0) * (root.quantity ?? 0) }
+    Amount { visible: root.quantityShown && root.rights.canShowCostPrices === true; name: qsTrId("totalCost"); amount: (root.item.costPrice ?? 0) * (root.quantity ?? 0) }
     Amount {
-        visible: root.counted && root.rights.canShowSalePrices === true
+        visible: root.quantityShown && root.rights.canShowSalePrices === true
         name: qsTrId("totalSale")
         amount: root.price.value * (root.quantity ?? 0)
         discount: root.price.discount?.type === "Value" ? ({ type: "Value", value: root.price.discount.value * (root.quantity ?? 0) }) : root.price.discount ?? null

@@ -2,6 +2,7 @@
 #include "catalogue/purchasepricing.h"
 #include "data/readrecords.h"
 #include "documents/confirming.h"
+#include "ledger/balances.h"
 #include "printing/printing.h"
 #include "records/recordjson.h"
 #include "session/navigation.h"
@@ -74,10 +75,9 @@ QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
     if (rulesOf(type).setsStock)
         document.inventoryDate = {}; // what was counted holds from its confirmation on
     if (rulesOf(type).party == DocumentParty::FundAccount) {
-        const std::optional<FundAccount> usual = co_await whileAlive(
-            &list, session.worker().readOnDatabaseWorker(
-                       [id = session.settings().defaultFundAccount](DatabaseService &db) { return readById<FundAccount>(db, id); }));
-        document.toFundAccount = usual.value_or(FundAccount());
+        const QFuture<FundAccount> finding = session.worker().readOnDatabaseWorker(
+            [till = session.settings().defaultFundAccount](DatabaseService &db) { return readTransferGoal(db, till); });
+        document.toFundAccount = co_await whileAlive(&list, finding);
     }
     list.opened()->open(document);
 }
@@ -127,7 +127,8 @@ QCoro::Task<> DocumentActions::doRemove(QString id)
 {
     DocumentsList &list = documents();
     demand(list.can(DocumentsList::Delete, false, false));
-    if (!co_await whileAlive(&list, Messages::instance()->askForDeletion()))
+    const Document document = co_await load(id);
+    if (!co_await whileAlive(&list, Messages::instance()->askForDeletion(documentTitle(document))))
         co_return;
     co_await list.setDeleted(id, true);
     close(list, id);
@@ -143,9 +144,11 @@ QCoro::Task<> DocumentActions::doErase(QString id)
 {
     DocumentsList &list = documents();
     demand(list.can(DocumentsList::Erase, false, true));
+    const Document document = co_await load(id);
     const Messages::Question question{
         .text = qtTrId("Are you sure you want to delete the selected documents forever?"),
         .icon = QStringLiteral("trash"),
+        .title = documentTitle(document),
         .detail = qtTrId("You will not be able to recover the document after deleting it"),
         .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))},
     };

@@ -24,9 +24,12 @@ public:
     Q_INVOKABLE static bool isBill(const QString &type) { return rules(type).isBill(); }
     Q_INVOKABLE static bool hasClient(const QString &type) { return rules(type).hasClient(); }
 
-    /// Whether the user may know what documents of a type come to. Purchases, counts and losses tell what the shop pays.
-    Q_INVOKABLE static bool canShowSum(const QString &type)
+    /// Whether the user may know what documents of a type come to. Purchases, counts and losses tell what the shop pays, and payments
+    /// that a form offers what it has spent.
+    Q_INVOKABLE static bool canShowSum(const QString &type, bool isOffered = false)
     {
+        if (isOffered && type == enumText(DocumentType::PaymentOut))
+            return Session::instance()->hasPermission(PermissionKey::canShowExpensesValue);
         const DocumentRows rows = rules(type).rows;
         return rows == DocumentRows::SoldLines || rows == DocumentRows::Payments ||
                Session::instance()->hasPermission(PermissionKey::canShowCostPrices);

@@ -75,13 +75,17 @@ void OpenDocument::replace(const Document &stored)
 
 QCoro::Task<> OpenDocument::showStock(std::optional<QStringList> changed)
 {
+    const int renewal = all ? ++m_renewals : m_renewals;
     const QDateTime before = m_loaded ? m_loaded->inventoryDate : QDateTime();
     const QHash<QString, QStringList> wanted = m_lines.withoutStock(changed);
     for (auto items = wanted.begin(); items != wanted.end(); ++items) {
         const QFuture<QHash<QString, double>> reading = m_session.worker().readOnDatabaseWorker(
             [inventory = items.key(), ids = items.value(), before](DatabaseService &db) { return readStock(db, inventory, ids, before); },
             this);
-        m_lines.showStock(items.key(), items.value(), co_await whileAlive(this, reading));
+        const QHash<QString, double> stock = co_await whileAlive(this, reading);
+        if (renewal != m_renewals) // all are read again
+            co_return;
+        m_lines.showStock(items.key(), items.value(), stock);
     }
 }
 
@@ -218,7 +222,11 @@ void OpenDocument::payBy(const QVariantMap &map)
 {
     const QList<FundAccount> accounts = recordOf<PaymentMethod>(map).supportedFundAccounts;
     const auto isOther = [this](const FundAccount &account) { return account.id != m_document.toFundAccount.id; };
-    const auto other = std::find_if(accounts.begin(), accounts.end(), isOther);
+    auto other = std::find_if(accounts.begin(), accounts.end(), [&](const FundAccount &account) { // what is taken away comes from the till
+        return hasToFundAccount() && isOther(account) && account.id == m_session.settings().defaultFundAccount;
+    });
+    if (other == accounts.end())
+        other = std::find_if(accounts.begin(), accounts.end(), isOther);
     if (other == accounts.end() && !accounts.isEmpty())
         setToFundAccount(QVariantMap()); // the method has no other, so the user says anew where the money goes
     addPayment(map, other != accounts.end() ? mapOf(*other) : accounts.isEmpty() ? QVariantMap() : mapOf(accounts.first()));

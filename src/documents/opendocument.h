@@ -214,5 +214,6 @@ private:
     QVariant m_clientBalance;
     DocumentLines m_lines;
     DocumentPayments m_payments;
+    int m_renewals = 0; ///< of the stock that all lines show
     QFuture<void> m_lastTurn = QtFuture::makeReadyFuture();
 };

@@ -7,7 +7,9 @@
 static QVariantMap readFigures(DatabaseService &db, const QString &inventoryId, const QString &itemId, const Permissions &rights)
 {
     if (!itemId.isEmpty())
-        return {{"quantity", readStock(db, inventoryId, {itemId}).value(itemId)}};
+        return rights.contains(PermissionKey::canShowQuantities)
+                   ? QVariantMap{{"quantity", readStock(db, inventoryId, {itemId}).value(itemId)}}
+                   : QVariantMap();
     const StockValue value = readStockValue(db, inventoryId);
     QVariantMap figures;
     for (const auto &[right, name, figure] : {std::tuple(PermissionKey::canShowQuantities, "quantity", value.quantity),

@@ -1,8 +1,10 @@
 #include "ledger/balances.h"
 #include "data/columns.h"
+#include "data/readrecords.h"
 #include "ledger/carrying.h"
 #include "ledger/ledgersql.h"
 #include "ledger/shifts.h"
+#include "records/cash.h"
 #include "records/money.h"
 
 static QHash<QString, double> balances(Statement row)
@@ -344,6 +346,16 @@ static double balanceIn(DatabaseService &db, const QString &accountId, const Spa
 double readFundBalance(DatabaseService &db, const QString &accountId, const ConfirmedIn &period)
 {
     return balanceIn(db, accountId, spanOf(db, period));
+}
+
+FundAccount readTransferGoal(DatabaseService &db, const QString &till)
+{
+    const QList<FundAccount> accounts = readRecords<FundAccount>(db, "WHERE deletedAt IS NULL ORDER BY rowid");
+    if (accounts.isEmpty())
+        throw Failure(QStringLiteral("no fundAccounts found"));
+    const QString &source = till.isEmpty() ? accounts.first().id : till;
+    const auto goal = std::find_if(accounts.begin(), accounts.end(), [&](const FundAccount &account) { return account.id != source; });
+    return goal == accounts.end() ? FundAccount() : *goal;
 }
 
 /// An account that few vouchers name is read by these and sorted; one that most of them name is found faster on the way through all.

@@ -3,6 +3,8 @@
 #include "records/documenttype.h"
 #include <QHash>
 
+struct FundAccount;
+
 // What clients owe or are owed, and what lies in fund accounts, by the documents that are confirmed. These run on a thread of
 // the database, inside a task.
 
@@ -38,6 +40,9 @@ int fundSign(const DocumentRules &rules);
 /// that have never seen money are missing.
 QHash<QString, double> readFundBalances(DatabaseService &db, const ConfirmedIn &period = {});
 double readFundBalance(DatabaseService &db, const QString &accountId, const ConfirmedIn &period = {});
+
+/// Where money from the till goes: the first account that isn't `till`, into which sales are paid. Without an id where there is no other.
+FundAccount readTransferGoal(DatabaseService &db, const QString &till);
 
 /// What a voucher did to a fund account.
 struct FundMovement

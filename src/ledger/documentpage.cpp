@@ -33,9 +33,10 @@ Where documentWhere(const DocumentFilter &filter)
         const QList<DocumentType> payments = documentTypesWhere(isPaymentOfClient);
         if (types.isEmpty() || std::any_of(types.cbegin(), types.cend(), [&](DocumentType type) { return !payments.contains(type); }))
             types = payments;
-        where.add(
-            "NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails ON PaymentsDetails.paymentId = Payments.id WHERE Payments.voucherId = Documents.id)");
-        where.add("NOT EXISTS (SELECT 1 FROM Expenses WHERE Expenses.voucher = Documents.id)");
+        where.add("Documents.id IN (SELECT voucher FROM Expenses WHERE id = ?) OR (NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails"
+                  " ON PaymentsDetails.paymentId = Payments.id WHERE Payments.voucherId = Documents.id)"
+                  " AND NOT EXISTS (SELECT 1 FROM Expenses WHERE voucher = Documents.id AND Expenses.deletedAt IS NULL))",
+                  filter.unlessOfExpense);
     }
     // Those of one type are found in the order of their dates. Several types are faster picked from all documents in that order
     // than read whole and sorted, which the sign stops the engine from doing.

@@ -11,7 +11,10 @@ void Selection::setList(RecordList *list)
         m_list->disconnect(this);
     m_list = list;
     if (m_list) {
-        connect(m_list, &RecordList::edited, this, &Selection::drop);
+        connect(m_list, &RecordList::edited, this, [this](const QString &id) {
+            if (!m_keepsEdited)
+                drop(id);
+        });
         connect(m_list, &RecordList::removed, this, &Selection::drop);
         connect(m_list, &QObject::destroyed, this, [this] { m_list = nullptr; });
     }

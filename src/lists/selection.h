@@ -6,7 +6,8 @@
 
 class RecordList;
 
-/// The records that are selected in a list, by id, in the order of selecting. A record that is edited or deleted leaves it.
+/// The records that are selected in a list, by id, in the order of selecting. A record that is deleted leaves it, and one that is
+/// edited, too, unless the selection `keepsEdited`.
 class Selection : public QObject
 {
     Q_OBJECT
@@ -23,6 +24,7 @@ public:
 
     QStringList ids() const { return m_ids; }
     int count() const { return int(m_ids.size()); }
+    void setKeepsEdited(bool keeps) { m_keepsEdited = keeps; }
     Q_INVOKABLE bool contains(const QString &id) const { return m_selected.contains(id); }
     void replaceSelection(const QStringList &ids);
     Q_INVOKABLE void clearSelection() { replaceSelection({}); }
@@ -40,6 +42,7 @@ private:
     void drop(const QString &id);
 
     RecordList *m_list = nullptr;
+    bool m_keepsEdited = false;
     QStringList m_ids;
     QSet<QString> m_selected; ///< the same, for a hundred thousand
 };

@@ -118,6 +118,8 @@ private:
         painter.translate(at);
         painter.scale(1 / fineness, 1 / fineness);
         const double top = layout.lineAt(first).y() - layout.lineAt(0).y();
+        const int start = layout.lineAt(first).textStart(), last = end - 1;
+        canvas.note(layout.text().mid(start, layout.lineAt(last).textStart() + layout.lineAt(last).textLength() - start), at.y());
         for (int i = first; i < end; ++i)
             layout.lineAt(i).draw(&painter, {0, -top});
         painter.restore();

@@ -18,6 +18,7 @@ struct DocumentFilter
     DeletedStatus deletedStatus = DeletedStatus::Undeleted;
     bool onlySubmitted = false;
     bool onlyUnlinked = false; ///< vouchers whose money pays no bill and no expense
+    QString unlessOfExpense;   ///< whose own voucher counts as such, too
     bool operator==(const DocumentFilter &) const = default;
 
     static constexpr bool keepsDefaults = true;
@@ -28,7 +29,7 @@ struct DocumentFilter
         field("documentNumber", &DocumentFilter::number), field("externalNumber", &DocumentFilter::externalNumber),
         field("from", &DocumentFilter::from), field("to", &DocumentFilter::to), field("shiftEnd", &DocumentFilter::shiftEnd),
         field("deleteStatus", &DocumentFilter::deletedStatus), field("onlySubmitted", &DocumentFilter::onlySubmitted),
-        field("unLinkedVoucher", &DocumentFilter::onlyUnlinked));
+        field("unLinkedVoucher", &DocumentFilter::onlyUnlinked), field("unlessOfExpense", &DocumentFilter::unlessOfExpense));
 };
 
 /// All that was confirmed in a shift, whose end says which one it is.

@@ -19,6 +19,14 @@ struct ClientAccount
     double balance() const { return entries.isEmpty() ? 0 : entries.last().after; }
 };
 
+// Purchases tell what the shop pays, and so do the balances around them.
+static bool isKnown(DocumentType type, const PaperFrame &frame) { return frame.showsCosts || !rulesOf(type).changesCosts(); }
+static bool showsBalances(const ClientAccount &account, const PaperFrame &frame)
+{
+    return frame.showsBalances && std::all_of(account.entries.begin(), account.entries.end(),
+                                              [&](const ClientAccount::Entry &entry) { return isKnown(entry.type, frame); });
+}
+
 /// Of the clients of a report's documents. Each begins with nothing.
 static QList<ClientAccount> readAccounts(const ReportSource &source)
 {
@@ -56,19 +64,25 @@ ReportBody readAccountStatement(const ReportSource &source)
 {
     using Entry = ClientAccount::Entry;
     return [accounts = readAccounts(source)](const PaperFrame &frame) {
-        const auto amount = [&](double Entry::*value) {
-            return [=](const Entry &entry) { return frame.isRoll() ? frame.money(entry.*value) : amountText(entry.*value); };
+        const auto amount = [frame](double Entry::*value) {
+            return [=](const Entry &entry) {
+                return !isKnown(entry.type, frame) ? QStringLiteral("-")
+                       : frame.isRoll()            ? frame.money(entry.*value)
+                                                   : amountText(entry.*value);
+            };
         };
-        const std::vector<Column<Entry>> columns{
-            {.title = qtTrId("BillNumber"),
-             .cell = [](const Entry &entry) { return documentLabel(entry.type, entry.number); },
-             .share = 2.5,
-             .align = Align::Start},
-            {.title = qtTrId("total"), .cell = amount(&Entry::value)},
-            {.title = qtTrId("previousBalance"), .cell = amount(&Entry::before), .isShown = frame.showsBalances},
-            {.title = qtTrId("currentBalance"), .cell = amount(&Entry::after), .isShown = frame.showsBalances}};
-        return accountsPaper(accounts, frame,
-                             [=](const ClientAccount &account) { return reportRows(frame, account.entries, columns, wideTable(frame)); });
+        return accountsPaper(accounts, frame, [=](const ClientAccount &account) {
+            const bool hasBalances = showsBalances(account, frame);
+            const std::vector<Column<Entry>> columns{
+                {.title = qtTrId("BillNumber"),
+                 .cell = [](const Entry &entry) { return documentLabel(entry.type, entry.number); },
+                 .share = 2.5,
+                 .align = Align::Start},
+                {.title = qtTrId("total"), .cell = amount(&Entry::value)},
+                {.title = qtTrId("previousBalance"), .cell = amount(&Entry::before), .isShown = hasBalances},
+                {.title = qtTrId("currentBalance"), .cell = amount(&Entry::after), .isShown = hasBalances}};
+            return reportRows(frame, account.entries, columns, wideTable(frame));
+        });
     };
 }
 
@@ -88,13 +102,15 @@ ReportBody readSummaryAccountStatement(const ReportSource &source)
         return accountsPaper(accounts, frame, [=](const ClientAccount &account) {
             OrderedGroups<TypeSum> sums;
             for (const ClientAccount::Entry &entry : account.entries) {
+                if (!isKnown(entry.type, frame))
+                    continue;
                 double &sum = sums[qtTrId(rulesOf(entry.type).pluralKey)].value;
                 sum = toAmount(sum + entry.value);
             }
             const Block balance =
                 row({labelled(qtTrId("Current Balance")), gap(5), amountText(account.balance())}, Arrange::End, {.isBold = true});
             return column({table<TypeSum>(sums.all(), columns, reportTable(frame)), gap(5),
-                           frame.showsBalances ? indented(balance, 5, 5) : Block(), gap(10)});
+                           showsBalances(account, frame) ? indented(balance, 5, 5) : Block(), gap(10)});
         });
     };
 }

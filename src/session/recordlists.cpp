@@ -18,24 +18,9 @@ QList<RecordList *> RecordLists::all() const
     return lists;
 }
 
-/// Gives a list the look that the user has last chosen for its kind, and notes the next one.
-static void keepLook(RecordList *list, ListLook &look)
-{
-    if (look.viewType)
-        list->setViewType(*look.viewType);
-    if (look.where)
-        list->setWhere(*look.where);
-    if (look.hiddenColumns)
-        list->setHiddenColumns(*look.hiddenColumns);
-    QObject::connect(list, &RecordList::viewTypeChanged, list, [=, &look] { look.viewType = list->viewType(); });
-    QObject::connect(list, &RecordList::whereChanged, list, [=, &look] { look.where = list->where(); });
-    QObject::connect(list, &RecordList::hiddenColumnsChanged, list, [=, &look] { look.hiddenColumns = list->hiddenColumns(); });
-}
-
 void RecordLists::take(const char *name, RecordList *list)
 {
     list->setParent(this);
-    keepLook(list, m_session.listLook(QString::fromLatin1(name)));
     list->setPermissionCheck([&session = m_session](const QString &right) { return session.hasPermission(right); });
     connect(&m_session, &Session::userChanged, list, &RecordList::rightsChanged);
     const auto followShop = [list, &session = m_session] { list->setPicturesFolder(session.picturesFolder()); };

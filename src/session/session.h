@@ -20,14 +20,6 @@ class QQmlEngine;
 class RecordLists;
 class UserPrefs;
 
-/// What the user has chosen for a list, until the program ends.
-struct ListLook
-{
-    std::optional<QString> viewType;
-    std::optional<QVariantMap> where;
-    std::optional<QStringList> hiddenColumns;
-};
-
 /// Values by name for QML, which can't change them. A binding costs a fortieth of what a map by value does, and hears only of
 /// the value that it reads.
 class SharedValues : public QQmlPropertyMap
@@ -114,7 +106,6 @@ public:
 
     RecordLists &lists() const { return *m_lists; }
     QVariant sharedLists() const;
-    ListLook &listLook(const QString &name) { return m_listLooks[name]; } ///< stays where it is
     Navigation *navigation() const { return m_navigation.get(); }
     DatabaseWorker &worker() { return m_worker; }
     template <class Records> const Records &repository() { return m_repositories.get<Records>(); }
@@ -155,7 +146,7 @@ private:
     void setState(State state, const QString &error = {});
     void setUser(const std::optional<User> &user);
     void showRights();
-    void forgetUser(); ///< with all lists, selections and preferences
+    void forgetUser(); ///< with all that they have chosen: preferences, and the lists with their filters, looks and selections
     void resetLists();
     void applyPreferences();
     void chooseLanguage();
@@ -175,10 +166,10 @@ private:
     QString m_shopLocale; ///< the language that the settings name
     std::optional<User> m_user;
     SharedValues m_sharedSettings, m_sharedRights;
-    std::map<QString, ListLook> m_listLooks; // before the lists, which note in it
-    QObject m_leavingLists;                  ///< parent of those of before, which must not outlive the session
+    QObject m_leavingLists; ///< parent of those of before, which must not outlive the session
     std::unique_ptr<RecordLists> m_lists;
     std::unique_ptr<Navigation> m_navigation;
     QString m_wantedPos; ///< the shop that was asked for last; empty for the current one
+    int m_refreshes = 0; ///< of the user
     int m_opening = 0;   ///< counts changes of shop, so that an overtaken one ends
 };

@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Session
 import Talvoro.Settings
 import Talvoro.Ui
 
@@ -43,6 +44,12 @@ SavePage {
                 title: qsTrId("Default backup location")
 
                 FolderField { width: parent.width; folder: backups.folder; onChosen: folder => backups.folder = folder }
+                footer: Paragraph {
+                    y: 12
+                    width: parent.width
+                    color: Theme.soft
+                    text: Translator.filled(qsTrId("how to restore"), { backups: backups.folder + "/talvoro_pos/Backups", data: Session.dataFolder })
+                }
             }
             Section {
                 title: qsTrId("Max number of backup folders")

@@ -30,13 +30,26 @@ SectionFlow {
     /// A new user gets the typed password in any case; none leaves the stored one as it is.
     readonly property var newPassword: isNew || editPassword ? password.text : undefined
 
-    function focusFirst() { firstName.focusEditor() }
+    function focusFirst() {
+        if (root.firstUser) // the names are there already
+            password.forceActiveFocus(Qt.TabFocusReason)
+        else
+            firstName.focusEditor()
+    }
     /// Saves unless something is missing or wrong, and without a password only after a question.
     function submit(save: var) {
         if (!root.check())
             return
         if (root.newPassword === "")
-            Messages.ask(qsTrId("save without a password?"), "warning", save)
+            Messages.choose({
+                text: qsTrId("save without a password?"), icon: "warning",
+                answers: [{ text: qsTrId("enter a password"), icon: "key", colour: "good", harmless: true, enter: true }, { text: qsTrId("save without one"), icon: "lock-open", colour: "bad" }]
+            }, answer => {
+                if (answer === 0)
+                    password.forceActiveFocus(Qt.TabFocusReason)
+                else
+                    save()
+            })
         else
             save()
     }

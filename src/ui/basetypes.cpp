@@ -1,4 +1,5 @@
 #include "basetypes.h"
+#include "platform/folders.h"
 #include "ui/messages.h"
 #include <QQmlComponent>
 
@@ -12,5 +13,8 @@ void FileNames::choose(QObject *dialog)
         return;
     }
 #endif
+    constexpr char folder[] = "currentFolder"; // Qt's own dialog would begin in the program's
+    if (dialog->property(folder).toUrl().isEmpty())
+        dialog->setProperty(folder, QUrl::fromLocalFile(documentsFolder()));
     QMetaObject::invokeMethod(dialog, "open");
 }

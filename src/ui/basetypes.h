@@ -165,7 +165,7 @@ public:
         return path.isEmpty() || path.startsWith(QLatin1String("http")) ? QUrl(path) : QUrl::fromLocalFile(path);
     }
     Q_INVOKABLE static QString pathOf(const QUrl &file) { return file.toLocalFile(); }
-    /// Opens a dialog that chooses files or folders, or says why it can't be opened.
+    /// Opens a dialog that chooses files or folders, or says why it can't be opened. The first time it begins in the user's documents.
     Q_INVOKABLE static void choose(QObject *dialog);
     /// The text of a file below assets/.
     Q_INVOKABLE static QString assetText(const QString &path)

@@ -35,12 +35,14 @@ UiTestCase {
     function test_makesAShopAndKeepsWhatWasTyped() {
         root.press("Select and continue")
         tryVerify(() => window.activeFocusItem.Accessible.name === "Shop name")
+        verify(root.named("Shop name").text !== "")
         root.write("")
         verify(!root.named("Next").enabled)
         root.write("Harbour")
         keyClick(Qt.Key_Return)
 
-        tryVerify(() => window.activeFocusItem.Accessible.name === "First name")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Password") // all else has an answer
+        root.named("First name").forceActiveFocus(Qt.TabFocusReason)
         root.write("Salma")
         root.press("Back")
         root.press("Back")
@@ -48,9 +50,13 @@ UiTestCase {
         compare(root.named("Shop name").text, "Harbour")
         root.press("Next")
         compare(root.named("First name").text, "Salma")
-        root.press("Save")
-        root.press("Yes") // without a password
-        tryVerify(() => !root.isShown("Yes")) // while it fades, it still takes all clicks
+        for (const answer of ["Enter a password", "Save without a password"]) {
+            root.named("First name").forceActiveFocus(Qt.TabFocusReason)
+            keyClick(Qt.Key_Return)
+            tryVerify(() => root.named("Enter a password").activeFocus, "nobody leaves the shop open by pressing Enter")
+            root.press(answer)
+            tryVerify(() => !root.isShown("Enter a password")) // while it fades, it still takes all clicks
+        }
         root.named("Harbour")
         root.write("admin")
         root.press("Log in")

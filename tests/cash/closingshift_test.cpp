@@ -1,5 +1,6 @@
 #include "cash/shiftfigures.h"
 #include "cash/shiftslist.h"
+#include "documents/documentactions.h"
 #include "testing/openshop.h"
 
 TEST(ClosingAShift, IsOfTheMomentInWhichItWasAskedFor)
@@ -49,4 +50,33 @@ TEST(ClosingAShift, IsOfTheMomentInWhichItWasAskedFor)
     auto &seen = dynamic_cast<ShiftsList &>(*shop.session.lists().list("shifts"));
     seen.closeShift();
     EXPECT_FALSE(seen.isClosing());
+}
+
+TEST(MoneyTransfer, TakesFromTheTill)
+{
+    OpenShop shop;
+    QVariantMap asked;
+    QObject::connect(&shop.forms, &Forms::requested, &shop.forms,
+                     [&](int, const QUrl &, const QVariant &properties) { asked = properties.toMap()["toFundAccount"].toMap(); });
+    const auto begun = [&] {
+        asked.clear();
+        dynamic_cast<ShiftsList &>(*shop.session.lists().list("shifts")).transferMoney();
+        EXPECT_TRUE(comes([&] { return !asked.isEmpty(); }));
+        DocumentActions().openNew("MoneyTransfer");
+        EXPECT_TRUE(comes([&] { return shop.documents->opened()->current(); }));
+        OpenDocument *transfer = shop.documents->opened()->current();
+        EXPECT_EQ(transfer->toFundAccount().toMap()["title"], asked["title"]);
+        PaymentMethod cash = shop.run([](DatabaseService &db) { return readRecords<PaymentMethod>(db).first(); });
+        cash.supportedFundAccounts = shop.run([](DatabaseService &db) { return readRecords<FundAccount>(db); });
+        transfer->payBy(OpenShop::mapOf(cash));
+        const QString from = transfer->document().payments.first().fundAccount.title;
+        shop.documents->opened()->close(transfer->key());
+        return QStringList{from, asked["title"].toString()};
+    };
+    EXPECT_EQ(begun(), QStringList({"Cash Drawer", "Main Safe"}));
+    Settings settings = shop.session.settings();
+    settings.defaultFundAccount = asked["id"].toString();
+    shop.session.saveSettings(settings);
+    ASSERT_TRUE(comes([&] { return shop.session.settings().defaultFundAccount == settings.defaultFundAccount; }));
+    EXPECT_EQ(begun(), QStringList({"Main Safe", "Cash Drawer"}));
 }

@@ -31,8 +31,23 @@ UiTestCase {
 
         const car = save(Session.lists.expenseCategories, { title: "Car" })
         const fuel = save(Session.lists.expenseCategories, { title: "Fuel", parent: car })
-        save(expenses, { title: "Diesel", category: fuel, voucher: "0123456789abcdef01234567", tags: ["truck"] })
-        save(expenses, { title: "Rent", voucher: "0123456789abcdef01234567" })
+        const pay = values => {
+            Forms.open(expenses, "", record => saved.push(record), values)
+            root.press("Enter the amount")
+            root.press("Cash")
+            tryVerify(() => window.activeFocusItem.Accessible.name === "Value")
+            root.write("12.5")
+            root.press("Confirm")
+            root.press("Continue") // the drawer is empty
+            tryVerify(() => root.isShown("Do you want to confirm it for good?"))
+            root.press("Confirm")
+            tryVerify(() => window.activeFocusItem.Accessible.name === "Created at", "the form goes on to its next field")
+            tryVerify(() => (root.named("Amount (payment out)") as RecordPicker).text.includes("12.5"))
+            root.press("Save")
+            tryVerify(() => !root.isShown("Save"))
+        }
+        pay({ title: "Diesel", category: fuel, tags: ["truck"] })
+        pay({ title: "Rent" })
         compare(saved[3].by.username, "admin")
 
         root.press("Car / Fuel")

@@ -43,6 +43,7 @@ UiTestCase {
         area.insert(0, "found them")
         root.press("Save")
         tryVerify(() => root.isShown("Shift: 1      " + Translator.isolated("found them")))
+        compare(shifts.selection.ids, [first.id])
 
         shifts.where = { endDate: { from: new Date(Date.now() + 60000), to: null } }
         tryVerify(() => root.isShown("Nothing fits the filters. Change them to see more."))

@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Printing
 import Talvoro.Session
 import Talvoro.Ui
 import "../testing"
@@ -19,6 +20,12 @@ UiTestCase {
         root.press(field)
         root.press(entry)
         tryVerify(() => !root.isShown(entry))
+    }
+    function paperIn(place: Item): Item {
+        for (let i = 0; i < place.children.length; ++i)
+            if (place.children[i] instanceof PaperView)
+                return place.children[i]
+        return null
     }
     function fill(name: string, text: string) {
         root.named(name).forceActiveFocus(Qt.TabFocusReason)
@@ -48,7 +55,17 @@ UiTestCase {
 
         Forms.show("Printing/DocumentPreview", { document: root.bill })
         root.named("Sale bill (15)")
-        root.choose("Page size", "Roll 80")
+        tryVerify(() => root.named("Print").visualFocus)
+        const pages = (root.paperIn(root.named("Print").parent.parent) as PaperView).keys.view
+        tryVerify(() => pages.contentHeight > pages.height)
+        const top = -24 // its margin
+        tryCompare(pages, "contentY", top)
+        keyClick(Qt.Key_PageDown)
+        verify(pages.contentY > top)
+        pages.forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Home)
+        compare(pages.contentY, top)
+        root.choose("Paper size", "Roll 80")
         compare(Session.preferences.reportFormat, "roll80")
         root.press("Print")
         tryVerify(() => window.activeFocusItem.Accessible.name === "Front desk")

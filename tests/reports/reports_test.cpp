@@ -1,5 +1,6 @@
 #include "base/translator.h"
 #include "ledger/balances.h"
+#include "ledger/figures.h"
 #include "ledger/salesfigures.h"
 #include "printing/samples.h"
 #include "reports/readreport.h"
@@ -190,4 +191,21 @@ TEST_F(ReportsOfAMonth, TellCostsAndBalancesToThoseWhoMayKnow)
                 EXPECT_FALSE(words.contains(word)) << word << " stands in " << enumText(kind).toStdString();
         }
     }
+}
+
+TEST_F(ReportsOfAMonth, AccountsDontTellWhatTheShopPays)
+{
+    PaperFrame paper = frame(PageSize::A4Portrait);
+    paper.showsCosts = false;
+    const QString statement = read(ReportKind::AccountStatement, paper), summary = read(ReportKind::SummaryAccountStatement, paper);
+    int purchases = 0;
+    for (const DocumentFigures &document : readDocumentFigures(shop.db, confirmedDocuments({DocumentType::Purchase})))
+        if (!document.client.isEmpty()) {
+            EXPECT_TRUE(statement.contains(documentLabel(document.type, document.number) + " -")) << statement.toStdString();
+            ++purchases;
+        }
+    EXPECT_GT(purchases, 0);
+    EXPECT_FALSE(summary.contains(qtTrId(rulesOf(DocumentType::Purchase).pluralKey))) << summary.toStdString();
+    for (const QString &words : {statement, summary})
+        EXPECT_FALSE(words.contains("balance")) << "it would tell the purchases beside it";
 }

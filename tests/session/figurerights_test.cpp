@@ -1,5 +1,11 @@
+#include "alerts/knownfigures.h"
+#include "alerts/notificationslist.h"
+#include "base/translator.h"
+#include "cash/fundhistory.h"
 #include "cash/shiftholder.h"
 #include "dashboard/dashboardholder.h"
+#include "documents/documenttypes.h"
+#include "documents/stockholder.h"
 #include "testing/openshop.h"
 
 /// The names of what the user gets to know on the dashboard, and below the figures of the open shift.
@@ -33,4 +39,44 @@ TEST(FigureRights, HoldOnEveryPage)
     EXPECT_EQ(all.size(), 12) << all.join(", ").toStdString();
     shop.signInCashier({PermissionKey::canShowDashboard, PermissionKey::canShowShiftsDetails});
     EXPECT_EQ(knownFigures(), QStringList({"documentsCount", "netTotal", qtTrId("sales"), qtTrId("salesReturn")}));
+}
+
+TEST(FigureRights, HoldBesideARightToThePlace)
+{
+    OpenShop shop;
+    const Item tea = shop.add("tea", 10);
+    shop.count(tea, 5);
+    const QString drawer = shop.session.settings().defaultFundAccount;
+    shop.run([&](DatabaseService &db) {
+        Document paid = newDocument(DocumentType::PaymentIn, Author(*shop.session.user()), QDateTime::currentDateTime());
+        paid.submittedAt = paid.date;
+        paid.payments = {{{}, 70, readRecords<PaymentMethod>(db).first(), readById<FundAccount>(db, drawer).value()}};
+        saveDocument(db, paid);
+        Notification debt;
+        debt.title = "Ali";
+        debt.body = Translator::isolated(figureFor(PermissionKey::canShowClientsBalance, "-50"));
+        return insertRecord(db, debt);
+    });
+    const auto known = [&] {
+        FundHistoryRows history;
+        history.setProperty("accountId", drawer);
+        StockHolder stock;
+        stock.setProperty("inventoryId", shop.session.settings().defaultInventory);
+        stock.setProperty("itemId", tea.id);
+        auto &notifications = NotificationsList::of(shop.session);
+        notifications.load();
+        EXPECT_TRUE(comes(
+            [&] { return history.property("ready").toBool() && stock.property("figures").isValid() && notifications.rowCount() == 1; }));
+        const auto value = [](const QAbstractItemModel &rows, const char *role) {
+            return rows.data(rows.index(0, 0), rows.roleNames().key(role));
+        };
+        EXPECT_EQ(value(history, "change"), 70);
+        return QVariantList{history.initial().isValid(), value(history, "balance").isValid(),
+                            stock.property("figures").toMap().contains("quantity"), value(notifications, "body").toString().contains("50"),
+                            DocumentTypes::canShowSum("PaymentOut", true)};
+    };
+    EXPECT_EQ(known(), QVariantList(5, true));
+    using enum PermissionKey;
+    shop.signInCashier({canShowFundHistory, canShowInventories, canShowNotifications, canShowExpenses});
+    EXPECT_EQ(known(), QVariantList(5, false));
 }

@@ -86,28 +86,29 @@ TEST_F(SessionTest, NoListOutlivesIt)
     EXPECT_FALSE(now);
 }
 
-TEST_F(SessionTest, TheLookOfAListOutlastsTheUser)
+TEST_F(SessionTest, WhatAUserHasChosenForAListEndsWithThem)
 {
     makeShop(folders, "Oasis");
     Session session(folders);
     session.openShop();
     ASSERT_TRUE(reaches(session, Session::SignedOut));
-    session.signIn("admin", "secret");
-    ASSERT_TRUE(reaches(session, Session::SignedIn));
-    RecordList *users = session.lists().list("users");
-    EXPECT_EQ(users->viewType(), "grid");
-    users->setViewType("list");
-    users->setWhere({});
-
-    session.signOut();
-    users = session.lists().list("users");
-    EXPECT_EQ(users->viewType(), "list");
-    EXPECT_EQ(users->where(), QVariantMap());
-    EXPECT_EQ(session.lists().list("countries")->viewType(), "grid");
-
-    session.openShop();
-    EXPECT_EQ(session.lists().list("users")->where(), QVariantMap({{"isActive", true}})) << "a filter may name records of the other shop";
-    EXPECT_TRUE(reaches(session, Session::SignedOut));
+    const std::array<std::function<void()>, 3> ways{[&] { session.signOut(); }, [&] { session.openShop(); },
+                                                    [&] { session.addPosProfile(); }};
+    for (const auto &leave : ways) {
+        session.signIn("admin", "secret");
+        ASSERT_TRUE(reaches(session, Session::SignedIn));
+        RecordList *documents = session.lists().list("documents"), *users = session.lists().list("users");
+        const QVariantMap before = documents->where();
+        const QString look = users->viewType();
+        documents->setWhere({{"deleteStatus", "deleted"}}); // the next one would miss her sales, and enter them again
+        users->setViewType("list");
+        users->selection()->replaceSelection({"1"});
+        leave();
+        EXPECT_EQ(session.lists().list("documents")->where(), before);
+        EXPECT_EQ(session.lists().list("users")->viewType(), look);
+        EXPECT_EQ(session.lists().list("users")->selection()->count(), 0);
+        ASSERT_TRUE(comes([&] { return session.state() == Session::SignedOut || session.state() == Session::FirstRun; }));
+    }
 }
 
 TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)
@@ -390,7 +391,7 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
           {{"Mona", "Ali"},
            "These users have documents or expenses and can't be deleted: \u2068Mona, Ali\u2069. Deactivate them instead?",
            "Deactivate"},
-          {{"Omar", "Ali"}, "Will be deleted: \u2068Omar\u2069\nWill be deactivated: \u2068Ali\u2069", "Proceed"}}) {
+          {{"Omar", "Ali"}, "Will be deleted: \u2068Omar\u2069\nWill be deactivated: \u2068Ali\u2069", "Continue"}}) {
         SCOPED_TRACE(names.join(' ').toStdString());
         QStringList chosen;
         for (const QString &name : names)

@@ -45,7 +45,7 @@ UiTestCase {
     }
     function test_resetAsksTwiceAndEndsAtTheSignIn() {
         const items = "Items & products •  Records: 0", documents = "Documents & transactions •  Records: 0"
-        root.press("Reset database")
+        root.toggle("Reset database")
         root.toggle(items)
         verify(root.named(documents).checked)
         root.toggle(documents)

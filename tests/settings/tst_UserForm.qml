@@ -82,11 +82,11 @@ UiTestCase {
         root.named("The level must be from 1 to 100")
         compare(Messages.rowCount(), 0)
         root.fill("Level", "20")
-        for (const answer of ["No", "Yes"]) {
+        for (const answer of ["Enter a password", "Save without a password"]) {
             compare(root.saved, null)
             root.press("Save")
             root.press(answer)
-            tryVerify(() => !root.isShown("Yes"))
+            tryVerify(() => !root.isShown(answer))
         }
         tryVerify(() => root.saved?.level === 20)
     }

@@ -1,0 +1,69 @@
+#include "cash/expensesrepository.h"
+#include "ledger/ledgershop.h"
+#include <gtest/gtest.h>
+
+struct ExpensesTest : testing::Test
+{
+    Document voucher(double value, bool isConfirmed = true)
+    {
+        Document paid = newDocument(DocumentType::PaymentOut, shop.seller, QDateTime::currentDateTime());
+        paid.payments = {shop.payment(value)};
+        if (isConfirmed)
+            paid.submittedAt = paid.date;
+        return shop.documents.save(paid).result();
+    }
+    /// Why it isn't saved; empty when it is.
+    QString save(Expense &expense)
+    {
+        try {
+            expense = expenses.save(expense).result();
+            return {};
+        } catch (const Failure &failure) {
+            return failure.what();
+        }
+    }
+    Expense paidBy(const Document &voucher) { return {{}, "Rent", voucher.id, {}, {}, {}, QDateTime::currentDateTime(), User()}; }
+    QStringList offered(const QString &expense)
+    {
+        DocumentFilter filter;
+        filter.types = {DocumentType::PaymentOut};
+        filter.onlyUnlinked = true;
+        filter.unlessOfExpense = expense;
+        return shop.run([&](DatabaseService &db) { return readDocumentIds(db, filter); });
+    }
+
+    LedgerShop shop;
+    const ExpensesRepository expenses{shop.worker};
+};
+
+TEST_F(ExpensesTest, MoneyIsSpentOnce)
+{
+    const Document rent = voucher(91.37), other = voucher(5);
+    Document returned = shop.newBill(DocumentType::SaleReturn);
+    returned.submittedAt = returned.date = QDateTime::currentDateTime();
+    const Document refund = shop.documents.pay(returned, {shop.payment(24.5)}, shop.seller).result().voucher.value();
+
+    Expense first = paidBy(rent), second = paidBy(rent), third = paidBy(refund);
+    EXPECT_EQ(save(first), "");
+    EXPECT_EQ(offered({}), QStringList(other.id));
+    EXPECT_EQ(offered(first.id), (QStringList{other.id, rent.id})) << "the form of an expense offers its own as well";
+    const char *refusal = "voucher pays something else";
+    EXPECT_EQ(save(second), refusal);
+    EXPECT_EQ(save(third), refusal) << "a customer has got it";
+    second.voucher = other.id;
+    EXPECT_EQ(save(second), "");
+    second.voucher = rent.id;
+    EXPECT_EQ(save(second), refusal);
+
+    shop.documents.setDeleted({rent.id}, true).waitForFinished();
+    first.description = "of March";
+    EXPECT_EQ(save(first), "") << "whatever has become of its voucher";
+    const auto problem = [&](const Expense &expense) {
+        return VoucherProblem(int(expenses.voucherProblems({expense.id}, nullptr).result().value(expense.id)));
+    };
+    EXPECT_EQ(problem(first), VoucherProblem::Deleted);
+    EXPECT_EQ(problem(second), VoucherProblem::None);
+    Expense draft = paidBy(voucher(7, false));
+    EXPECT_EQ(save(draft), "");
+    EXPECT_EQ(problem(draft), VoucherProblem::Unconfirmed);
+}
