@@ -79,6 +79,7 @@ Popup {
             delegate: root.several ? choice : only
             clip: true
             boundsBehavior: Flickable.StopAtBounds
+            Accessible.role: Accessible.List
             T.ScrollBar.vertical: ScrollBar {}
         }
         Component {

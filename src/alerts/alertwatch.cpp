@@ -43,9 +43,12 @@ QCoro::Task<> AlertWatch::checkTimes()
     const auto check = [now = QDateTime::currentDateTime()](DatabaseService &db) -> Answer {
         return {fireAlerts(db, findDueAlerts(db, now), now), findNextAlertTime(db, now)};
     };
+    const int checking = ++m_checks;
     const auto [fired, next] = co_await whileAlive(this, m_lists.session().worker().runOnDatabaseWorker(check));
-    m_next = next;
-    wait();
+    if (checking == m_checks) { // else a later one knows of an alert that was saved meanwhile
+        m_next = next;
+        wait();
+    }
     tell(fired);
 }
 

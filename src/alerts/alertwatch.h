@@ -21,6 +21,7 @@ private:
 
     RecordLists &m_lists;
     QTimer m_timer;
+    int m_checks = 0;
     QDateTime m_next;        ///< when an alert is due; invalid while none waits
     QStringList m_documents; ///< changed, and not yet looked at
 };

@@ -36,7 +36,6 @@ void ClosingHolder::handleWindowClose()
 
 QCoro::Task<> ClosingHolder::confirmAndClose()
 {
-    const QPointer self = this;
     setStage(Asking);
     const DocumentsList &documents = DocumentsList::of(*Session::instance());
     const bool loses = Forms::instance()->hasUnsaved() || documents.hasUnsaved();
@@ -48,8 +47,8 @@ QCoro::Task<> ClosingHolder::confirmAndClose()
         question.detail = qtTrId("close without saving ?");
         question.answers.first().enter = false;
     }
-    const bool confirmed = co_await Messages::instance()->ask(question);
-    if (!self || m_stage != Asking)
+    const bool confirmed = co_await whileAlive(this, Messages::instance()->ask(question));
+    if (m_stage != Asking)
         co_return;
     if (!confirmed) {
         setStage(Open);

@@ -44,3 +44,24 @@ template <template <typename> typename Awaited, typename T> QCoro::Task<T> while
         co_return std::move(*result);
     }
 }
+
+/// The same for what is asked again and again, like figures that follow a choice: what a newer question has overtaken ends its flow.
+/// Answers don't come in the order of their questions, not even from one thread. `questions` is the owner's, and counts them.
+template <template <typename> typename Awaited, typename T> QCoro::Task<T> whileLatest(const QObject *owner, int *questions, Awaited<T> awaited)
+{
+    const int question = ++*questions;
+    std::optional<T> answer;
+    std::exception_ptr failure;
+    try {
+        answer = co_await whileAlive(owner, std::move(awaited));
+    } catch (const GivenUp &) { // the owner may have gone
+        throw;
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (question != *questions)
+        throw GivenUp();
+    if (failure)
+        std::rethrow_exception(failure);
+    co_return std::move(*answer);
+}

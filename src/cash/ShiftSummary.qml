@@ -62,6 +62,7 @@ FocusScope {
             ScrollArea {
                 id: area
 
+                name: qsTrId("shift")
                 anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom }
                 contentHeight: column.height + 32
 

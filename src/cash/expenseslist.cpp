@@ -86,7 +86,7 @@ void ExpensesList::load()
 QCoro::Task<> ExpensesList::readCategories()
 {
     const QFuture<QList<UsedCategory>> reading = m_expenses.usedCategories(this);
-    const QList<UsedCategory> used = co_await whileAlive(this, reading);
+    const QList<UsedCategory> used = co_await whileLatest(this, &m_readings, reading);
     QVariantList categories;
     for (const UsedCategory &category : used)
         categories.append(QVariantMap{{"id", category.id}, {"title", category.path}});

@@ -43,5 +43,6 @@ private:
     Session &m_session;
     const ExpensesRepository &m_expenses;
     QVariantList m_categories;
+    int m_readings = 0; ///< of the categories
     QHash<QString, QString> m_vouchers; ///< of the expenses that are being deleted
 };

@@ -13,6 +13,9 @@ ListView {
     implicitHeight: Math.min(240, contentHeight)
     clip: true
     boundsBehavior: Flickable.StopAtBounds
+    activeFocusOnTab: contentHeight > height
+    Accessible.role: Accessible.List
+    Keys.forwardTo: ScrollKeys { view: root }
     model: problems
     delegate: Column {
         id: problem
@@ -22,6 +25,8 @@ ListView {
         width: root.width
         topPadding: 6
         bottomPadding: 6
+        Accessible.role: Accessible.ListItem
+        Accessible.name: modelData.item
 
         Label { width: parent.width; text: problem.modelData.item; font.weight: Font.Bold }
         Label { width: parent.width; wrapMode: Text.Wrap; text: problem.modelData.reason; color: Theme.soft }

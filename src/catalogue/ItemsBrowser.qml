@@ -153,5 +153,5 @@ RecordsView {
         function onInfoClicked(id: string) { root.infoClicked(root.list.record(id)) }
     }
     Binding { target: root.table as ItemsTable; property: "infoOffered"; value: root.infoOffered; when: root.table !== null }
-    ScanCatcher { view: root; onScanned: code => root.scan(code); onTyped: root.bar.focusSearch() }
+    ScanTarget { view: root; onScanned: code => root.scan(code); onTyped: root.bar.focusSearch() }
 }

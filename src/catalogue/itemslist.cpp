@@ -73,13 +73,11 @@ void ItemsList::renewStart()
 
 QCoro::Task<> ItemsList::doRenewStart()
 {
-    const int renewal = ++m_renewals;
     const ItemFormDefaults defaults = m_session.userPrefs().state().itemFormDefaults;
     const Item start =
-        co_await whileAlive(this, m_items.worker().runOnDatabaseWorker(
-                                      [defaults, group = m_groupForNew](DatabaseService &db) { return makeNewItem(db, defaults, group); }));
-    if (renewal != m_renewals)
-        co_return;
+        co_await whileLatest(this, &m_renewals, m_items.worker().runOnDatabaseWorker([defaults, group = m_groupForNew](DatabaseService &db) {
+            return makeNewItem(db, defaults, group);
+        }));
     m_new = toJson(start).toVariant().toMap();
     emit loadingChanged();
 }

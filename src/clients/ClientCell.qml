@@ -17,8 +17,8 @@ RecordCell {
         parent: root
         visible: root.onPage && offered
         anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: root.small ? 10 : 14 }
+        row: root
         client: root.model
-        selected: root.selected
     }
     Avatar {
         parent: root.contentItem

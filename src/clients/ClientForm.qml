@@ -16,7 +16,7 @@ RecordForm {
 
         FormPicture { key: "profileImage"; wide: true }
         FormText { id: name; key: "name"; title: qsTrId("name"); mandatory: true }
-        FormText { key: "number"; title: qsTrId("client number"); digits: true }
+        FormText { readonly property bool takesCodes: true; key: "number"; title: qsTrId("client number"); digits: true }
         FormRows {
             key: "contacts"
             title: qsTrId("contacts")

@@ -34,7 +34,7 @@ RecordRow {
             width: (root.width < 480 ? 64 : 92) + 16
             height: Theme.rowHeight
 
-            PayClientButton { anchors { left: parent.left; leftMargin: 12 } width: parent.width - 16; client: root.model; selected: root.selected }
+            PayClientButton { anchors { left: parent.left; leftMargin: 12 } width: parent.width - 16; row: root; client: root.model }
         },
         ClientMenuButton { visible: root.onPage && offered; anchors.verticalCenter: parent.verticalCenter; client: root.model; icon.color: root.selected ? Theme.primaryInk : Theme.ink }
     ]

@@ -6,17 +6,18 @@ import Talvoro.Ui
 Button {
     id: root
 
+    required property ViewRow row
     required property var client ///< the row's `model`
-    property bool selected: false
 
     readonly property bool owes: client.balance < 0
     readonly property bool offered: (client.balance ?? 0) !== 0
 
+    onOfferedChanged: if (!root.offered) root.row.takeFocusFrom(root)
     visible: offered
     enabled: Session.lists.documents.canAdd
     implicitHeight: Theme.rowHeight
     text: owes ? qsTrId("receive") : qsTrId("pay")
-    textColor: selected ? Theme.ink : Theme.primary
+    textColor: row.selected ? Theme.ink : Theme.primary
     edgeColor: Theme.primary
     onClicked: Forms.show("Documents/VoucherDialog", { type: root.owes ? "PaymentIn" : "PaymentOut", client: Session.lists.clients.record(root.client.id) })
 }

@@ -145,6 +145,7 @@ Page {
                     FigureCard {
                         width: parent.width
                         title: qsTrId("sales over time")
+                        emptyText: qsTrId("no sales in this period")
                         figure: holder.figures.sales
                         empty: chart.count === 0
 
@@ -153,6 +154,7 @@ Page {
                     FigureCard {
                         width: parent.width
                         title: qsTrId("top products")
+                        emptyText: qsTrId("no sales in this period")
                         figure: holder.figures.topProducts
 
                         FigureRows {
@@ -178,6 +180,7 @@ Page {
                         visible: root.fundsShown
                         width: parent.width
                         title: qsTrId("cash balances")
+                        emptyText: qsTrId("no fundAccounts found")
                         figure: holder.figures.cashBalances
 
                         FigureRows {
@@ -194,6 +197,7 @@ Page {
                         visible: root.stockShown
                         width: parent.width
                         title: qsTrId("low stock")
+                        emptyText: qsTrId("no low stock")
                         badge: figure.count > 0 ? figure.count : ""
                         figure: holder.figures.lowStock
 

@@ -7,6 +7,7 @@ Card {
 
     property var figure ///< of a `DashboardHolder`
     property bool empty: figure.value?.length === 0
+    property string emptyText
     default property alias content: slot.data
 
     readonly property bool ready: figure.value !== undefined && !empty
@@ -21,7 +22,7 @@ Card {
             height: 120
 
             Spinner { visible: root.figure.value === undefined && !root.figure.error; anchors.centerIn: parent; size: 32; color: Theme.primary }
-            Label { visible: root.figure.value !== undefined; anchors.centerIn: parent; text: qsTrId("no data found"); color: Theme.soft }
+            Label { visible: root.figure.value !== undefined; anchors.centerIn: parent; text: root.emptyText; color: Theme.soft }
             ProblemText { visible: !!root.figure.error; anchors.centerIn: parent; width: Math.min(implicitWidth, parent.width - 32); text: root.figure.error ?? "" }
         }
     }

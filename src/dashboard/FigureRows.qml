@@ -27,6 +27,9 @@ ListView {
     width: parent?.width ?? 0
     height: Math.min(count, 10) * 54
     interactive: count > 10
+    activeFocusOnTab: interactive
+    Accessible.role: Accessible.List
+    Keys.forwardTo: ScrollKeys { view: root }
     boundsBehavior: Flickable.StopAtBounds
     clip: interactive
     model: entries
@@ -43,7 +46,10 @@ ListView {
 
         width: root.width
         height: 54
+        Accessible.role: Accessible.ListItem
+        Accessible.name: qsTrId(name)
 
+        Rectangle { visible: row.activeFocus; anchors.fill: parent; color: Theme.tint }
         Rule { visible: row.index > 0; anchors { left: parent.left; right: parent.right; leftMargin: 16; rightMargin: 16 } }
         Item {
             id: lead

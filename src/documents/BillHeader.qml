@@ -40,7 +40,10 @@ FocusScope {
         text: root.words.header
         onClicked: root.document.headerExpanded = !root.document.headerExpanded
 
-        background: HoverFace { control: name }
+        background: Item {
+            HoverFace { control: name; anchors.fill: parent }
+            FocusRing { control: name; gap: -4 }
+        }
         contentItem: Item {
             Icon { id: caret; anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter } name: root.document.headerExpanded ? "caret-up" : "caret-down"; color: Theme.soft }
             Label { anchors { left: caret.right; leftMargin: 8; verticalCenter: parent.verticalCenter } text: name.text; font.weight: Font.Bold; Accessible.ignored: true }

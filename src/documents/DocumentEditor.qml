@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Talvoro.Catalogue
 import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Ui
@@ -35,7 +34,7 @@ FocusScope {
         width: root.roomy ? Math.floor(parent.width * (root.document.isVoucher ? 0.25 : 0.3)) : parent.width
         component: root.document.isVoucher ? methods : items
     }
-    ScanCatcher { view: side.visible || root.document.isVoucher ? null : root; onScanned: code => (side.item as DocumentItems).scan(code) }
+    ScanTarget { view: side.visible || root.document.isVoucher ? null : root; onScanned: code => (side.item as DocumentItems).scan(code) }
     Rule { id: line; visible: root.roomy; anchors { left: side.right; top: parent.top; bottom: parent.bottom } }
     Column {
         id: remarks

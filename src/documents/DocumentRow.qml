@@ -32,13 +32,7 @@ RecordRow {
         ].filter(entry => !entry.action || root.offered.includes(entry.action))
     }
 
-    /// Once it is confirmed its button is gone, but would still get the keys.
-    function passFocusOn() {
-        root.view.currentIndex = Math.min(root.index + 1, root.view.count - 1)
-        root.view.currentItem.focus = true
-    }
-
-    onConfirmableChanged: if (!root.confirmable && root.visible && confirming.focus) root.passFocusOn()
+    onConfirmableChanged: if (!root.confirmable) root.takeFocusFrom(confirming)
     text: (model.title || DocumentTypes.labelOf(model.type)) + (model.number ? " (" + model.number + ")" : "")
     icon.name: DocumentTypes.iconOf(model.type)
     font.strikeout: isDeleted

@@ -39,6 +39,7 @@ FocusScope {
         anchors { left: parent.left; right: parent.right; top: debt.bottom; bottom: foot.top }
         focus: true
         clip: true
+        Accessible.role: Accessible.List
         boundsBehavior: Flickable.StopAtBounds
         model: root.document.payments
         onCountChanged: {

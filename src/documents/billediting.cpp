@@ -202,7 +202,8 @@ QCoro::Task<> OpenDocument::doRemoveLine(QString lineId)
 
 QCoro::Task<> OpenDocument::askToRemove(QString lineId)
 {
-    const bool isSure = co_await whileAlive(this, Messages::instance()->askForDeletion());
+    const QString name = m_lines.rows().value(m_lines.find(lineId)).name;
+    const bool isSure = co_await whileAlive(this, Messages::instance()->askForDeletion(name));
     if (isSure && editable() && m_lines.find(lineId) >= 0)
         m_lines.remove(m_lines.find(lineId));
 }

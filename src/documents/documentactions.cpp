@@ -127,7 +127,8 @@ QCoro::Task<> DocumentActions::doRemove(QString id)
 {
     DocumentsList &list = documents();
     demand(list.can(DocumentsList::Delete, false, false));
-    if (!co_await whileAlive(&list, Messages::instance()->askForDeletion()))
+    const Document document = co_await load(id);
+    if (!co_await whileAlive(&list, Messages::instance()->askForDeletion(documentTitle(document))))
         co_return;
     co_await list.setDeleted(id, true);
     close(list, id);
@@ -143,9 +144,11 @@ QCoro::Task<> DocumentActions::doErase(QString id)
 {
     DocumentsList &list = documents();
     demand(list.can(DocumentsList::Erase, false, true));
+    const Document document = co_await load(id);
     const Messages::Question question{
         .text = qtTrId("Are you sure you want to delete the selected documents forever?"),
         .icon = QStringLiteral("trash"),
+        .title = documentTitle(document),
         .detail = qtTrId("You will not be able to recover the document after deleting it"),
         .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))},
     };

@@ -287,15 +287,11 @@ void LineEditor::readStock(const QDateTime &before)
 
 QCoro::Task<> LineEditor::doReadStock(QDateTime before)
 {
-    const int reading = ++m_readings;
     m_stock.reset();
     emit stockChanged();
     const auto read = [inventory = m_line.inventory.id, item = m_line.itemId, before](DatabaseService &db) {
         return ::readStock(db, inventory, {item}, before).value(item);
     };
-    const double stock = co_await whileAlive(this, Session::instance()->worker().readOnDatabaseWorker(read, this));
-    if (reading != m_readings)
-        co_return;
-    m_stock = stock;
+    m_stock = co_await whileLatest(this, &m_readings, Session::instance()->worker().readOnDatabaseWorker(read, this));
     emit stockChanged();
 }

@@ -214,5 +214,7 @@ private:
     QVariant m_clientBalance;
     DocumentLines m_lines;
     DocumentPayments m_payments;
+    int m_stockQuestions = 0;
+    QHash<QString, int> m_askedFor; ///< the last question about an item in an inventory
     QFuture<void> m_lastTurn = QtFuture::makeReadyFuture();
 };

@@ -32,8 +32,6 @@ DialogFrame {
                     enabled: isThere
                     ruled: modelData.name !== "telegram"
                     onClicked: root.answer(modelData.name)
-                    Keys.onReturnPressed: root.answer(modelData.name)
-                    Keys.onEnterPressed: root.answer(modelData.name)
                     tail: SoonBadge { visible: !channel.isThere }
                 }
             }

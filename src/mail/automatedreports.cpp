@@ -5,12 +5,10 @@
 #include "base/translator.h"
 #include "data/readrecords.h"
 #include "mail/mailer.h"
-#include "session/session.h"
 #include "ui/messages.h"
 #include "upkeep/prefs.h"
 #include <QCoroSignal>
 #include <QGuiApplication>
-#include <QQmlEngine>
 
 bool isDue(const QTime &time, const QDateTime &handled, const QDateTime &now)
 {
@@ -36,19 +34,6 @@ AutomatedReports::AutomatedReports(Session &session) : QObject(&session), m_sess
     connect(&m_timer, &QTimer::timeout, this, [this] { launch(check()); });
     connect(&session, &Session::stateChanged, this, &AutomatedReports::follow);
     connect(qApp, &QCoreApplication::aboutToQuit, this, &AutomatedReports::rememberHandled);
-}
-
-AutomatedReports &AutomatedReports::of(Session &session)
-{
-    const auto made = session.findChild<AutomatedReports *>({}, Qt::FindDirectChildrenOnly);
-    return made ? *made : *new AutomatedReports(session);
-}
-
-AutomatedReports *AutomatedReports::create(QQmlEngine *, QJSEngine *)
-{
-    AutomatedReports *reports = &of(*Session::instance());
-    QJSEngine::setObjectOwnership(reports, QJSEngine::CppOwnership);
-    return reports;
 }
 
 static QString handledKey(const QString &shop) { return QStringLiteral("automated reports ") + shop; }

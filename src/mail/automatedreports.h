@@ -1,6 +1,7 @@
 #pragma once
 #include "mail/message.h"
 #include "records/reminders.h"
+#include "session/sessionpart.h"
 #include <QCoroTask>
 #include <QFuture>
 #include <QObject>
@@ -8,10 +9,6 @@
 #include <QTimer>
 #include <functional>
 #include <qqmlintegration.h>
-
-class QJSEngine;
-class QQmlEngine;
-class Session;
 
 /// A report about everything, as a PDF on A4. Empty when there is nothing to report.
 using MakeReport = std::function<QFuture<QByteArray>(ReportKind kind)>;
@@ -29,16 +26,12 @@ QDateTime handledUpTo(const QDateTime &known, const QDateTime &now);
 ///
 /// A report goes out with all its figures, and sending it asks no one. So whoever saves one, tries it out or chooses the server
 /// that takes the mails needs the rights to what these tell.
-class AutomatedReports : public QObject
+class AutomatedReports : public QObject, public SessionPart<AutomatedReports>
 {
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
 public:
-    /// The one of the session, made when it is first needed.
-    static AutomatedReports &of(Session &session);
-    static AutomatedReports *create(QQmlEngine *, QJSEngine *);
-
     /// By the feature that has the reports.
     void setMaker(const MakeReport &make) { m_make = make; }
     void setRightsCheck(std::function<bool(ReportKind kind)> isAllowed) { m_isAllowed = std::move(isAllowed); }
@@ -85,6 +78,7 @@ private:
         const QPointer<AutomatedReports> m_reports;
     };
 
+    friend SessionPart;
     explicit AutomatedReports(Session &session);
     void follow();
     QStringList hiddenAmong(const QList<ReportKind> &kinds) const;

@@ -5,11 +5,9 @@
 #include "mail/automatedreports.h"
 #include "platform/mailplugin.h"
 #include "records/recordjson.h"
-#include "session/session.h"
 #include "ui/messages.h"
 #include "upkeep/prefs.h"
 #include <QGuiApplication>
-#include <QQmlEngine>
 
 Mailer::Mailer(Session &session) : QObject(&session), m_session(session)
 {
@@ -19,19 +17,6 @@ Mailer::Mailer(Session &session) : QObject(&session), m_session(session)
 
 /// A mail that is still under way is given up.
 Mailer::~Mailer() { m_isEnding = true; }
-
-Mailer &Mailer::of(Session &session)
-{
-    const auto made = session.findChild<Mailer *>({}, Qt::FindDirectChildrenOnly);
-    return made ? *made : *new Mailer(session);
-}
-
-Mailer *Mailer::create(QQmlEngine *, QJSEngine *)
-{
-    Mailer *mailer = &of(*Session::instance());
-    QJSEngine::setObjectOwnership(mailer, QJSEngine::CppOwnership);
-    return mailer;
-}
 
 QString Mailer::accountKey() const { return QStringLiteral("mail account ") + m_session.shopId(); }
 

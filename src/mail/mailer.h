@@ -1,18 +1,15 @@
 #pragma once
 #include "base/background.h"
 #include "mail/message.h"
+#include "session/sessionpart.h"
 #include <QCoroTask>
 #include <QObject>
 #include <QVariantMap>
 #include <atomic>
 #include <qqmlintegration.h>
 
-class QJSEngine;
-class QQmlEngine;
-class Session;
-
 /// Sends the mails of the open shop, one after the other and on a thread of its own. Nobody has to wait for it.
-class Mailer : public QObject
+class Mailer : public QObject, public SessionPart<Mailer>
 {
     Q_OBJECT
     QML_ELEMENT
@@ -21,9 +18,6 @@ class Mailer : public QObject
     Q_PROPERTY(bool busy READ isBusy NOTIFY busyChanged)                  ///< with what a form has asked for
     Q_PROPERTY(bool changeable READ isChangeable NOTIFY rightsChanged)    ///< by this user, who may see all that is sent
 public:
-    /// The one of the session, made when it is first needed.
-    static Mailer &of(Session &session);
-    static Mailer *create(QQmlEngine *, QJSEngine *);
     ~Mailer() override;
 
     MailAccount account() const;
@@ -50,6 +44,7 @@ signals:
     void saved();
 
 private:
+    friend SessionPart;
     explicit Mailer(Session &session);
     bool isBusy() const { return m_isBusy; }
     bool isChangeable() const;

@@ -4,6 +4,16 @@
 
 namespace paper {
 
+void Canvas::note(const QString &text, double y)
+{
+    if (!m_words)
+        return;
+    if (!m_words->isEmpty())
+        *m_words += std::abs(y - m_lineOfWords) < 1 ? QStringLiteral(", ") : QStringLiteral("\n");
+    *m_words += text.trimmed();
+    m_lineOfWords = y;
+}
+
 void Canvas::fill(const QRectF &area, const QColor &colour)
 {
     const double left = toDots(area.left()), top = toDots(area.top());

@@ -22,6 +22,10 @@ public:
     /// On one-coloured paper a grey would be noise: lines and letters are black there, grounds white.
     QColor ink(const QColor &colour) const { return m_isOneColour && colour != Qt::white ? QColor(Qt::black) : colour; }
 
+    /// For those who hear the page: what is painted is noted, too, line by line.
+    void noteInto(QString &words) { m_words = &words; }
+    void note(const QString &text, double y);
+
     /// Whole dots, at least one.
     void fill(const QRectF &area, const QColor &colour);
     /// A horizontal line around `y`.
@@ -31,6 +35,8 @@ private:
     QPainter &m_painter;
     const double m_dot;
     const bool m_isOneColour;
+    QString *m_words = nullptr;
+    double m_lineOfWords = 0;
 };
 
 /// What of a block lies on one page, ready to be painted.

@@ -47,6 +47,17 @@ QImage Page::picture(double dotsPerInch) const
     return picture;
 }
 
+QString Page::text() const
+{
+    QString words;
+    QImage nothing(1, 1, QImage::Format_RGB32);
+    QPainter painter(&nothing);
+    Canvas canvas(painter, 1, m_paper.isThermal);
+    canvas.noteInto(words);
+    m_ink(canvas);
+    return words;
+}
+
 PageLimitExceeded::PageLimitExceeded(int limit)
     : Failure({key(QStringLiteral("Report exceeded ")), fixed(QString::number(limit)), key(QStringLiteral(" pages"))}), limit(limit)
 {}

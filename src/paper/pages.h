@@ -51,6 +51,7 @@ public:
     /// The painter's unit is the point.
     void paint(QPainter &painter, double dotsPerInch) const;
     QImage picture(double dotsPerInch) const;
+    QString text() const; ///< what a reader finds on it, line by line
 
 private:
     Paper m_paper;

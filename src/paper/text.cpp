@@ -1,7 +1,6 @@
 #include "base/fontfiles.h"
 #include "paper/element.h"
 #include <QFontMetricsF>
-#include <QRegularExpression>
 #include <QTextLayout>
 
 namespace paper {
@@ -24,8 +23,13 @@ static Qt::LayoutDirection directionOf(const QString &text) { return text.isRigh
 
 int pointOf(const QString &text)
 {
-    static const QRegularExpression oneNumber(QStringLiteral("^[\\p{P}\\p{S}\\p{Cf}]*[0-9]+(?=(\\.[0-9]+)?[^0-9]*$)"));
-    return int(oneNumber.match(text).capturedEnd());
+    const auto isDigit = [](QChar letter) { return letter >= u'0' && letter <= u'9'; };
+    const auto first = std::find_if(text.begin(), text.end(), [=](QChar letter) { return isDigit(letter) || letter.isLetter(); });
+    const auto point = std::find_if_not(first, text.end(), isDigit);
+    auto end = point;
+    if (text.end() - point > 1 && *point == u'.')
+        end = std::find_if_not(point + 1, text.end(), isDigit);
+    return point == first || std::any_of(end, text.end(), isDigit) ? -1 : int(point - text.begin());
 }
 
 /// The right edge of the last digit before the decimal point.
@@ -114,6 +118,8 @@ private:
         painter.translate(at);
         painter.scale(1 / fineness, 1 / fineness);
         const double top = layout.lineAt(first).y() - layout.lineAt(0).y();
+        const int start = layout.lineAt(first).textStart(), last = end - 1;
+        canvas.note(layout.text().mid(start, layout.lineAt(last).textStart() + layout.lineAt(last).textLength() - start), at.y());
         for (int i = first; i < end; ++i)
             layout.lineAt(i).draw(&painter, {0, -top});
         painter.restore();

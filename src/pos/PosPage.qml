@@ -83,7 +83,7 @@ FocusScope {
             Badge { visible: root.bills.current?.lineCount > 0; color: Theme.primary; text: root.bills.current?.lineCount ?? 0; anchors { right: parent.right; top: parent.top; margins: 3 } }
         }
     }
-    ScanCatcher { view: browser.visible ? null : counter; onScanned: code => browser.scan(code) }
+    ScanTarget { view: browser.visible ? null : counter; onScanned: code => browser.scan(code) }
     Item {
         id: divider
 

@@ -25,6 +25,7 @@ Popup {
 
     contentItem: FocusScope {
         focus: true
+        Keys.forwardTo: [paper.keys]
         Accessible.role: Accessible.Dialog
         Accessible.name: holder.title
 
@@ -48,6 +49,8 @@ Popup {
             IconButton { anchors.verticalCenter: parent.verticalCenter; icon.name: "x"; text: qsTrId("close"); onClicked: root.close() }
         }
         PaperView {
+            id: paper
+
             anchors { fill: parent; topMargin: 64 }
             preview: holder.preview
             waiting: holder.steps.length === 0 && !holder.tooLarge && holder.error === ""

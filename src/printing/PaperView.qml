@@ -14,6 +14,7 @@ Rectangle {
     property real largest: 2   ///< how much larger than on paper it may get
     property bool waiting: preview.busy ///< for the first page
 
+    readonly property alias keys: keys ///< for a page on which something else has the focus
     readonly property Printing painter: Printing ///< must be there before the first picture is asked for
 
     color: Theme.sunk
@@ -28,6 +29,16 @@ Rectangle {
         focus: true
         boundsBehavior: Flickable.StopAtBounds
         cacheBuffer: 0
+        activeFocusOnTab: true
+        keyNavigationEnabled: false
+        highlightFollowsCurrentItem: false
+        Accessible.role: Accessible.List
+        onContentYChanged: { // the page in view has the focus, so that a screen reader reads it out
+            const seen = pages.indexAt(0, pages.contentY + pages.height / 2)
+            if (seen >= 0)
+                pages.currentIndex = seen
+        }
+        Keys.forwardTo: ScrollKeys { id: keys; view: pages }
         model: root.preview.pages.length
         delegate: Item {
             id: place
@@ -39,6 +50,8 @@ Rectangle {
 
             width: pages.width
             height: Math.round(page.height * factor)
+            Accessible.role: Accessible.Document
+            Accessible.name: page.text ?? ""
 
             Rectangle {
                 anchors.centerIn: parent

@@ -53,6 +53,7 @@ Popup {
             ListView {
                 focus: true
                 clip: true
+                Accessible.role: Accessible.List
                 boundsBehavior: Flickable.StopAtBounds
                 model: root.list
                 delegate: root.row

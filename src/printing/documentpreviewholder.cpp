@@ -20,6 +20,7 @@ void DocumentPreviewHolder::setDocument(const QVariant &document)
         perform(load(document.toString()));
         return;
     }
+    ++m_documents;
     if (document.metaType() == QMetaType::fromType<Report>())
         m_document = document.value<Report>();
     else
@@ -55,10 +56,10 @@ bool DocumentPreviewHolder::isPrinted() const
 
 QCoro::Task<> DocumentPreviewHolder::load(QString id)
 {
-    const int request = ++m_lastLoaded;
-    const QList<Document> documents = co_await whileAlive(
-        this, Session::instance()->worker().readOnDatabaseWorker([id](DatabaseService &db) { return readDocuments(db, {id}); }, this));
-    if (request == m_lastLoaded && !documents.isEmpty())
+    const auto read = [id](DatabaseService &db) { return readDocuments(db, {id}); };
+    const QList<Document> documents =
+        co_await whileLatest(this, &m_documents, Session::instance()->worker().readOnDatabaseWorker(read, this));
+    if (!documents.isEmpty())
         setDocument(QVariant::fromValue(documents.first()));
 }
 
@@ -69,7 +70,7 @@ QCoro::Task<> DocumentPreviewHolder::read()
     m_steps = report.steps;
     std::exception_ptr failure;
     try {
-        report.make = co_await whileAlive(this, report.read(true, this));
+        report.make = co_await whileLatest(this, &m_documents, report.read(true, this));
     } catch (const GivenUp &) {
         throw;
     } catch (const paper::PageLimitExceeded &) {
@@ -95,11 +96,7 @@ void DocumentPreviewHolder::start()
 
 QCoro::Task<> DocumentPreviewHolder::render()
 {
-    const int request = ++m_request;
-    const std::function<paper::Printout()> make =
-        co_await whileAlive(this, Printing::of(*Session::instance()).makerOf(*m_document, station()));
-    if (request == m_request)
-        m_preview.show(make);
+    m_preview.show(co_await whileLatest(this, &m_renderings, Printing::of(*Session::instance()).makerOf(*m_document, station())));
 }
 
 QCoro::Task<> DocumentPreviewHolder::doPrint()

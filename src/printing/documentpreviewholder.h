@@ -60,7 +60,7 @@ private:
     QStringList m_steps;
     QString m_error;
     bool m_isTooLarge = false, m_isBusy = false, m_isWriting = false;
-    int m_request = 0, m_lastLoaded = 0; ///< newer ones overtake
+    int m_documents = 0, m_renderings = 0; ///< that were asked for: newer ones overtake
     PaperFormats m_formats;
     PaperPreview m_preview;
 };

@@ -16,12 +16,7 @@ ItemLabelHolder::ItemLabelHolder(QObject *parent) : QObject(parent), m_settings(
 
 QCoro::Task<> ItemLabelHolder::findCompany()
 {
-    const QPointer self = this;
-    const QFuture<PaperFrame> reading = Printing::of(*Session::instance()).frame({});
-    const PaperFrame frame = co_await reading;
-    if (!self)
-        co_return;
-    m_frame = frame;
+    m_frame = co_await whileAlive(this, Printing::of(*Session::instance()).frame({}));
     refresh();
 }
 
@@ -104,10 +99,8 @@ void ItemLabelHolder::startPrinting()
 
 QCoro::Task<> ItemLabelHolder::doPrint()
 {
-    const QPointer self = this;
-    const QFuture<QVariant> asking = Forms::instance()->show(QStringLiteral("Printing/PrinterPicker"));
-    const QVariant printer = co_await asking;
-    if (!self || !printer.isValid())
+    const QVariant printer = co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Printing/PrinterPicker")));
+    if (!printer.isValid())
         co_return;
     const QCoro::Task<bool> printing =
         Printing::of(*Session::instance()).print(maker(), fromJson<Printer>(Json::fromVariant(printer.toMap())), m_settings.copies);

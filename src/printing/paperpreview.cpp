@@ -1,6 +1,7 @@
 #include "printing/paperpreview.h"
 #include "base/failure.h"
 #include "base/flow.h"
+#include <QAccessible>
 #include <QPointer>
 #include <QQuickTextureFactory>
 #include <map>
@@ -36,7 +37,12 @@ PaperPreview::Result PaperPreview::layOut(const std::function<paper::Printout()>
     Result result;
     try {
         paper::forEachPage(
-            make(), [&](const paper::Page &page) { result.pages.append(page); }, paper::previewPageLimit);
+            make(),
+            [&](const paper::Page &page) {
+                result.pages.append(page);
+                result.texts.append(QAccessible::isActive() ? page.text() : QString());
+            },
+            paper::previewPageLimit);
     } catch (const paper::PageLimitExceeded &) {
         result.isTooLarge = true;
     } catch (const std::exception &error) {
@@ -66,7 +72,8 @@ void PaperPreview::finish(const Result &result)
     for (int i = 0; i < pages.size(); ++i)
         m_pages.append(QVariantMap{{QStringLiteral("source"), QStringLiteral("image://paper/%1/%2").arg(m_shown).arg(i)},
                                    {QStringLiteral("width"), pages[i].size().width()},
-                                   {QStringLiteral("height"), pages[i].size().height()}});
+                                   {QStringLiteral("height"), pages[i].size().height()},
+                                   {QStringLiteral("text"), result.texts[i]}});
     m_error = result.error;
     m_isTooLarge = result.isTooLarge;
     m_isBusy = false;

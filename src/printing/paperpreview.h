@@ -12,7 +12,7 @@ class PaperPreview : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QVariantList pages READ pages NOTIFY changed) ///< objects with `source` for an image, `width` and `height` in points
+    Q_PROPERTY(QVariantList pages READ pages NOTIFY changed) ///< objects with `source` for an image, `width` and `height` in points, and `text` where a screen reader listens
     Q_PROPERTY(bool busy READ isBusy NOTIFY changed)
     Q_PROPERTY(QString error READ error NOTIFY changed)      ///< why there are no pages
     Q_PROPERTY(bool tooLarge READ isTooLarge NOTIFY changed) ///< there are more pages than one can look at
@@ -35,6 +35,7 @@ private:
     struct Result
     {
         QList<paper::Page> pages;
+        QStringList texts;
         QString error;
         bool isTooLarge = false;
     };

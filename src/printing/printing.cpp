@@ -9,7 +9,6 @@
 #include "printing/kitchen.h"
 #include "printing/paperpreview.h"
 #include "printing/receiptcommands.h"
-#include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
 #include <QBuffer>
@@ -19,7 +18,6 @@
 #include <QPagedPaintDevice>
 #include <QPointer>
 #include <QPromise>
-#include <QQmlEngine>
 
 Printing::Printing(Session &session) : QObject(&session), m_session(session)
 {
@@ -31,18 +29,10 @@ Printing::Printing(Session &session) : QObject(&session), m_session(session)
     showWaiting();
 }
 
-Printing &Printing::of(Session &session)
-{
-    const auto made = session.findChild<Printing *>({}, Qt::FindDirectChildrenOnly);
-    return made ? *made : *new Printing(session);
-}
-
-Printing *Printing::create(QQmlEngine *engine, QJSEngine *)
+Printing *Printing::create(QQmlEngine *engine, QJSEngine *script)
 {
     engine->addImageProvider(QStringLiteral("paper"), new PaperPictures);
-    Printing *printing = &of(*Session::instance());
-    QJSEngine::setObjectOwnership(printing, QJSEngine::CppOwnership);
-    return printing;
+    return SessionPart::create(engine, script);
 }
 
 static QString nameOf(const std::optional<User> &user) { return user ? Author(*user).fullName() : qtTrId("Unknown User"); }
@@ -286,11 +276,7 @@ QCoro::Task<bool> Printing::printDirectly(QList<Document> documents)
 
 QCoro::Task<> Printing::doPrintDocument(Printable document, PrintStation station)
 {
-    const QPointer self = this;
-    const QFuture<std::function<paper::Printout()>> reading = makerOf(document, station);
-    const std::function<paper::Printout()> make = co_await reading;
-    if (!self)
-        co_return;
+    const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(document, station));
     const bool isRoll = bareFrame(station).isRoll();
     BackgroundThread &thread = std::holds_alternative<Document>(document) ? m_thread : m_patientThread;
     const QCoro::Task<> sending = send(thread, make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray());
@@ -374,11 +360,7 @@ QCoro::Task<> Printing::showWaitingOrders()
 
 QCoro::Task<> Printing::doPrintTestPage(PrintStation station)
 {
-    const QPointer self = this;
-    const QFuture<PaperFrame> reading = frame(station);
-    const PaperFrame frame = co_await reading;
-    if (!self)
-        co_return;
+    const PaperFrame frame = co_await whileAlive(this, this->frame(station));
     const QCoro::Task<> sending = send(
         m_thread, [frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray());
     co_await sending;

@@ -1,15 +1,12 @@
 #pragma once
 #include "base/background.h"
 #include "printing/documentpapers.h"
+#include "session/sessionpart.h"
 #include <QCoroTask>
 #include <QObject>
 #include <QTemporaryDir>
 #include <QVariantMap>
 #include <qqmlintegration.h>
-
-class QJSEngine;
-class QQmlEngine;
-class Session;
 
 /// What is printed on any paper of the shop and is no document, such as a list of records.
 struct Report
@@ -30,7 +27,7 @@ using Printable = std::variant<Document, Report>;
 /// whether the printer's queue has it.
 ///
 ///     launch(Printing::of(session).printKitchenTickets(sale));
-class Printing : public QObject
+class Printing : public QObject, public SessionPart<Printing>
 {
     Q_OBJECT
     QML_ELEMENT
@@ -38,8 +35,6 @@ class Printing : public QObject
     /// The orders that a kitchen still waits for because they couldn't be printed: "Bar (12), ...".
     Q_PROPERTY(QString waitingOrders READ waitingOrders NOTIFY waitingOrdersChanged)
 public:
-    /// The one of the session, made when it is first needed.
-    static Printing &of(Session &session);
     static Printing *create(QQmlEngine *engine, QJSEngine *);
 
     /// What papers of a station say beside their document.
@@ -100,6 +95,7 @@ signals:
 
 private:
     QFuture<std::optional<PrintStation>> onlyStation() const; ///< nothing where there are several
+    friend SessionPart;
     explicit Printing(Session &session);
     PaperFrame bareFrame(const PrintStation &station) const;
     QCoro::Task<> send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,

@@ -14,26 +14,18 @@ public:
 private:
     QCoro::Task<> doLoad()
     {
-        const QPointer self = this;
-        const QFuture<QList<Printer>> asking = Printing::of(m_session).printers();
         setLoading(true);
+        const auto [printers, error] = co_await whileLatest(this, &m_questions, outcomeOf(Printing::of(m_session).printers()));
         QList<Row> rows;
-        QString error;
-        try {
-            for (const Printer &printer : co_await asking)
-                rows.append({printer.url, printer.name, toJson(printer).toVariant().toMap()});
-        } catch (const std::exception &e) {
-            reportError(e);
-            error = messageOf(e);
-        }
-        if (!self)
-            co_return;
+        for (const Printer &printer : printers)
+            rows.append({printer.url, printer.name, toJson(printer).toVariant().toMap()});
         if (error.isEmpty())
             setRows(rows);
         setLoading(false, error);
     }
 
     Session &m_session;
+    int m_questions = 0;
 };
 
 static QList<FixedList::Row> templateRows()

@@ -10,6 +10,8 @@ Column {
     required property var group ///< of `Reports.groups`
     signal chosen(kind: string)
 
+    function goOn(item: Item) { item.forceActiveFocus(Qt.TabFocusReason) }
+
     topPadding: 16
     bottomPadding: 8
 
@@ -39,8 +41,8 @@ Column {
             text: modelData.name
             font.pixelSize: root.width < 280 ? Theme.controlSize : Theme.textSize // whole names rather than large ones
             Accessible.role: Accessible.Button
-            Keys.onReturnPressed: row.clicked()
-            Keys.onEnterPressed: row.clicked()
+            Keys.onDownPressed: root.goOn(row.nextItemInFocusChain())
+            Keys.onUpPressed: root.goOn(row.nextItemInFocusChain(false))
             onClicked: root.chosen(modelData.kind)
         }
     }

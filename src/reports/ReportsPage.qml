@@ -14,9 +14,22 @@ Page {
 
     function ask(kind: string) { Forms.show("Reports/ReportForm", { kind: kind }, values => Reports.showChosen(kind, values)) }
 
+    function enterHits() {
+        if (root.groups.length > 0)
+            columns.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+    }
+
     title: qsTrId("reports")
 
-    ViewOptionsBar { id: bar; anchors { left: parent.left; right: parent.right; top: parent.top } searchFocus: true }
+    ViewOptionsBar {
+        id: bar
+
+        anchors { left: parent.left; right: parent.right; top: parent.top }
+        searchFocus: true
+        Keys.onReturnPressed: root.enterHits()
+        Keys.onEnterPressed: root.enterHits()
+        Keys.onDownPressed: root.enterHits()
+    }
     Paragraph {
         visible: root.groups.length === 0
         anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter; margins: 24 }

@@ -6,25 +6,10 @@
 #include "records/recordjson.h"
 #include "reports/readreport.h"
 #include "reports/reportkinds.h"
-#include "session/session.h"
-#include <QQmlEngine>
 
 Reports::Reports(Session &session) : QObject(&session), m_session(session)
 {
     connect(&session, &Session::userChanged, this, [this] { m_chosen.clear(); });
-}
-
-Reports &Reports::of(Session &session)
-{
-    const auto made = session.findChild<Reports *>({}, Qt::FindDirectChildrenOnly);
-    return made ? *made : *new Reports(session);
-}
-
-Reports *Reports::create(QQmlEngine *, QJSEngine *)
-{
-    Reports *reports = &of(*Session::instance());
-    QJSEngine::setObjectOwnership(reports, QJSEngine::CppOwnership);
-    return reports;
 }
 
 bool Reports::isAllowed(ReportKind kind) const

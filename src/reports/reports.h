@@ -2,26 +2,19 @@
 #include "printing/printing.h"
 #include "records/permissions.h"
 #include "reports/reportrequest.h"
+#include "session/sessionpart.h"
 #include <QObject>
 #include <QVariantList>
 #include <qqmlintegration.h>
 #include <span>
 
-class QJSEngine;
-class QQmlEngine;
-class Session;
-
 /// What the signed-in user may ask the shop, and the answers.
-class Reports : public QObject
+class Reports : public QObject, public SessionPart<Reports>
 {
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
 public:
-    /// The one of the session, made when it is first needed.
-    static Reports &of(Session &session);
-    static Reports *create(QQmlEngine *, QJSEngine *);
-
     /// The kinds whose names hold the text, by their groups: objects with `title`, `icon` and `kinds`, which have `kind` and `name`.
     Q_INVOKABLE QVariantList groups(const QString &text) const;
     /// The form for a kind: its `name`, what it has `offered` to narrow it by, each under the name of its value, the `values` that it
@@ -41,6 +34,7 @@ public:
     QFuture<QByteArray> mailed(ReportKind kind);
 
 private:
+    friend SessionPart;
     explicit Reports(Session &session);
     static ReportRequest requestOf(const QString &kind, const QVariantMap &values);
     QVariantList offered(std::span<const ReportKind> kinds, const QString &text = {}) const;

@@ -312,7 +312,7 @@ QCoro::Task<> Session::doRefreshUser()
     if (!m_user)
         co_return;
     const QString id = m_user->id;
-    const std::optional<User> user = co_await whileAlive(this, repository<UsersRepository>().byId(id));
+    const std::optional<User> user = co_await whileLatest(this, &m_refreshes, repository<UsersRepository>().byId(id));
     if (!m_user || m_user->id != id)
         co_return;
     if (user && user->isActive)

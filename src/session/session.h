@@ -170,5 +170,6 @@ private:
     std::unique_ptr<RecordLists> m_lists;
     std::unique_ptr<Navigation> m_navigation;
     QString m_wantedPos; ///< the shop that was asked for last; empty for the current one
+    int m_refreshes = 0; ///< of the user
     int m_opening = 0;   ///< counts changes of shop, so that an overtaken one ends
 };

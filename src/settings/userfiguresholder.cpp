@@ -11,7 +11,6 @@ UserFiguresHolder::UserFiguresHolder(QObject *parent) : QObject(parent)
 
 QCoro::Task<> UserFiguresHolder::doLoad()
 {
-    const int request = ++m_request;
     Session &session = *Session::instance();
     if (!session.user())
         co_return;
@@ -19,9 +18,7 @@ QCoro::Task<> UserFiguresHolder::doLoad()
         session.worker().readOnDatabaseWorker([id = session.user()->id, from = m_from.toDateTime(),
                                                to = m_to.toDateTime()](DatabaseService &db) { return readUserFigures(db, id, from, to); },
                                               this);
-    const auto [figures, error] = co_await whileAlive(this, outcomeOf(reading));
-    if (request != m_request)
-        co_return;
+    const auto [figures, error] = co_await whileLatest(this, &m_questions, outcomeOf(reading));
     m_figures = {figures.documentsCount, session.hasPermission(PermissionKey::canShowProfitsReports) ? figures.profit : 0,
                  session.hasPermission(PermissionKey::canShowExpensesValue) ? figures.expenses : 0};
     m_error = error;

@@ -37,5 +37,5 @@ private:
     UserFigures m_figures;
     bool m_loaded = false;
     QString m_error;
-    int m_request = 0;
+    int m_questions = 0;
 };

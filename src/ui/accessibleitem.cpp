@@ -32,33 +32,45 @@ void findTexts(const QQuickItem &row, const QQuickItem &item, QList<ShownText> &
     }
 }
 
-/// What a row shows beside its name, in the order of the screen: what stands above each other from the top, the rest in the
-/// direction of reading. Behind that comes what only its colours say.
-QString describeRow(const QQuickItem &row, const QString &name, const QString &meaning)
+using Span = std::pair<qreal, qreal>; ///< where a text begins and ends
+
+/// The texts by groups: what overlaps along one way stands together, and is read along the other.
+QStringList readTexts(QList<ShownText> texts, const std::function<Span(const ShownText &)> &groups,
+                      const std::function<Span(const ShownText &)> &within)
+{
+    std::stable_sort(texts.begin(), texts.end(), [&](const ShownText &a, const ShownText &b) { return groups(a).first < groups(b).first; });
+    QStringList words;
+    for (auto group = texts.begin(); group != texts.end();) {
+        auto next = group;
+        for (qreal reach = groups(*group).second; next != texts.end() && groups(*next).first < reach; ++next)
+            reach = std::max(reach, groups(*next).second);
+        std::stable_sort(group, next, [&](const ShownText &a, const ShownText &b) { return within(a).second <= within(b).first; });
+        for (; group != next; ++group)
+            words.append(group->text);
+    }
+    return words;
+}
+
+/// What a row or a page shows beside its name, in the order of the screen. In a row, what stands above each other is read from the top,
+/// and the rest in the direction of reading; a page is read line by line. Behind that comes what only the colours of a row say.
+QString describe(const QQuickItem &item, bool isRow, const QString &name, const QString &meaning)
 {
     QList<ShownText> texts;
-    findTexts(row, row, texts);
+    findTexts(item, item, texts);
     texts.removeIf([&](const ShownText &shown) { return shown.text == name; });
-    const bool isMirrored = QQuickItemPrivate::get(&row)->effectiveLayoutMirror;
-    const auto start = [&](const ShownText &shown) { return isMirrored ? -shown.place.right() : shown.place.left(); };
-    const auto end = [&](const ShownText &shown) { return isMirrored ? -shown.place.left() : shown.place.right(); };
-    std::stable_sort(texts.begin(), texts.end(), [&](const ShownText &a, const ShownText &b) { return start(a) < start(b); });
-    QStringList words;
-    for (auto column = texts.begin(); column != texts.end();) {
-        auto next = column;
-        for (qreal reach = end(*column); next != texts.end() && start(*next) < reach; ++next)
-            reach = std::max(reach, end(*next));
-        std::stable_sort(column, next, [](const ShownText &a, const ShownText &b) { return a.place.bottom() <= b.place.top(); });
-        for (; column != next; ++column)
-            words.append(column->text);
-    }
+    const auto across = [isMirrored = QQuickItemPrivate::get(&item)->effectiveLayoutMirror](const ShownText &shown) {
+        return isMirrored ? Span(-shown.place.right(), -shown.place.left()) : Span(shown.place.left(), shown.place.right());
+    };
+    const auto down = [](const ShownText &shown) { return Span(shown.place.top(), shown.place.bottom()); };
+    QStringList words = isRow ? readTexts(texts, across, down) : readTexts(texts, down, across);
     if (!meaning.isEmpty() && !words.contains(meaning))
         words.append(meaning);
     return words.join(QStringLiteral(", "));
 }
 
 /// An item as screen readers know it. Qt 6.4 tells everybody on the accessibility bus what is typed into a password field, but
-/// not what the field is called, and nobody that a control is disabled, nor how large it is where everything is larger.
+/// not what the field is called, and nobody that a control is disabled, nor how large it is where everything is larger. The rows of a list
+/// it tells in the order in which they were made.
 class AccessibleItem : public QAccessibleQuickItem
 {
 public:
@@ -68,6 +80,8 @@ public:
     {
         QAccessible::State state = QAccessibleQuickItem::state();
         state.disabled = !item()->isEnabled();
+        if (state.focused && role() == QAccessible::List) // not while one of its rows is
+            state.focused = item()->window()->activeFocusItem() == item();
         return state;
     }
     QRect rect() const override
@@ -77,14 +91,25 @@ public:
         const QSize size = item()->mapRectToScene(QRectF(QPointF(), item()->size())).size().toSize();
         return unscaled.isEmpty() || size.isEmpty() ? unscaled : QRect(unscaled.topLeft(), size);
     }
+    int childCount() const override { return int(rows().size()); }
+    QAccessibleInterface *child(int index) const override
+    {
+        QQuickItem *row = rows().value(index);
+        return row ? QAccessible::queryAccessibleInterface(row) : nullptr;
+    }
+    int indexOfChild(const QAccessibleInterface *child) const override
+    {
+        return int(rows().indexOf(qobject_cast<QQuickItem *>(child->object())));
+    }
     QString text(QAccessible::Text which) const override
     {
         if (isMasked() && which == QAccessible::Value)
             return shown();
         if (isMasked() && which == QAccessible::Name)
             return object()->property("name").toString(); // Qt keeps that of the attached ones back
-        if (which == QAccessible::Description && role() == QAccessible::ListItem)
-            return describeRow(*item(), QAccessibleQuickItem::text(QAccessible::Name), QAccessibleQuickItem::text(which));
+        if (which == QAccessible::Description && (role() == QAccessible::ListItem || role() == QAccessible::Pane))
+            return describe(*item(), role() == QAccessible::ListItem, QAccessibleQuickItem::text(QAccessible::Name),
+                            QAccessibleQuickItem::text(which));
         return QAccessibleQuickItem::text(which);
     }
     QString text(int start, int end) const override
@@ -106,6 +131,21 @@ public:
     }
 
 private:
+    /// What lies in the item. A list uses its rows again, so that they lie in any order in it, and keeps some hidden.
+    QList<QQuickItem *> rows() const
+    {
+        QList<QQuickItem *> rows = childItems();
+        if (role() != QAccessible::List)
+            return rows;
+        rows.removeIf([](const QQuickItem *row) { return !row->isVisible(); });
+        const bool isMirrored = QQuickItemPrivate::get(item())->effectiveLayoutMirror;
+        const auto place = [&](const QQuickItem *row) {
+            const QPointF at = row->mapToItem(item(), {});
+            return std::pair(at.y(), isMirrored ? -at.x() : at.x());
+        };
+        std::stable_sort(rows.begin(), rows.end(), [&](const QQuickItem *a, const QQuickItem *b) { return place(a) < place(b); });
+        return rows;
+    }
     bool isMasked() const { return object()->property("echoMode").toInt() != 0; }
     QString shown() const { return object()->property("displayText").toString(); }
     QString part(int from, int to, int *start, int *end) const

@@ -2,6 +2,7 @@
 #include "base/flow.h"
 #include "base/outcome.h"
 #include "base/soundcues.h"
+#include "base/translator.h"
 #include "lists/recordkind.h"
 #include "ui/accessibleitem.h"
 #include <QClipboard>
@@ -212,9 +213,10 @@ QFuture<bool> Messages::ask(const Question &question)
     return choose(question).then([](const Reply &reply) { return reply.answer == 0; });
 }
 
-static Messages::Question deletionQuestion() { return {qtTrId("are you sure about the deletion ?"), QStringLiteral("trash")}; }
-
-QFuture<bool> Messages::askForDeletion() { return ask(deletionQuestion()); }
+QFuture<bool> Messages::askForDeletion(const QString &name)
+{
+    return ask({.text = Translator::filled(qtTrId("are_you_sure_delete"), {{QStringLiteral("item"), name}}), .icon = QStringLiteral("trash")});
+}
 
 static Messages::Question questionOf(const QVariantMap &given)
 {
@@ -274,11 +276,6 @@ void Messages::ask(const QVariantMap &question, const Action &onConfirmed)
 void Messages::ask(const QString &question, const QString &icon, const QJSValue &onConfirmed)
 {
     ask({{QStringLiteral("text"), question}, {QStringLiteral("icon"), icon}}, onConfirmed);
-}
-void Messages::askForDeletion(const QJSValue &onConfirmed)
-{
-    const Question question = deletionQuestion();
-    ask(question.text, question.icon, onConfirmed);
 }
 
 void Messages::answer(int question, int answer, const QJSValue &content)

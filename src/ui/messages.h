@@ -85,7 +85,7 @@ public:
     /// Asks a question and always answers it: closing it means the harmless answer, and so does the end of the program.
     QFuture<Reply> choose(const Question &question);
     QFuture<bool> ask(const Question &question); ///< whether the answer was the first one
-    QFuture<bool> askForDeletion();
+    QFuture<bool> askForDeletion(const QString &name); ///< of what goes
     /// The same for QML, by the names of `Question`; an answer may be its text alone. The function gets what `Reply` has:
     ///
     ///     Messages.choose({ text: "round?", answers: ["Round Up", "Round Down"] }, answer => …)
@@ -95,7 +95,6 @@ public:
     Q_INVOKABLE void ask(const QString &question, const QString &icon, const QJSValue &onConfirmed);
     Q_INVOKABLE void ask(const QVariantMap &question, const QJSValue &onConfirmed);
     void ask(const QVariantMap &question, const Action &onConfirmed);
-    Q_INVOKABLE void askForDeletion(const QJSValue &onConfirmed);
 
     // for the window that shows all this
     Q_INVOKABLE void tap(int id);

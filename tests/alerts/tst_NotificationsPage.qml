@@ -1,6 +1,7 @@
 import QtQuick
 import Talvoro.App
 import Talvoro.Session
+import Talvoro.Ui
 import "../testing"
 
 UiTestCase {
@@ -36,7 +37,7 @@ UiTestCase {
     function test_searchesInTitlesAlone() {
         root.named("Rent is due")
         root.write("landlord")
-        root.named("Notifications will appear here when created")
+        root.named("Nothing found for " + Translator.isolated("landlord"))
         verify(!root.isShown("Rent is due"))
     }
     function test_theMenuOfARowDeletesIt() {

@@ -5,6 +5,7 @@ import Talvoro.Documents
 import Talvoro.Lists
 import Talvoro.Pos
 import Talvoro.Session
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -22,11 +23,6 @@ UiTestCase {
     Component { id: tillComponent; PosPage { anchors.fill: parent; focus: true } }
     RecordEditor { id: editor; property int saves: 0; list: Session.lists.items; onSaved: ++saves; onFailed: message => console.warn(message) }
 
-    function scan(code: string) {
-        for (const letter of code)
-            keyClick(letter)
-        keyClick(Qt.Key_Return)
-    }
     function fill(name: string, text: string) {
         root.named(name).forceActiveFocus(Qt.TabFocusReason)
         root.write(text)
@@ -91,13 +87,13 @@ UiTestCase {
         root.addItem({ name: "Tea", codes: ["6001000000017"], isService: true })
         root.addItem({ name: "Sugar", isService: false, minimumStock: 5 })
         root.named("Add to shortages")
-        root.scan("6001000000017")
+        Keyboard.scan("6001000000017")
         tryVerify(() => root.bills.current.quantity === 1)
         verify(root.isShown("Add to shortages")) // the Enter was no answer
         root.press("Add to shortages")
         tryVerify(() => Messages.rowCount() === 1)
         tryVerify(() => !root.isShown("Later"))
-        root.scan("6001000000017") // the keys are still the till's
+        Keyboard.scan("6001000000017") // the keys are still the till's
         tryVerify(() => root.bills.current.quantity === 2)
 
         Messages.duration = 50

@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import Talvoro.App
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -29,6 +30,21 @@ UiTestCase {
         return found
     }
     function popups(): var { return Array.from(page.overlay.children).filter(item => item.visible) }
+    function waitForPopups(count: int) {
+        tryVerify(() => {
+            root.closeMessages() // about what was scanned
+            return root.popups().length <= count
+        })
+    }
+    /// Whatever is open, a scan answers, fills and opens nothing.
+    function scan() {
+        const before = root.popups().length
+        Keyboard.scan("4001")
+        Keyboard.type("4002", 10)
+        Keyboard.type("\n", 500)
+        tryVerify(() => Messages.rowCount() > 0) // what was scanned is not used here, or no item's code
+        root.waitForPopups(before)
+    }
     function waitUntilReady(place: Item) { tryVerify(() => root.itemsIn(place, item => item instanceof Spinner).length === 0) }
 
     /// Opens something, and in it whatever opens there.
@@ -40,10 +56,12 @@ UiTestCase {
         root.waitUntilReady(popup)
         if (before === 0) {
             tryVerify(() => page.Window.activeFocusItem?.activeFocusOnTab === true)
+            if (Translator.locale === "en_US")
+                root.scan()
             root.tryOpeners(popup)
         }
         keyClick(Qt.Key_Escape)
-        tryVerify(() => root.popups().length <= before)
+        root.waitForPopups(before)
     }
     function tryOpeners(place: Item) {
         for (const tabs of root.itemsIn(place, item => item instanceof Tabs)) {

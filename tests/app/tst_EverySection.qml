@@ -12,6 +12,8 @@ EverythingTestCase {
         Translator.setLocale(data.locale)
         verify(Navigation.open(data.name))
         root.waitUntilReady(root.sessionPage)
+        if (data.locale === "en_US")
+            root.scan()
         root.tryOpeners(root.sessionPage)
     }
 }

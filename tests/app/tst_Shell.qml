@@ -47,7 +47,7 @@ UiTestCase {
         root.press("Units")
         root.named("Add")
         compare(Navigation.section, "units")
-        root.press("Additional options")
+        root.press("Settings")
         tryVerify(() => root.section("Quick access") && !root.section("Units"))
     }
     function test_lowStockCoversNoMenuAndNoDialog() {
@@ -66,7 +66,7 @@ UiTestCase {
         tryVerify(() => question.mapToItem(null, 0, 0).y >= window.height)
         root.press("Cancel")
         tryVerify(() => question.mapToItem(null, 0, 0).y < window.height && !root.isShown("Cancel"))
-        root.press("Additional options") // stands in the same corner
+        root.press("Settings") // stands in the same corner
         tryCompare(Navigation, "section", "settings")
         root.press("Later")
     }

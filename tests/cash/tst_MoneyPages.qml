@@ -60,6 +60,26 @@ UiTestCase {
         root.press("Cancel")
         tryVerify(() => !root.isShown("Save"))
     }
+    function test_historyBeginsWithTheLastPeriod() {
+        const open = () => {
+            tryVerify(() => root.named("Fund account history").enabled && !root.isShown("Edit filters"))
+            root.press("Fund account history")
+            return root.named("From")
+        }
+        createTemporaryObject(accounts, place)
+        root.press("Bank account")
+        open().forceActiveFocus(Qt.TabFocusReason)
+        for (const key of [Qt.Key_Return, Qt.Key_Return, Qt.Key_Return]) { // today, from its beginning
+            keyClick(key)
+            wait(0)
+        }
+        const from = root.named("From").text
+        verify(from !== "")
+        root.press("Apply")
+        root.press("Close")
+        compare(open().text, from)
+        root.press("Cancel")
+    }
     function test_methodSwitchedOffIsNotPicked() {
         const list = Session.lists.paymentMethods
         list.load()

@@ -1,5 +1,6 @@
 import QtQuick
 import Talvoro.Session
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -16,7 +17,7 @@ UiTestCase {
         tryVerify(() => root.focusName() === "Name" && root.named("Save").enabled)
     }
     function focusName(): string { return window.activeFocusItem?.Accessible.name ?? "" }
-    function type(text: string) { for (const letter of text) keyClick(letter) }
+    function type(text: string) { Keyboard.type(text, 120) }
     function cleanup() {
         tryVerify(() => !root.isShown("Save"))
         root.closeMessages()

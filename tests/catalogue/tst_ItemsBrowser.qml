@@ -2,6 +2,7 @@ import QtQuick
 import Talvoro.Catalogue
 import Talvoro.Lists
 import Talvoro.Session
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -37,11 +38,6 @@ UiTestCase {
         tryCompare(editor, "saves", 1)
         return editor.values.id
     }
-    function scan(code: string) {
-        for (const letter of code)
-            keyClick(letter)
-        keyClick(Qt.Key_Return)
-    }
 
     function initTestCase() {
         const drinks = root.add(Session.lists.itemGroups, { title: "Infusions" })
@@ -58,27 +54,23 @@ UiTestCase {
         root.named("Sumac")
         const codes = ["62810001", "62810002", "62810003", "62810002"]
         for (const code of codes) // faster than they are found
-            root.scan(code)
+            Keyboard.scan(code)
         tryCompare(page.picked, "length", 4)
         compare(page.picked.join(), "Karkade,Cold karkade,Sumac,Cold karkade")
 
         page.note.forceActiveFocus()
         root.write("for Omar")
-        root.scan("62810003")
+        Keyboard.scan("62810003")
         tryCompare(page.picked, "length", 5)
         compare(page.note.text, "for Omar")
-        root.scan("99999999")
+        Keyboard.scan("99999999")
         tryVerify(() => Messages.rowCount() === 1)
         verify(Messages.data(Messages.index(0, 0), Qt.UserRole + 3).includes("99999999"))
     }
     function test_scannedWhileTheProgramIsBusy() {
         const page = createTemporaryObject(till, place)
         root.named("Sumac")
-        for (const letter of "62810003") {
-            keyClick(letter)
-            for (const end = Date.now() + 70; Date.now() < end;) {}
-        }
-        keyClick(Qt.Key_Return)
+        Keyboard.type("62810003\n", 20, 70)
         tryCompare(page.picked, "length", 1)
         compare(page.picked[0], "Sumac")
     }
@@ -104,7 +96,7 @@ UiTestCase {
         root.press("Infusions")
         root.named("Cold karkade")
         tryVerify(() => !root.isShown("Sumac"))
-        root.scan("62810003") // lies elsewhere
+        Keyboard.scan("62810003") // lies elsewhere
         tryCompare(page.picked, "length", 1)
         page.browser.bar.searchText = ""
         root.press("Back")

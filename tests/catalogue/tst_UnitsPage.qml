@@ -42,7 +42,7 @@ UiTestCase {
         verify(root.named("Zebras").selected)
         keyClick(Qt.Key_Delete)
         root.press("Yes")
-        root.named("No units have been added yet")
+        root.named("Nothing found for " + Translator.isolated("zeb"))
         tryVerify(() => window.activeFocusItem.Accessible.name === "Search") // not the row that is gone
     }
     function test_searchFollowsTheLanguage() {

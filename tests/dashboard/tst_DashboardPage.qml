@@ -25,7 +25,7 @@ UiTestCase {
         const page = createTemporaryObject(dashboard, place)
         root.figure("Bills", "0")
         root.figure("Markup", "—")
-        root.named("No data found")
+        root.named("There are no sales in this period")
 
         root.press("Current shift")
         root.press("Custom range")

@@ -337,6 +337,8 @@ TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)
     editor.setDiscount({{"type", "Value"}, {"value", 5}});
     editor.setPriceDiscount({{"type", "Value"}, {"value", 5}});
     EXPECT_EQ(editor.line().value<Line>(), line);
+    editor.setType("Purchase");
+    EXPECT_FALSE(editor.canShowPrice()) << "what the shop has paid is told by its line";
 
     OpenDocument sale(newDocument(DocumentType::Sale, {}), session);
     sale.setDiscount({{"type", "Value"}, {"value", 5}});

@@ -1,7 +1,7 @@
 import QtQuick
-import Talvoro.Catalogue
 import Talvoro.Documents
 import Talvoro.Session
+import Talvoro.Testing
 import "../testing"
 
 UiTestCase {
@@ -11,7 +11,6 @@ UiTestCase {
 
     readonly property OpenDocuments bills: Session.lists.documents.till
     readonly property OpenDocument bill: bills.current
-    readonly property ScanCatcher scanner: ScanCatcher { view: editor }
 
     function addItem(name: string, price: real) {
         const value = { value: price, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
@@ -39,12 +38,9 @@ UiTestCase {
         doubleClick("Tea")
         const quantity = named("Quantity")
         tryVerify(() => quantity.activeFocus)
-        for (const letter of "6281000000017")
-            keyClick(letter)
-        keyClick(Qt.Key_Return)
+        Keyboard.scan("6281000000017")
         verify(isShown("Discount on the total"))
         compare(quantity.text, "1")
-        wait(100) // an Enter that follows at once is the scanner's, too
         write("3") // in its place
         keyClick(Qt.Key_Return)
         tryVerify(() => bill.total === 30)

@@ -98,6 +98,23 @@ UiTestCase {
         page.visible = true
         compare(search.text, "")
     }
+    function test_confirmingInTheListLeadsToTheNextRow() {
+        for (const title of ["cup", "plate"]) {
+            root.start("Inventory count")
+            root.writeInto("Title", title)
+            root.press("Temporary save")
+            tryVerify(() => Messages.rowCount() === 1)
+            root.closeMessages()
+            page.opened.close(page.opened.current.key)
+        }
+        mouseClick(root.settled(root.search(root.named("plate (2)"), "Confirm")))
+        root.named("Do you want to confirm it for good?")
+        root.press("Confirm")
+        tryVerify(() => window.activeFocusItem?.Accessible.name.startsWith("cup"))
+        keyClick(Qt.Key_Return)
+        tryVerify(() => page.opened.current?.title === "cup")
+        page.opened.close(page.opened.current.key)
+    }
     function test_voucher() {
         root.start("Payment in")
         root.press("Cash")

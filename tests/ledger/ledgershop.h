@@ -69,7 +69,13 @@ struct LedgerShop
     }
     Payment payment(double value) const { return {{}, value, cash, drawer}; }
 
-    template <class Work> auto run(Work work) { return worker.runOnDatabaseWorker(work).result(); }
+    template <class Work> auto run(Work work)
+    {
+        auto done = worker.runOnDatabaseWorker(work);
+        done.waitForFinished();
+        if constexpr (!std::is_same_v<decltype(done), QFuture<void>>)
+            return done.result();
+    }
     int count(const QByteArray &from)
     {
         return run([from](DatabaseService &db) {

@@ -64,7 +64,7 @@ UiTestCase {
         root.press("Send")
         root.press("WhatsApp") // not yet
         root.press("Email")
-        tryVerify(() => root.isShown("Email body") && !root.isShown("WhatsApp"))
+        tryVerify(() => root.isShown("Message body") && !root.isShown("WhatsApp"))
         root.press("salma@example.com")
         keyClick(Qt.Key_Return)
         const text = () => Messages.rowCount() > 0 ? Messages.data(Messages.index(0, 0), Qt.UserRole + 3) : ""

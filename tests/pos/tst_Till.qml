@@ -4,6 +4,7 @@ import Talvoro.Documents
 import Talvoro.Lists
 import Talvoro.Pos
 import Talvoro.Session
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -38,14 +39,9 @@ UiTestCase {
         window.width = width
         wait(300) // the keys of a test wait for the new layout, those of a scanner don't
     }
-    function type(text: string) {
-        for (const letter of text)
-            keyClick(letter)
-        keyClick(Qt.Key_Return)
-    }
     function scanTea() {
         const before = bill.total
-        type("6001000000017")
+        Keyboard.scan("6001000000017")
         tryVerify(() => bill.total === before + 10)
     }
 
@@ -66,7 +62,7 @@ UiTestCase {
         press("+")
         tryCompare(bill, "total", 20)
         named("Cash").forceActiveFocus(Qt.TabFocusReason)
-        type("6001000000017") // its Enter must not press the button
+        Keyboard.scan("6001000000017") // its Enter must not press the button
         tryCompare(bill, "total", 30)
         compare(sold.count, 0)
         const key = bill.key
@@ -86,7 +82,7 @@ UiTestCase {
                 tryVerify(() => !isFading())
                 wait(100) // a pause between the last key and the code
                 const focus = window.activeFocusItem, text = (focus as TextField)?.text
-                type(code)
+                Keyboard.scan(code)
                 wait(150)
                 compare(window.activeFocusItem, focus, question)
                 compare((focus as TextField)?.text, text)

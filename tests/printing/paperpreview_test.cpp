@@ -1,9 +1,24 @@
 #include "printing/paperpreview.h"
 #include "testing/papertexts.h"
 #include "testing/waiting.h"
+#include <private/qguiapplication_p.h>
+#include <qpa/qplatformaccessibility.h>
+#include <qpa/qplatformintegration.h>
 
 class PaperPreviews : public PaperTest
 {};
+
+TEST_F(PaperPreviews, SayWhatIsOnTheirPages)
+{
+    QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true); // somebody listens
+    PaperPreview preview;
+    preview.show([] {
+        return paper::Printout{.paper = paper::Paper::roll(), .body = paper::column({paper::text("Receipt", {}), paper::row({"Tea", "2.5"})})};
+    });
+    ASSERT_TRUE(comes([&] { return !preview.isBusy(); }));
+    EXPECT_EQ(preview.pages().value(0).toMap().value("text").toString(), "Receipt\nTea, 2.5");
+    QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(false);
+}
 
 TEST_F(PaperPreviews, CloseWhileTheirPagesArePainted)
 {

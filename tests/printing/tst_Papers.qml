@@ -1,4 +1,5 @@
 import QtQuick
+import Talvoro.Printing
 import Talvoro.Session
 import Talvoro.Ui
 import "../testing"
@@ -20,6 +21,12 @@ UiTestCase {
         root.press(entry)
         tryVerify(() => !root.isShown(entry))
     }
+    function paperIn(place: Item): Item {
+        for (let i = 0; i < place.children.length; ++i)
+            if (place.children[i] instanceof PaperView)
+                return place.children[i]
+        return null
+    }
     function fill(name: string, text: string) {
         root.named(name).forceActiveFocus(Qt.TabFocusReason)
         root.write(text)
@@ -30,6 +37,7 @@ UiTestCase {
         root.fill("Width", "58")
         root.press("Save settings")
         tryVerify(() => Session.preferences.itemLabelSettings.paperWidth === 58)
+        tryVerify(() => Messages.rowCount() === 1)
         Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
         root.press("Print")
         root.press("Till printer")
@@ -48,7 +56,17 @@ UiTestCase {
 
         Forms.show("Printing/DocumentPreview", { document: root.bill })
         root.named("Sale bill (15)")
-        root.choose("Page size", "Roll 80")
+        tryVerify(() => root.named("Print").visualFocus)
+        const pages = (root.paperIn(root.named("Print").parent.parent) as PaperView).keys.view
+        tryVerify(() => pages.contentHeight > pages.height)
+        const top = -24 // its margin
+        tryCompare(pages, "contentY", top)
+        keyClick(Qt.Key_PageDown)
+        verify(pages.contentY > top)
+        pages.forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Home)
+        compare(pages.contentY, top)
+        root.choose("Paper size", "Roll 80")
         compare(Session.preferences.reportFormat, "roll80")
         root.press("Print")
         tryVerify(() => window.activeFocusItem.Accessible.name === "Front desk")

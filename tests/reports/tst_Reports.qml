@@ -25,8 +25,19 @@ UiTestCase {
         root.write("EXPENSES")
         tryVerify(() => !root.isShown("Quantities"))
         root.named("Expenses by category")
-        root.write("x")
-        root.named("Nothing found for " + Translator.isolated("EXPENSESx"))
+        keyClick(Qt.Key_Return)
+        const first = window.activeFocusItem
+        verify(first instanceof ListRow && first.Accessible.name.toUpperCase().includes("EXPENSES"), first.Accessible.name)
+        keyClick(Qt.Key_Down)
+        verify(!first.activeFocus)
+        keyClick(Qt.Key_Up)
+        keyClick(Qt.Key_Return)
+        tryVerify(() => root.isShown("Apply"))
+        keyClick(Qt.Key_Escape)
+        tryVerify(() => !root.isShown("Apply")) // it was opened once
+        keyClick(Qt.Key_Up)
+        root.write("xyz")
+        root.named("Nothing found for " + Translator.isolated("xyz"))
     }
     /// What was chosen is there again until a report has been made of it.
     function test_ask() {

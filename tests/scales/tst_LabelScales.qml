@@ -5,6 +5,7 @@ import Talvoro.Lists
 import Talvoro.Pos
 import Talvoro.Scales
 import Talvoro.Session
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -46,11 +47,6 @@ UiTestCase {
         root.fill("Prefix", prefix)
     }
     function row(name: string, pattern: string): string { return `\u200E\u2068${name}\u2069   \u2068(${pattern})\u2069` }
-    function scan(code: string) {
-        for (const digit of code)
-            keyClick(digit)
-        keyClick(Qt.Key_Return)
-    }
 
     function test_aLayoutFromTheFormSellsWeighedGoods() {
         const page = createTemporaryObject(scales, place)
@@ -76,9 +72,9 @@ UiTestCase {
         page.destroy()
 
         createTemporaryObject(till, place)
-        root.scan("9990042012505")
+        Keyboard.scan("9990042012505")
         tryCompare(root.bill, "total", 12.5)
-        root.scan("9980250000421")
+        Keyboard.scan("9980250000421")
         tryCompare(root.bill, "total", 37.5)
         root.named("Tomatoes")
         verify(!root.isShown("Nothing found for " + Translator.isolated("9980250000421")))

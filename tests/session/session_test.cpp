@@ -391,7 +391,7 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
           {{"Mona", "Ali"},
            "These users have documents or expenses and can't be deleted: \u2068Mona, Ali\u2069. Deactivate them instead?",
            "Deactivate"},
-          {{"Omar", "Ali"}, "Will be deleted: \u2068Omar\u2069\nWill be deactivated: \u2068Ali\u2069", "Proceed"}}) {
+          {{"Omar", "Ali"}, "Will be deleted: \u2068Omar\u2069\nWill be deactivated: \u2068Ali\u2069", "Continue"}}) {
         SCOPED_TRACE(names.join(' ').toStdString());
         QStringList chosen;
         for (const QString &name : names)

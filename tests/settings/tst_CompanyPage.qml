@@ -1,6 +1,7 @@
 import QtQuick
 import Talvoro.Session
 import Talvoro.Settings
+import Talvoro.Testing
 import "../testing"
 
 UiTestCase {
@@ -12,8 +13,7 @@ UiTestCase {
 
     function type(field: string, keys: string) {
         root.named(field).forceActiveFocus(Qt.TabFocusReason)
-        for (const key of keys)
-            keyClick(key)
+        Keyboard.type(keys, 120)
     }
     function test_firstSaveAddsAndLaterOnesEdit() {
         const page = createTemporaryObject(companyPage, window.contentItem)

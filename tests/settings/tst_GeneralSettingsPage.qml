@@ -29,6 +29,15 @@ UiTestCase {
         verify(!save.enabled)
         const posName = root.named("Shop name")
         posName.forceActiveFocus(Qt.TabFocusReason)
+        for (const name of ["Harbour", "Oasis"]) {
+            posName.selectAll()
+            root.write(name)
+            verify(save.enabled)
+            keyClick(Qt.Key_Return)
+            tryVerify(() => !save.enabled && !save.busy)
+            compare(Session.settings.posName, name)
+        }
+        posName.selectAll()
         root.write("Harbour")
         verify(save.enabled)
         posName.selectAll()

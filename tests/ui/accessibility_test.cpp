@@ -85,3 +85,43 @@ TEST(Accessibility, TellsWhatARowShowsAndWhereItIs)
     EXPECT_EQ(known->rect().width(), 600);
     EXPECT_EQ(QAccessible::queryAccessibleInterface(item->findChild<QQuickItem *>("field"))->rect().width(), 150);
 }
+
+/// The names of the rows, as a screen reader meets them.
+static QStringList rowsOf(QObject *list)
+{
+    QStringList names;
+    const QAccessibleInterface *const known = QAccessible::queryAccessibleInterface(list);
+    for (int i = 0; known && i < known->childCount(); ++i)
+        names.append(known->child(i)->text(QAccessible::Name));
+    return names;
+}
+
+TEST(Accessibility, MeetsRowsInTheirOrder)
+{
+    QAccessible::setActive(true);
+    QQmlEngine engine;
+    setUpEngine(&engine);
+    QQmlComponent component(&engine);
+    component.setData("import QtQuick\nimport Talvoro.Ui\n"
+                      "RowsView { width: 300; height: 240; currentIndex: -1; model: ListModel { id: rows; Component.onCompleted: { for (let i = 0; i < 60; ++i) append({ number: i }) } }\n"
+                      "delegate: ListRow { required property int number; width: 300; text: number }\n"
+                      "function change() { rows.move(41, 43, 1); rows.remove(40); rows.insert(41, { number: 99 }) } }",
+                      {});
+    QQuickWindow window;
+    const std::unique_ptr<QObject> list(component.create());
+    ASSERT_TRUE(list) << component.errorString().toStdString();
+    const auto view = qobject_cast<QQuickItem *>(list.get());
+    view->setParentItem(window.contentItem());
+    const auto show = [&](double row) {
+        view->setProperty("contentY", row * 49);
+        QMetaObject::invokeMethod(view, "forceLayout");
+    };
+    show(0);
+    EXPECT_EQ(rowsOf(view), QStringList({"0", "1", "2", "3", "4"}));
+    for (const int row : {3, 50, 20, 42, 40}) // there and back: the view uses its rows again
+        show(row);
+    EXPECT_EQ(rowsOf(view), QStringList({"40", "41", "42", "43", "44"}));
+    QMetaObject::invokeMethod(view, "change");
+    show(40);
+    EXPECT_EQ(rowsOf(view), QStringList({"42", "99", "43", "41", "44"}));
+}

@@ -11,7 +11,7 @@ TEST(Messages, AlwaysAnswerAQuestion)
     QList<int> asked;
     QObject::connect(messages.get(), &Messages::questionAsked, [&](int question) { asked.append(question); });
     const QFuture<bool> first = messages->ask({"first?"});
-    const QFuture<bool> second = messages->askForDeletion();
+    const QFuture<bool> second = messages->askForDeletion("Tea");
     const QFuture<Messages::Reply> open = messages->choose({.text = "still open?", .answers = {{"keep", {}, {}, true}, {"up"}, {"down"}}});
     messages->answer(asked[1], 0);
     messages->answer(asked[1], 1); // closing the question says no once more

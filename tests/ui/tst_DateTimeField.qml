@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -36,10 +37,28 @@ UiTestCase {
     function test_byKeyboard(row) {
         field.mode = row.mode
         for (const key of row.keys) {
-            keyClick(key)
+            typeof key === "string" ? Keyboard.type(key, 120) : keyClick(key)
             wait(0)
         }
         compare(field.value, row.value)
+    }
+    function test_isWholeWhereTheWindowIsLow() {
+        field.mode = DateTimeField.DateAndTime
+        Theme.appScale = 1.5
+        field.y = 200
+        keyClick(Qt.Key_Return)
+        for (const button of ["next month", "confirm"]) {
+            let page = root.named(button)
+            while (!(page instanceof MonthCalendar || page instanceof ClockDial))
+                page = page.parent
+            tryVerify(() => !root.isFading() && page.height >= page.implicitHeight, button)
+            const top = page.mapToItem(null, 0, 0).y, bottom = page.mapToItem(null, 0, page.height).y
+            verify(top >= 0 && bottom <= window.height, button)
+            keyClick(Qt.Key_Return)
+        }
+        tryVerify(() => !root.isShown("confirm"))
+        Theme.appScale = 1
+        field.y = 0
     }
     function test_aPeriodHoldsWholeDaysAndMinutes() {
         const today = new Date()
@@ -96,9 +115,8 @@ UiTestCase {
         for (const [uses24HourClock, digits, hour] of [[false, "3", 15], [false, "12", 12], [false, "9", 21], [true, "3", 3], [true, "23", 23]]) {
             const dial = createTemporaryObject(clock, field.parent, { uses24HourClock: uses24HourClock })
             dial.forceActiveFocus(Qt.TabFocusReason)
-            for (const digit of digits)
-                keyClick(digit)
-            compare(dial.hour, hour, digits)
+            Keyboard.type(digits, 120)
+            tryCompare(dial, "hour", hour)
             dial.destroy()
         }
     }

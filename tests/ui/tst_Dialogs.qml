@@ -88,7 +88,7 @@ UiTestCase {
     }
     function test_question(row) {
         let yes = 0
-        Messages.askForDeletion(() => ++yes)
+        Messages.ask("Delete Tea?", "trash", () => ++yes)
         const button = root.named("yes")
         tryVerify(() => button.visualFocus)
         keyClick(row.key)

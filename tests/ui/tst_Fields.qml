@@ -1,5 +1,6 @@
 import QtQuick
 import QtTest
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -36,8 +37,7 @@ UiTestCase {
         verify(startOf(-40.8) > startOf(40.8))
     }
     function write(letters: string) {
-        for (const letter of letters)
-            keyClick(letter)
+        Keyboard.type(letters, 120)
     }
     function test_textIsSelectedWhenTheFieldGetsTheFocus() {
         price.forceActiveFocus()

@@ -1,5 +1,6 @@
 import QtQuick
 import Talvoro.Lists
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -49,8 +50,7 @@ UiTestCase {
         root.press("prices")
         const field = root.named("value 1")
         root.press("value 1")
-        keyClick(Qt.Key_7)
-        keyClick(Qt.Key_8)
+        Keyboard.type("78", 120)
         compare(root.values(), [1, 78, 3])
         verify(field.activeFocus)
         keyClick(Qt.Key_Tab)

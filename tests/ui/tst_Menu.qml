@@ -34,6 +34,10 @@ UiTestCase {
         compare(menu.currentKey, "users")
         keyClick(Qt.Key_Up)
         verify(root.named("units").reachedByKeys)
+        for (const [key, entry] of [[Qt.Key_End, "clients"], [Qt.Key_Home, "POS"], ["u", "units"], ["u", "users"], ["p", "POS"]]) {
+            keyClick(key)
+            tryVerify(() => root.named(entry).reachedByKeys, entry)
+        }
         keyClick(Qt.Key_Tab)
         keyClick(Qt.Key_Space)
         compare(more.count, 1)

@@ -22,7 +22,7 @@ ButtonBase {
         color: root.fill
 
         HoverFace { control: root; anchors.fill: parent; radius: parent.radius }
-        FocusRing { control: root; gap: -2 }
+        FocusRing { control: root; gap: -2; border.color: Qt.colorEqual(root.icon.color, Theme.primaryInk) ? Theme.primaryInk : Theme.primary } // it may stand on a selected row
     }
     contentItem: Item {
         Icon { anchors.centerIn: parent; name: root.icon.name; style: root.iconStyle; size: root.icon.width; color: root.enabled ? root.icon.color : Theme.soft }

@@ -30,6 +30,7 @@ FieldPopup {
         root.close()
     }
 
+    whole: true
     padding: 12
 
     contentItem: ComponentLoader {

@@ -90,7 +90,7 @@ Item {
                 fill: Theme.sheet
                 icon { name: "x"; width: 16; color: Theme.bad }
                 text: qsTrId("Remove Image")
-                onClicked: Messages.askForDeletion(() => root.edited(root.pictures.filter(other => other !== tile.modelData)))
+                onClicked: Messages.ask(qsTrId("remove the picture?"), "trash", () => root.edited(root.pictures.filter(other => other !== tile.modelData)))
             }
         }
 

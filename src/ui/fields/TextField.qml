@@ -23,6 +23,7 @@ T.TextField {
     property bool negative: false ///< a number may have a sign
     property bool clearable: false
     property bool password: false
+    property bool takesCodes: password ///< scanned ones: a badge may hold a password, and no message may show it
     property bool obscured: password
     /// Without an outline the field is part of what it stands on, like the search of a list.
     property bool outlined: true

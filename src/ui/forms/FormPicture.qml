@@ -47,7 +47,7 @@ FormField {
         entries: {
             const entries = [{ text: qsTrId("Upload new image"), icon: "image", choose: () => Files.choose(files) }]
             if (!root.isEmpty)
-                entries.push({ text: qsTrId("Remove Image"), icon: "trash", choose: () => Messages.askForDeletion(() => root.editor.setPicture(root.path, "")) })
+                entries.push({ text: qsTrId("Remove Image"), icon: "trash", choose: () => Messages.ask(qsTrId("remove the picture?"), "trash", () => root.editor.setPicture(root.path, "")) })
             return entries
         }
     }

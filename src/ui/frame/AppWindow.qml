@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
+import Talvoro.Ui
 
 /// The program's window. It lays its page out in the room that `Theme.appScale` leaves and draws it at that scale, turns
 /// everything for languages that are written from the right, and shows forms and messages.
@@ -28,5 +29,6 @@ T.ApplicationWindow {
             onPressed: if (root.activeFocusItem as TextInput || root.activeFocusItem as TextEdit) forceActiveFocus()
         }
     }
+    ScanCatcher { window: root }
     Loader { id: above; source: "Above.qml"; asynchronous: true }
 }

@@ -13,7 +13,16 @@ Page {
 
     onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
 
-    FocusScope { id: area; focus: true; anchors { top: parent.top; bottom: line.top; left: parent.left; right: parent.right } }
+    FocusScope {
+        id: area
+
+        function save() { if (save.enabled) root.saveClicked() }
+
+        focus: true
+        anchors { top: parent.top; bottom: line.top; left: parent.left; right: parent.right }
+        Keys.onReturnPressed: area.save()
+        Keys.onEnterPressed: area.save()
+    }
     Rule { id: line; anchors { left: parent.left; right: parent.right; bottom: foot.top } }
     Item {
         id: foot

@@ -20,6 +20,7 @@ GridView {
 
     focus: true
     clip: true
+    Accessible.role: Accessible.List
     boundsBehavior: Flickable.StopAtBounds
     cacheBuffer: 0
     reuseItems: true

@@ -7,6 +7,7 @@ ListView {
 
     focus: true
     clip: true
+    Accessible.role: Accessible.List
     boundsBehavior: Flickable.StopAtBounds
     cacheBuffer: 0 // rows made ahead don't survive another search; reused ones come as fast
     reuseItems: true

@@ -18,6 +18,14 @@ T.ItemDelegate {
     /// `visualFocus` leaves out what the arrow keys of a list do.
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
+    /// Leads on to the next record from a button that has done its work and is gone: it would still get the keys.
+    function takeFocusFrom(button: Item) {
+        if (!button.focus || !root.visible) // or it waits for its next record
+            return
+        root.view.currentIndex = Math.min(root.position + 1, root.view.count - 1)
+        root.view.currentItem.focus = true
+    }
+
     focusPolicy: !view || ListView.isCurrentItem || GridView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
     Accessible.name: text
     Accessible.selected: selected

@@ -5,6 +5,8 @@ import QtQuick.Templates as T
 Flickable {
     id: root
 
+    /// What it shows, for an area that has to be read: the keys reach it where there is more than one sees, and screen readers hear all of it.
+    property string name
     readonly property Item focusItem: Window.activeFocusItem
 
     function show(item: Item, part: rect) {
@@ -21,6 +23,11 @@ Flickable {
 
     clip: true
     boundsBehavior: Flickable.StopAtBounds
+    activeFocusOnTab: name !== "" && contentHeight > height
+    Accessible.role: Accessible.Pane
+    Accessible.name: name
+    Accessible.ignored: name === ""
+    Keys.forwardTo: ScrollKeys { view: root }
     T.ScrollBar.vertical: ScrollBar {}
 
     MouseArea { // a press on nothing ends typing into a field

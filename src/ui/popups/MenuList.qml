@@ -25,7 +25,20 @@ ListView {
         root.currentItem.forceActiveFocus(Qt.TabFocusReason)
     }
 
+    /// To the next entry that begins with a letter, with or without the Arabic article.
+    function walkTo(letter: string, from: int): bool {
+        for (let step = 1; step <= root.count; ++step) {
+            const index = (from + step) % root.count, name = root.entries[index].text.toLocaleLowerCase()
+            if (root.entries[index].enabled !== false && (name.startsWith(letter) || name.startsWith("ال" + letter))) {
+                root.walk(index - 1, 1)
+                return true
+            }
+        }
+        return false
+    }
+
     clip: true
+    Accessible.role: Accessible.List
     boundsBehavior: Flickable.StopAtBounds
     keyNavigationEnabled: false
     model: entries
@@ -45,5 +58,14 @@ ListView {
         onClicked: root.entryClicked(modelData.key)
         Keys.onUpPressed: root.walk(index, -1)
         Keys.onDownPressed: root.walk(index, 1)
+        Keys.onPressed: event => {
+            event.accepted = true
+            if (event.key === Qt.Key_Home)
+                root.walk(-1, 1)
+            else if (event.key === Qt.Key_End)
+                root.walk(root.count, -1)
+            else
+                event.accepted = event.text.trim() !== "" && root.walkTo(event.text.toLocaleLowerCase(), index)
+        }
     }
 }

@@ -26,6 +26,7 @@ Popup {
         ScrollArea {
             anchors { top: parent.top; left: parent.left; right: parent.right; bottom: line.top }
             contentHeight: text.height + 48
+            name: root.message
 
             Column {
                 id: text

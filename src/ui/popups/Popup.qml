@@ -36,9 +36,11 @@ T.Popup {
         root._opener = focused?.visualFocus ? focused : null
     }
     onOpened: {
-        const focused = contentItem.Window.activeFocusItem
+        const focused = contentItem.Window.activeFocusItem, control = focused as T.Control
         if (focused === contentItem || focused === contentItem.parent)
             root.start.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+        else if (root.activeFocus && control)
+            control.focusReason = Qt.TabFocusReason // shows it
     }
     onClosed: if (root._opener?.activeFocus) root._opener.focusReason = Qt.TabFocusReason // what gets it back from a popup doesn't show it
     onVisibleChanged: if (visible) first?.forceActiveFocus(Qt.TabFocusReason)

@@ -67,6 +67,7 @@ Popup {
             anchors { top: heading.bottom; left: parent.left; right: parent.right; leftMargin: 24; rightMargin: 24 }
             height: Math.min(sentence.implicitHeight, root.windowHeight / 2)
             contentHeight: sentence.implicitHeight
+            name: root.text
 
             Label {
                 id: sentence

@@ -29,7 +29,7 @@ AppWindow {
                               answers: [{ text: root.say("حذف المجموعة ومحتواها", "Delete group and its content"), colour: "bad" },
                                         root.say("حذف المجموعة فقط وإخراج المحتوى", "Delete the group only and extract the content"), { text: root.say("إلغاء", "Cancel"), harmless: true }] })
         } else if (root.part === "question") {
-            Messages.askForDeletion(() => Messages.showInfoFlash("deleted"))
+            Messages.ask("Delete Tea?", "trash", () => Messages.showInfoFlash("deleted"))
         } else if (root.part === "messages" || root.part === "dialog") {
             Messages.showErrorToast(root.say("تعذّرت الطباعة: الطابعة «الإيصالات» لا تستجيب", "Printing failed: the printer “Receipts” does not answer"), "usb://0 timeout")
             Messages.showSuccessToast(root.say("تم الحفظ بنجاح", "Saved"), { text: root.say("طباعة فاتورة بيع", "Print the sale"), icon: "printer", action: () => Messages.showInfoFlash("print") })

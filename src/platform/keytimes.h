@@ -1,0 +1,9 @@
+#pragma once
+#include <QKeyEvent>
+
+/// When a key was pressed, in ms from any moment, however long the program was busy before it got to it. To be asked once for
+/// each press that is no repetition, in their order.
+qint64 timePressed(const QKeyEvent &key);
+
+/// To be called before the first of them.
+void watchKeyTimes();

@@ -1,0 +1,18 @@
+#pragma once
+#include <QObject>
+#include <qqmlintegration.h>
+
+/// Presses keys at times of its own, so that a test on a slow machine still types like a scanner, or like somebody with ten fingers.
+class Keyboard : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+public:
+    /// "\n" is Enter, "\t" Tab. `gap` ms lie before each key. After each the program is busy for `stall` ms.
+    Q_INVOKABLE void type(const QString &text, int gap, int stall = 0);
+    Q_INVOKABLE void scan(const QString &code) { type(code + QLatin1Char('\n'), 10); }
+
+private:
+    quint64 m_time = 1'000'000'000; ///< far from the clock that other keys have
+};

@@ -1,0 +1,142 @@
+import QtQuick
+import Talvoro.Testing
+import Talvoro.Ui
+import "../testing"
+
+/// A page and its dialogs that know nothing of scanners.
+UiTestCase {
+    id: root
+
+    name: "Scans"
+
+    property int presses: 0
+    property var answers: []
+    property var codes: []
+
+    readonly property string code: "6281000000017"
+
+    FocusScope {
+        id: page
+
+        anchors.fill: parent
+        focus: true
+        Keys.onReturnPressed: ++root.presses // as a page that Enter saves
+
+        NumberField { id: amount; number: 5; decimals: 2 }
+        TextField { id: name; y: 60 }
+        TextArea { id: notes; y: 120; text: "two\nlines" }
+        Button { id: button; y: 240; text: "pay"; onClicked: ++root.presses }
+        TextField { id: itsCode; readonly property bool takesCodes: true; y: 300 }
+        Item { id: items; visible: false; width: 1; height: 1 }
+    }
+    ScanTarget { view: items; onScanned: code => root.codes.push(code) }
+
+    function message(): string { return Messages.rowCount() > 0 ? Messages.data(Messages.index(Messages.rowCount() - 1, 0), Qt.UserRole + 3) : "" }
+    function init() {
+        root.closeMessages()
+        root.presses = 0
+        root.codes = []
+        items.visible = false
+        name.text = "tea"
+        amount.text = "5"
+    }
+    function cleanupTestCase() { root.closeMessages() }
+
+    function test_aScanDoesNothing_data() {
+        const typings = [
+            { tag: "with Enter", text: root.code + "\n", gap: 10 },
+            { tag: "short", text: "4001\n", gap: 10 },
+            { tag: "by a slow radio", text: root.code + "\n", gap: 50 },
+            { tag: "while the program is busy", text: root.code + "\n", gap: 20, stall: 80 },
+            { tag: "without Enter", text: root.code, gap: 10 },
+            { tag: "with a late Enter", text: "4001", gap: 10, enterAfter: 500 },
+            { tag: "with Tab", text: root.code + "\t", gap: 10 },
+            { tag: "with two Enters", text: root.code + "\n\n", gap: 10 }
+        ]
+        const cases = []
+        for (const place of ["amount", "name", "notes", "button"])
+            typings.forEach(typing => cases.push(Object.assign({}, typing, { place: place, tag: place + " " + typing.tag })))
+        return cases
+    }
+    function test_aScanDoesNothing(data) {
+        const field = { amount: amount, name: name, notes: notes, button: button }[data.place]
+        field.forceActiveFocus(Qt.TabFocusReason)
+        const focus = window.activeFocusItem, text = field.text
+        Keyboard.type(data.text, data.gap, data.stall ?? 0)
+        if (data.enterAfter)
+            Keyboard.type("\n", data.enterAfter)
+        tryVerify(() => root.message().includes("was scanned"))
+        compare(field.text, text)
+        compare(window.activeFocusItem, focus)
+        compare(root.presses, 0)
+        Keyboard.type("\n", 2000) // somebody's own
+        compare(root.presses, data.place === "notes" ? 0 : 1)
+    }
+    function test_fingersAreNoScanner_data() {
+        return [
+            { tag: "ten fingers on the number pad", field: amount, text: "1250.75", gap: 80 },
+            { tag: "two of them nearly together", field: amount, text: "25", gap: 20 },
+            { tag: "while the program is busy", field: name, text: "0912345678", gap: 120 }, // all keys come at once
+            { tag: "a screen keyboard's whole word", field: name, text: "Mohamed", gap: 0 }
+        ]
+    }
+    function test_fingersAreNoScanner(data) {
+        data.field.forceActiveFocus(Qt.TabFocusReason)
+        data.field.selectAll()
+        Keyboard.type(data.text, data.gap)
+        Keyboard.type("\n", Math.max(70, data.gap))
+        tryCompare(data.field, "text", data.text)
+        compare(root.presses, 1)
+        compare(Messages.rowCount(), 0)
+    }
+    function test_aQuestionIsAnsweredByPeople() {
+        for (const [text, enterAfter] of [[root.code + "\n", 0], ["4001\n", 0], ["12\n", 0], [root.code, 500], ["4001", 900], ["12", 400]]) {
+            let yes = 0
+            Messages.ask("Delete Tea?", "trash", () => ++yes)
+            tryVerify(() => root.named("yes").activeFocus && !root.isFading())
+            Keyboard.type(text, 15)
+            if (enterAfter > 0)
+                Keyboard.type("\n", enterAfter)
+            wait(100)
+            compare(yes, 0, text + " " + enterAfter)
+            Keyboard.type("\n", 2000)
+            tryVerify(() => yes === 1 && !root.isShown("yes"))
+            root.closeMessages()
+        }
+    }
+    function test_aFieldForCodesTakesThem() {
+        itsCode.text = ""
+        itsCode.forceActiveFocus(Qt.TabFocusReason)
+        Keyboard.scan(root.code)
+        compare(itsCode.text, root.code)
+        compare(Messages.rowCount(), 0)
+    }
+    function test_aPageForCodesGetsThemFromEverywhere() {
+        items.visible = true
+        for (const place of [name, button]) {
+            place.forceActiveFocus(Qt.TabFocusReason)
+            Keyboard.scan("4001")
+            Keyboard.type("4002", 10)
+            tryVerify(() => root.codes.length === 2)
+            compare(root.codes.join(), "4001,4002")
+            root.codes = []
+        }
+        compare(name.text, "tea")
+
+        Messages.ask("Delete Tea?", "trash", () => {})
+        tryVerify(() => root.named("yes").activeFocus && !root.isFading())
+        Keyboard.scan("4003")
+        tryVerify(() => root.message().includes("waits"))
+        compare(root.codes.length, 0)
+        root.press("no")
+        tryVerify(() => root.codes.length === 1)
+
+        Messages.ask("Leave?", "question", () => {})
+        tryVerify(() => root.named("yes").activeFocus && !root.isFading())
+        Keyboard.scan("4004")
+        items.visible = false // the page was left
+        root.press("no")
+        tryVerify(() => root.message().includes("not used"))
+        compare(root.codes.length, 1)
+    }
+}
