@@ -39,7 +39,7 @@ UiTestCase {
             root.write("12.5")
             root.press("Confirm")
             root.press("Continue") // the drawer is empty
-            tryVerify(() => root.isShown("Do you want to confirm it for good?"))
+            tryVerify(() => root.isShown(qsTrId("confirm permanently?")))
             root.press("Confirm")
             tryVerify(() => window.activeFocusItem.Accessible.name === "Created at", "the form goes on to its next field")
             tryVerify(() => (root.named("Amount (payment out)") as RecordPicker).text.includes("12.5"))

@@ -390,7 +390,7 @@ TEST(Transfer, NeitherTellsNorChangesPricesWithoutTheRight)
     const QString cheaper = shop.write("cheaper.json", readFile(shop.exported()).replace("6.125", "1").replace("10.0", "2.0"));
     const QString table = shop.write("cheaper.csv", "Name,ProductGroup,MeasurementUnit,Description,Price,Cost,Barcode\nTea,,,,2,1,1\n");
     for (const QString &path : {cheaper, table}) {
-        const ImportReport report = shop.import(path, ImportChoice::Replace, {false, false, false});
+        const ImportReport report = shop.import(path, ImportChoice::Replace, {{false, false, false}});
         EXPECT_EQ(report.replaced, 1) << path.toStdString() << report.problems.value(0).reason.toStdString();
         EXPECT_EQ(shop.items().first().costPrice, 6.125);
         EXPECT_EQ(shop.items().first().defaultSalePrice.value, 10);
