@@ -190,7 +190,7 @@ static void pay(benchmark::State &state, const QList<Item> &(*sold)(), bool isBu
     state.counters["processor"] = double(std::clock() - begun) * 1000 / CLOCKS_PER_SEC / double(state.iterations());
 }
 BENCHMARK_CAPTURE(pay, alone, items, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
-BENCHMARK_CAPTURE(pay, bestSellers, bestSellers, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(300);
+BENCHMARK_CAPTURE(pay, bestSellers, bestSellers, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);
 BENCHMARK_CAPTURE(pay, amidOtherWork, items, true)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
 
 static void paintOnly(benchmark::State &state)
