@@ -167,6 +167,7 @@ static void pay(benchmark::State &state, const QList<Item> &(*sold)(), bool isBu
     const QString cash = till->property("defaultMethod").toMap().value(QStringLiteral("id")).toString();
     const std::unique_ptr<OtherWork> others = isBusy ? std::make_unique<OtherWork>(*shop.session) : nullptr;
     double longest = 0;
+    sold(); // looking for them belongs to no sale
     const std::clock_t begun = std::clock();
     for (auto _ : state) {
         state.PauseTiming();
