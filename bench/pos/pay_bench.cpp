@@ -12,7 +12,7 @@
 // a year's figures: that one is what a cashier remembers.
 //
 // "processor" is what a sale costs it on all threads, in ms, with adding the lines and all that follows. In an old shop it is as much as in
-// a new one.
+// a new one. The shop's question about goods that aren't there has to be turned off for the best sellers.
 //
 // A shop as it is after years: SHOP=/some/folder pay_bench makes one there, `bigshop /some/folder` fills it, and the next run measures it.
 
