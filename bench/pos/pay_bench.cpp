@@ -12,7 +12,7 @@
 // a year's figures: that one is what a cashier remembers.
 //
 // "processor" is what a sale costs it on all threads, in ms, with adding the lines and all that follows. In an old shop it is as much as in
-// a new one.
+// a new one. The shop's question about goods that aren't there has to be turned off for the best sellers.
 //
 // A shop as it is after years: SHOP=/some/folder pay_bench makes one there, `bigshop /some/folder` fills it, and the next run measures it.
 
@@ -167,6 +167,7 @@ static void pay(benchmark::State &state, const QList<Item> &(*sold)(), bool isBu
     const QString cash = till->property("defaultMethod").toMap().value(QStringLiteral("id")).toString();
     const std::unique_ptr<OtherWork> others = isBusy ? std::make_unique<OtherWork>(*shop.session) : nullptr;
     double longest = 0;
+    sold(); // looking for them belongs to no sale
     const std::clock_t begun = std::clock();
     for (auto _ : state) {
         state.PauseTiming();
@@ -190,7 +191,7 @@ static void pay(benchmark::State &state, const QList<Item> &(*sold)(), bool isBu
     state.counters["processor"] = double(std::clock() - begun) * 1000 / CLOCKS_PER_SEC / double(state.iterations());
 }
 BENCHMARK_CAPTURE(pay, alone, items, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
-BENCHMARK_CAPTURE(pay, bestSellers, bestSellers, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(300);
+BENCHMARK_CAPTURE(pay, bestSellers, bestSellers, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);
 BENCHMARK_CAPTURE(pay, amidOtherWork, items, true)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
 
 static void paintOnly(benchmark::State &state)

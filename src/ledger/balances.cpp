@@ -158,7 +158,7 @@ static void carryFrequentClients(DatabaseService &db, const QStringList &clientI
          row.next();)
         frequent.append(row.text(0));
     if (!frequent.isEmpty())
-        carryForward(db, std::make_shared<CarryingClients>(frequent));
+        carryForward<CarryingClients>(db, frequent);
 }
 
 QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds, const QDateTime &upTo)
@@ -321,7 +321,7 @@ static QHash<QString, double> balancesAt(DatabaseService &db, const QString &end
     if (db.worker && db.selectWithArguments("SELECT 1 FROM Documents WHERE submittedAt >= ? AND submittedAt < ? LIMIT 1 OFFSET 200",
                                             readLastAccountSums(db, QStringLiteral("~")), readCarriedUpTo(db).submittedAt)
                          .next())
-        carryForward(db, std::make_shared<CarryingAccounts>());
+        carryForward<CarryingAccounts>(db);
     return found;
 }
 

@@ -21,11 +21,11 @@ template <class Step> static auto carefully(Step step)
 /// The threads of a worker take turns at one Carrying.
 struct Turn
 {
-    ~Turn() { isTaken = false; } // also when the shop is closed, which drops the tasks
-    static inline std::atomic_bool isTaken;
+    ~Turn() { isUnderWay = false; } // also when the shop is closed, which drops the tasks
 
     DatabaseWorker &worker;
     const std::shared_ptr<Carrying> sums;
+    std::atomic_bool &isUnderWay;
     QString run;
 };
 
@@ -53,10 +53,10 @@ static void start(const std::shared_ptr<Turn> &turn)
     }));
 }
 
-void carryForward(DatabaseService &db, const std::shared_ptr<Carrying> &sums)
+void carryForward(DatabaseService &db, const std::shared_ptr<Carrying> &sums, std::atomic_bool &isUnderWay)
 {
-    if (db.worker && !Turn::isTaken.exchange(true))
-        start(std::shared_ptr<Turn>(new Turn{*db.worker, sums, {}}));
+    if (db.worker && !isUnderWay.exchange(true))
+        start(std::shared_ptr<Turn>(new Turn{*db.worker, sums, isUnderWay, {}}));
 }
 
 void carryForwardNow(DatabaseService &db, Carrying &sums)

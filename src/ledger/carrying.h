@@ -1,5 +1,6 @@
 #pragma once
 #include <QString>
+#include <atomic>
 #include <memory>
 
 class DatabaseService;
@@ -25,9 +26,14 @@ public:
     virtual bool goesOn() const { return false; } ///< all of this once more, for the next ones
 };
 
-/// Lets the worker do this beside all other work: it adds up on the thread for reports, and writes in short tasks. Only one is under way;
-/// who needs another one will ask again.
-void carryForward(DatabaseService &db, const std::shared_ptr<Carrying> &sums);
+/// Lets the worker do this beside all other work: it adds up on the thread for reports, and writes in short tasks.
+void carryForward(DatabaseService &db, const std::shared_ptr<Carrying> &sums, std::atomic_bool &isUnderWay);
+/// Of each kind one is under way; who needs another one will ask again.
+template <class Sums, class... Arguments> void carryForward(DatabaseService &db, const Arguments &...arguments)
+{
+    static std::atomic_bool isUnderWay;
+    carryForward(db, std::make_shared<Sums>(arguments...), isUnderWay);
+}
 /// The same at once, for a connection of its own.
 void carryForwardNow(DatabaseService &db, Carrying &sums);
 

@@ -127,6 +127,7 @@ public:
         const QString end = readCarriedUpTo(db).id;
         const QStringList items = m_left.mid(0, atOnce);
         m_left = m_left.mid(atOnce);
+        QStringList again;
         for (const QString &item : items) {
             Statement step = db.selectWithArguments(R"(
                 WITH last AS (SELECT ifnull(max(upTo), '') AS step FROM CarriedStock WHERE item = ?1 AND isStep AND run IS NULL)
@@ -143,8 +144,9 @@ public:
                 continue;
             m_items.insert(item, upTo);
             if (isStep)
-                m_left.append(item);
+                again.append(item);
         }
+        m_left = again + m_left;
     }
 
     void addUp(DatabaseService &db, const QString &) override
@@ -206,8 +208,10 @@ static void carryWhatHasMoved(DatabaseService &db, const QStringList &itemIds)
         ", (SELECT count(*) FROM (SELECT 1 FROM DocumentItems WHERE itemId = asked.item AND documentId < ?2 AND"
         " documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE item = asked.item AND run IS NULL)"
         " LIMIT ?3)) AS lines FROM (SELECT ";
-    static const QByteArray ofSome = "SELECT item" + lines + "value AS item FROM json_each(?1)) AS asked WHERE lines >= ?4",
-                            ofAll = "SELECT item" + lines + "id AS item FROM Items WHERE ?1 IS NULL) AS asked WHERE lines >= ?4";
+    static const QByteArray ofSome =
+                                "SELECT item" + lines + "value AS item FROM json_each(?1)) AS asked WHERE lines >= ?4 ORDER BY lines DESC",
+                            ofAll = "SELECT item" + lines +
+                                    "id AS item FROM Items WHERE ?1 IS NULL) AS asked WHERE lines >= ?4 ORDER BY lines DESC";
     const QString end = readCarriedUpTo(db).id;
     QStringList moved;
     qint64 sum = 0;
@@ -216,7 +220,7 @@ static void carryWhatHasMoved(DatabaseService &db, const QStringList &itemIds)
          row.next(); sum += row.integer(1))
         moved.append(row.text(0));
     if (sum >= many)
-        carryForward(db, std::make_shared<CarryingStock>(moved));
+        carryForward<CarryingStock>(db, moved);
 }
 
 /// Of all items where none are named.
