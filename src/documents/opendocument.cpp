@@ -75,17 +75,19 @@ void OpenDocument::replace(const Document &stored)
 
 QCoro::Task<> OpenDocument::showStock(std::optional<QStringList> changed)
 {
-    const int renewal = all ? ++m_renewals : m_renewals;
     const QDateTime before = m_loaded ? m_loaded->inventoryDate : QDateTime();
     const QHash<QString, QStringList> wanted = m_lines.withoutStock(changed);
     for (auto items = wanted.begin(); items != wanted.end(); ++items) {
+        const int question = ++m_stockQuestions;
+        for (const QString &id : items.value())
+            m_askedFor[items.key() + id] = question;
         const QFuture<QHash<QString, double>> reading = m_session.worker().readOnDatabaseWorker(
             [inventory = items.key(), ids = items.value(), before](DatabaseService &db) { return readStock(db, inventory, ids, before); },
             this);
         const QHash<QString, double> stock = co_await whileAlive(this, reading);
-        if (renewal != m_renewals) // all are read again
-            co_return;
-        m_lines.showStock(items.key(), items.value(), stock);
+        QStringList latest = items.value(); // the others are being read again
+        latest.removeIf([&](const QString &id) { return m_askedFor.value(items.key() + id) != question; });
+        m_lines.showStock(items.key(), latest, stock);
     }
 }
 

@@ -214,6 +214,7 @@ private:
     QVariant m_clientBalance;
     DocumentLines m_lines;
     DocumentPayments m_payments;
-    int m_renewals = 0; ///< of the stock that all lines show
+    int m_stockQuestions = 0;
+    QHash<QString, int> m_askedFor; ///< the last question about an item in an inventory
     QFuture<void> m_lastTurn = QtFuture::makeReadyFuture();
 };

@@ -6,7 +6,9 @@ Devices &devices()
 {
     static QPluginLoader loader(QStringLiteral("talvoro-devices"));
     const auto plugin = qobject_cast<Devices *>(loader.instance());
-    if (!plugin)
-        throw std::runtime_error(loader.errorString().toStdString());
+    if (!plugin) {
+        qWarning("%s", qPrintable(loader.errorString()));
+        throw std::runtime_error("program incomplete");
+    }
     return *plugin;
 }

@@ -6,7 +6,9 @@ MailPlugin &mailPlugin()
 {
     static QPluginLoader loader(QStringLiteral("talvoro-mail"));
     const auto plugin = qobject_cast<MailPlugin *>(loader.instance());
-    if (!plugin)
-        throw std::runtime_error(loader.errorString().toStdString());
+    if (!plugin) {
+        qWarning("%s", qPrintable(loader.errorString()));
+        throw std::runtime_error("program incomplete");
+    }
     return *plugin;
 }

@@ -7,8 +7,10 @@ static PrintersPlugin &plugin()
 {
     static QPluginLoader loader(QStringLiteral("talvoro-printers"));
     const auto plugin = qobject_cast<PrintersPlugin *>(loader.instance());
-    if (!plugin)
-        throw std::runtime_error(loader.errorString().toStdString());
+    if (!plugin) {
+        qWarning("%s", qPrintable(loader.errorString()));
+        throw std::runtime_error("program incomplete");
+    }
     return *plugin;
 }
 

@@ -31,8 +31,10 @@ static void keepInFile(const QString &path, const QString &secret)
     QSaveFile file(path);
     const QByteArray bytes = secret.toUtf8();
     if (!file.open(QIODevice::WriteOnly) || !file.setPermissions(QFile::ReadOwner | QFile::WriteOwner) ||
-        file.write(bytes) != bytes.size() || !file.flush() || !file.commit())
-        throw std::runtime_error(file.errorString().toStdString());
+        file.write(bytes) != bytes.size() || !file.flush() || !file.commit()) {
+        qWarning("%s: %s", qPrintable(path), qPrintable(file.errorString()));
+        throw std::runtime_error("password not kept");
+    }
 }
 
 void keepSecret(const QString &folder, const QString &name, const QString &secret)
@@ -67,7 +69,9 @@ QString readSecret(const QString &folder, const QString &name)
     QFile file(filePath(folder, name));
     if (!file.exists())
         return {};
-    if (!file.open(QIODevice::ReadOnly))
-        throw std::runtime_error(file.errorString().toStdString());
+    if (!file.open(QIODevice::ReadOnly)) {
+        qWarning("%s: %s", qPrintable(file.fileName()), qPrintable(file.errorString()));
+        throw std::runtime_error("password not read");
+    }
     return QString::fromUtf8(file.readAll());
 }

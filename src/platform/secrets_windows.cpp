@@ -13,7 +13,7 @@ void keepSecret(const QString &, const QString &name, const QString &secret)
     std::wstring place = target(name);
     if (secret.isEmpty()) {
         if (!CredDeleteW(place.c_str(), CRED_TYPE_GENERIC, 0) && GetLastError() != ERROR_NOT_FOUND)
-            throw std::runtime_error("the Credential Manager keeps the old password");
+            throw std::runtime_error("password not kept");
         return;
     }
     QByteArray bytes = secret.toUtf8();
@@ -26,7 +26,7 @@ void keepSecret(const QString &, const QString &name, const QString &secret)
     const bool isKept = CredWriteW(&credential, 0);
     SecureZeroMemory(bytes.data(), size_t(bytes.size()));
     if (!isKept)
-        throw std::runtime_error("the Credential Manager doesn't take the password");
+        throw std::runtime_error("password not kept");
 }
 
 QString readSecret(const QString &, const QString &name)
@@ -35,7 +35,7 @@ QString readSecret(const QString &, const QString &name)
     if (!CredReadW(target(name).c_str(), CRED_TYPE_GENERIC, 0, &credential)) {
         if (GetLastError() == ERROR_NOT_FOUND)
             return {};
-        throw std::runtime_error("the Credential Manager doesn't give the password");
+        throw std::runtime_error("password not read");
     }
     const QString secret =
         QString::fromUtf8(reinterpret_cast<const char *>(credential->CredentialBlob), qsizetype(credential->CredentialBlobSize));

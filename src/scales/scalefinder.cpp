@@ -104,7 +104,8 @@ void ScaleFinder::fail(const QString &reason)
 {
     if (m_stage == Selecting) // the user can choose without it
         return;
-    Messages::instance()->showErrorToast(qtTrId("Connection failed: ") + Translator::isolated(reason));
+    qInfo("Bluetooth: %s", qPrintable(reason));
+    Messages::instance()->showErrorToast(qtTrId("Connection failed: ") + qtTrId("scale out of reach"));
     scan();
 }
 

@@ -9,7 +9,8 @@ void FileNames::choose(QObject *dialog)
     QQmlComponent folders(qmlEngine(dialog));
     folders.setData("import Qt.labs.folderlistmodel\nFolderListModel {}", {});
     if (folders.isError()) {
-        Messages::instance()->showErrorToast(qtTrId("Files can't be chosen here"), folders.errorString());
+        qWarning("%s", qPrintable(folders.errorString()));
+        Messages::instance()->showErrorToast(qtTrId("Files can't be chosen here"));
         return;
     }
 #endif

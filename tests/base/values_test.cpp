@@ -134,3 +134,11 @@ TEST(SearchText, FindsUsualSpellings)
         EXPECT_TRUE(SearchText(QByteArrayView(damaged)).isIn(QByteArrayView("kg " + damaged)));
     EXPECT_TRUE(SearchText(QString("ز")).isIn(QString("Ⱥ").repeated(5000) + "ز"));
 }
+
+TEST(Failures, KeepTheWordsOfTheSystemForTheLog)
+{
+    const Failure failure({Failure::key("unreadable"), Failure::fixed(": a.txt"), Failure::logged("No such file or directory")});
+    EXPECT_EQ(failure.message(), "unreadable: a.txt");
+    EXPECT_STREQ(failure.what(), "unreadable: a.txt (No such file or directory)");
+    EXPECT_EQ(messageOf(std::runtime_error("No such file or directory")), "unexpected failure");
+}

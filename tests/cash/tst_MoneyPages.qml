@@ -62,7 +62,7 @@ UiTestCase {
     }
     function test_historyBeginsWithTheLastPeriod() {
         const open = () => {
-            tryVerify(() => root.named("Fund account history").enabled && !root.isShown("Close"))
+            tryVerify(() => root.named("Fund account history").enabled && !root.isShown("Edit filters"))
             root.press("Fund account history")
             return root.named("From")
         }

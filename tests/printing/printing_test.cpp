@@ -141,6 +141,20 @@ TEST_F(PrintingJobs, AreAsLargeAsTheirPagesAndLoseNothingAtTheEdges)
     }
 }
 
+TEST_F(PrintingJobs, AreSeveralForPagesOfSeveralSizes)
+{
+    const auto slices = [] {
+        return paper::Printout{
+            .title = "Slices", .paper = paper::Paper::roll(), .body = paper::column({"one", paper::pageBreak(), "two", "three"})};
+    };
+    EXPECT_TRUE(hasPrinted(printing().print(slices, *m_station.printer)));
+    const QList<QByteArray> sent = jobs(2);
+    const Words first = wordsOf(sent[0]), second = wordsOf(sent[1]);
+    EXPECT_EQ(first.texts, QStringList{"one"});
+    EXPECT_EQ(second.texts, (QStringList{"two", "three"}));
+    EXPECT_LT(first.page.height(), second.page.height());
+}
+
 TEST_F(PrintingJobs, SayWhenTheyFail)
 {
     m_station.printer = Printer{"renamed", "renamed"};

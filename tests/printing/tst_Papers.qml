@@ -37,6 +37,7 @@ UiTestCase {
         root.fill("Width", "58")
         root.press("Save settings")
         tryVerify(() => Session.preferences.itemLabelSettings.paperWidth === 58)
+        tryVerify(() => Messages.rowCount() === 1)
         Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
         root.press("Print")
         root.press("Till printer")

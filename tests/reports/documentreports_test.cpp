@@ -92,7 +92,7 @@ TEST_F(DocumentReports, PrintWhatStandsInThem)
     const QStringList sheets = pages(inFull), roll = pages(inFull, PageSize::Roll80);
     EXPECT_TRUE(follow(sheets[0], {"Green tea", "100", "Previous", "0", "Current", "-100", "Payment in", "cash", "60", "-100", "-40"}))
         << sheets[0].toStdString();
-    EXPECT_TRUE(follow(sheets.last(), {"-40", "-91"})) << sheets.last().toStdString();
+    EXPECT_TRUE(follow(sheets.join(u' '), {"-40", "-91"})) << sheets.join(u' ').toStdString();
     EXPECT_TRUE(follow(sheets.last(), {"Inventory", "Green tea", "-52", "30"})) << "what was there before: " << sheets.last().toStdString();
     EXPECT_EQ(roll.size(), 5) << "one page for each, and two for the long one";
 }

@@ -57,7 +57,7 @@ UiTestCase {
     function test_findsABluetoothScale() {
         Forms.show("Scales/ScaleDiscovery", {}, scale => root.answer = scale)
         press("Telephone")
-        named("Connection failed: \u2068refused\u2069")
+        named("Connection failed: switch the scale on, bring it near and try again.")
         closeMessages()
         press("Counter scale")
         tryVerify(() => root.answer !== null)
