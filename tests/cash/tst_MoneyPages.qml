@@ -67,6 +67,7 @@ UiTestCase {
             return root.named("From")
         }
         createTemporaryObject(accounts, place)
+        Session.lists.fundAccounts.selection.clearSelection()
         root.press("Bank account")
         open().forceActiveFocus(Qt.TabFocusReason)
         for (const key of [Qt.Key_Return, Qt.Key_Return, Qt.Key_Return]) { // today, from its beginning

@@ -108,7 +108,7 @@ UiTestCase {
             page.opened.close(page.opened.current.key)
         }
         mouseClick(root.settled(root.search(root.named("plate (2)"), "Confirm")))
-        root.named("Do you want to confirm it for good?")
+        root.named("Do you want to confirm it permanently?")
         root.press("Confirm")
         tryVerify(() => window.activeFocusItem?.Accessible.name.startsWith("cup"))
         keyClick(Qt.Key_Return)

@@ -34,7 +34,7 @@ TextField {
     on_OpenChanged: root._marked = -1
     onTextEdited: {
         root._typed = true
-        root._open = true
+        root._open = root.text !== "" && !root.offered.includes(root.text) // else there is nothing to help with, as when a scan was taken back
         root._marked = -1
     }
     onActiveFocusChanged: if (!activeFocus) root._open = false
