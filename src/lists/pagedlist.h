@@ -77,9 +77,10 @@ public:
             for (const Record &record : rows.rows())
                 unknown.remove(record.id);
         });
-        if (!unknown.isEmpty())
-            launch(doProvide(unknown.values()));
-        return unknown.isEmpty();
+        if (unknown.isEmpty())
+            return true;
+        launch(doProvide(unknown.values()));
+        return m_asked.contains(unknown); // the answer may have come at once
     }
 
 protected:

@@ -26,6 +26,9 @@ void setUpEngine(QQmlEngine *engine)
     [[maybe_unused]] static const bool once = [] { // tests have several engines
         QQuickStyle::setStyle(QStringLiteral("Basic"));
         setUpAccessibility();
+#ifndef NDEBUG // what shops get has its QML compiled; Qt's cache on the disk mixes that of older builds in, and crashes
+        qputenv("QML_DISABLE_DISK_CACHE", "1");
+#endif
         return true;
     }();
     engine->addImportPath(QStringLiteral("qrc:/qt/qml"));

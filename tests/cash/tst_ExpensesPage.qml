@@ -43,6 +43,7 @@ UiTestCase {
             root.press("Confirm")
             tryVerify(() => window.activeFocusItem.Accessible.name === "Created at", "the form goes on to its next field")
             tryVerify(() => (root.named("Amount (payment out)") as RecordPicker).text.includes("12.5"))
+            tryVerify(() => !root.isShown("Confirm")) // the voucher's dialog takes the clicks until it has gone
             root.press("Save")
             tryVerify(() => !root.isShown("Save"))
         }
