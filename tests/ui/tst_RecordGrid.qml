@@ -18,6 +18,26 @@ UiTestCase {
         delegate: Item { required property int number; width: grid.cellWidth; height: grid.cellHeight }
     }
 
+    RecordGrid {
+        id: tiles
+
+        anchors.fill: parent
+        visible: false
+        model: ListModel { id: records }
+        delegate: ViewRow { required property int index; required property string name; position: index; text: name; width: tiles.cellWidth; height: tiles.cellHeight }
+    }
+
+    function test_showsWhatComesAfterTheLastHasGone() {
+        tiles.visible = true
+        records.append([{ name: "one" }, { name: "two" }])
+        for (const name of ["one", "two"])
+            root.press(name)
+        records.remove(0, 2)
+        wait(0)
+        records.append({ name: "three" })
+        root.named("three")
+        tiles.visible = false
+    }
     function test_beginsWithItsHead_data(): var { return [{ tag: "without cells", count: 0 }, { tag: "with cells", count: 50 }] }
     function test_beginsWithItsHead(data: var) {
         cells.clear()

@@ -18,6 +18,13 @@ T.ItemDelegate {
     /// `visualFocus` leaves out what the arrow keys of a list do.
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
+    readonly property int _count: view?.count ?? 0
+
+    /// A view that was empty uses what it had kept again without a word.
+    function reappear() {
+        if (root.view?.itemAtIndex(root.position) === root)
+            root.visible = true
+    }
     /// Leads on to the next record from a button that has done its work and is gone: it would still get the keys.
     function takeFocusFrom(button: Item) {
         if (!button.focus || !root.visible) // or it waits for its next record
@@ -31,6 +38,7 @@ T.ItemDelegate {
     Accessible.selected: selected
     Keys.onReturnPressed: root.opens ? root.doubleClicked() : root.clicked()
     Keys.onEnterPressed: root.opens ? root.doubleClicked() : root.clicked()
+    on_CountChanged: if (!root.visible) root.reappear()
     onClicked: {
         if (root.position < 0)
             return
