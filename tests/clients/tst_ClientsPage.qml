@@ -104,7 +104,8 @@ UiTestCase {
         root.write(".ly")
         verify(root.named("Save").enabled)
         root.save()
-        const id = Session.lists.clients.ids().find(id => Session.lists.clients.record(id).name === "Salem")
-        compare(Session.lists.clients.record(id).contacts.map(contact => [contact.type, contact.value]), [["PHONE", "091 1234567"], ["EMAIL", "salem@shop.ly"]])
+        const clients = Session.lists.clients
+        const contacts = () => clients.ids().map(id => clients.record(id)).find(client => client.name === "Salem")?.contacts.map(contact => contact.type + " " + contact.value).join(", ")
+        tryVerify(() => contacts() === "PHONE 091 1234567, EMAIL salem@shop.ly") // the list reads it once more
     }
 }
