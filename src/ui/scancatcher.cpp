@@ -171,7 +171,7 @@ bool ScanCatcher::isScan(qint64 untilEnter) const
         return length >= (endsAtOnce ? 1 : untilEnter <= patience ? 2 : 4);
     // Suggestions of a screen keyboard write whole words at once.
     const bool hasDigit = std::any_of(m_burst.begin(), m_burst.end(), [](QChar letter) { return letter.isDigit(); });
-    return endsAtOnce ? length >= 3 : length >= 4 && hasDigit;
+    return endsAtOnce ? length >= 3 : length >= (untilEnter <= patience ? 3 : 4) && hasDigit;
 }
 
 void ScanCatcher::beginBurst(const QString &text)

@@ -50,6 +50,7 @@ UiTestCase {
             { tag: "while the program is busy", text: root.code + "\n", gap: 20, stall: 80 },
             { tag: "without Enter", text: root.code, gap: 10 },
             { tag: "with a late Enter", text: "4001", gap: 10, enterAfter: 500 },
+            { tag: "of three digits", text: "222", gap: 10, enterAfter: 50 },
             { tag: "with Tab", text: root.code + "\t", gap: 10 },
             { tag: "with two Enters", text: root.code + "\n\n", gap: 10 }
         ]
