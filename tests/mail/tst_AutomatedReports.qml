@@ -63,8 +63,11 @@ UiTestCase {
         shown.open()
         root.press("Send")
         root.press("WhatsApp") // not yet
-        root.press("Email")
-        tryVerify(() => root.isShown("Message body") && !root.isShown("WhatsApp"))
+        tryVerify(() => {
+            if (root.isShown("WhatsApp"))
+                root.press("Email") // while the choice still opens, it takes no click
+            return root.isShown("Message body") && !root.isShown("WhatsApp")
+        })
         root.press("salma@example.com")
         keyClick(Qt.Key_Return)
         const text = () => Messages.rowCount() > 0 ? Messages.data(Messages.index(0, 0), Qt.UserRole + 3) : ""
