@@ -26,12 +26,12 @@ function(app_library name)
 endfunction()
 
 # app_module(<name> <QML uri> [SINGLETONS ...] [LINK ...] [USES ...])
-# One folder below src/ is one static library with its QML module. Its QML files may lie in folders of their own: the module knows
-# them by name alone. LINK names libraries, USES the QML modules that its QML files import. SINGLETONS are QML files that the
-# program has once.
+# One folder below src/ is one static library with its QML module. Its files may lie in folders of their own, by subject: the module
+# knows QML files by name alone. LINK names libraries, USES the QML modules that its QML files import. SINGLETONS are QML files that
+# the program has once.
 function(app_module name uri)
     cmake_parse_arguments(M "" "" "SINGLETONS;LINK;USES" ${ARGN})
-    files_of_folder(M_SOURCES *.cpp *.h)
+    files_of_folder(M_SOURCES *.cpp *.h */*.cpp */*.h)
     list(REMOVE_ITEM M_SOURCES main.cpp pch.h)
     files_of_folder(M_QML_FILES *.qml */*.qml)
     list(REMOVE_ITEM M_QML_FILES ${M_SINGLETONS} "")
@@ -50,6 +50,11 @@ function(app_module name uri)
     set_target_properties(${name} PROPERTIES QT_QMLCACHEGEN_ARGUMENTS --only-bytecode)
     target_link_libraries(${name} PUBLIC base ${M_LINK})
     use_precompiled_headers(${name} ${M_LINK})
+    # What Qt writes to register types includes their headers by name alone.
+    list(FILTER M_SOURCES INCLUDE REGEX /)
+    list(TRANSFORM M_SOURCES REPLACE "/[^/]*$" "" OUTPUT_VARIABLE subjects)
+    list(REMOVE_DUPLICATES subjects)
+    target_include_directories(${name} PRIVATE ${subjects})
     if(M_QML_FILES)
         string(REPLACE "." "_" module ${uri})
         set(resources ${CMAKE_CURRENT_BINARY_DIR}/.rcc)

@@ -1,5 +1,5 @@
 #include "../settings/shopwindow.h"
-#include "catalogue/itemslook.h"
+#include "catalogue/items/itemslook.h"
 #include "items/itemsrepository.h"
 #include "lists/recordfilter.h"
 

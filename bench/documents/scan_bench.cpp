@@ -1,6 +1,6 @@
 #include "../settings/shopwindow.h"
 #include "data/writerecords.h"
-#include "documents/documentslist.h"
+#include "documents/lists/documentslist.h"
 #include "items/itemsrepository.h"
 #include "session/recordlists.h"
 

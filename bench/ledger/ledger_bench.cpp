@@ -1,4 +1,4 @@
-#include "cash/shiftfigures.h"
+#include "cash/shifts/shiftfigures.h"
 #include "ledger/balances.h"
 #include "ledger/documentpage.h"
 #include "ledger/salesfigures.h"

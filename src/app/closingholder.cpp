@@ -1,6 +1,6 @@
 #include "closingholder.h"
 #include "base/flow.h"
-#include "documents/documentslist.h"
+#include "documents/lists/documentslist.h"
 #include "mail/automatedreports.h"
 #include "platform/ending.h"
 #include "session/session.h"

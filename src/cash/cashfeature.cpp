@@ -1,7 +1,7 @@
 #include "cash/cashfeature.h"
-#include "cash/expenseslist.h"
-#include "cash/fundaccountslist.h"
-#include "cash/shiftslist.h"
+#include "cash/accounts/fundaccountslist.h"
+#include "cash/expenses/expenseslist.h"
+#include "cash/shifts/shiftslist.h"
 #include "session/recordlists.h"
 #include "session/sections.h"
 

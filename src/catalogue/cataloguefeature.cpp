@@ -1,6 +1,6 @@
 #include "catalogue/cataloguefeature.h"
-#include "catalogue/itemgroupslist.h"
-#include "catalogue/itemslist.h"
+#include "catalogue/groups/itemgroupslist.h"
+#include "catalogue/items/itemslist.h"
 #include "records/namedrecords.h"
 #include "session/recordlists.h"
 #include "session/sections.h"

@@ -1,6 +1,6 @@
 #include "documents/documentsfeature.h"
-#include "documents/documentslist.h"
-#include "documents/inventoriesrepository.h"
+#include "documents/lists/documentslist.h"
+#include "documents/stock/inventoriesrepository.h"
 #include "lists/fixedlist.h"
 #include "records/documenttype.h"
 #include "session/recordlists.h"

@@ -1,5 +1,5 @@
 #include "reports/reportsfeature.h"
-#include "cash/shiftslist.h"
+#include "cash/shifts/shiftslist.h"
 #include "mail/automatedreports.h"
 #include "reports/reportkinds.h"
 #include "reports/reports.h"

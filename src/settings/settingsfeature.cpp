@@ -5,8 +5,8 @@
 #include "records/flags.h"
 #include "session/recordlists.h"
 #include "session/sections.h"
+#include "settings/people/userslist.h"
 #include "settings/settingslist.h"
-#include "settings/userslist.h"
 
 static QList<FixedList::Row> flagRows()
 {

@@ -1,6 +1,6 @@
-#include "cash/shiftfigures.h"
-#include "cash/shiftslist.h"
-#include "documents/documentactions.h"
+#include "cash/shifts/shiftfigures.h"
+#include "cash/shifts/shiftslist.h"
+#include "documents/lists/documentactions.h"
 #include "testing/openshop.h"
 
 TEST(ClosingAShift, IsOfTheMomentInWhichItWasAskedFor)

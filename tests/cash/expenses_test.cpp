@@ -1,4 +1,4 @@
-#include "cash/expensesrepository.h"
+#include "cash/expenses/expensesrepository.h"
 #include "ledger/ledgershop.h"
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "cash/fundaccountslist.h"
+#include "cash/accounts/fundaccountslist.h"
 #include "testing/waiting.h"
 #include <gtest/gtest.h>
 

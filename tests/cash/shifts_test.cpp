@@ -1,5 +1,5 @@
-#include "cash/shiftfigures.h"
-#include "cash/shiftsrepository.h"
+#include "cash/shifts/shiftfigures.h"
+#include "cash/shifts/shiftsrepository.h"
 #include "ledger/balances.h"
 #include "ledger/ledgershop.h"
 #include "ledger/salesfigures.h"

@@ -1,4 +1,4 @@
-#include "catalogue/itemslist.h"
+#include "catalogue/items/itemslist.h"
 #include "catalogue/shopwithitems.h"
 #include "ledger/documentsrepository.h"
 #include "lists/recordeditor.h"

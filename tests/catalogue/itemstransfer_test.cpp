@@ -1,6 +1,6 @@
 #include "base/files.h"
-#include "catalogue/itemscanner.h"
-#include "catalogue/itemstransfer.h"
+#include "catalogue/items/itemscanner.h"
+#include "catalogue/items/itemstransfer.h"
 #include "catalogue/shopwithitems.h"
 #include <QSignalSpy>
 

@@ -1,4 +1,4 @@
-#include "catalogue/purchasepricing.h"
+#include "catalogue/prices/purchasepricing.h"
 #include "catalogue/shopwithitems.h"
 #include "ledger/documentsrepository.h"
 #include <QSignalSpy>

@@ -1,6 +1,6 @@
 #include "app/allfeatures.h"
 #include "clients/clientslist.h"
-#include "documents/documentslist.h"
+#include "documents/lists/documentslist.h"
 #include "lists/recordfilter.h"
 #include "session/recordlists.h"
 #include "testing/printing.h"

@@ -1,4 +1,4 @@
-#include "documents/inventoriesrepository.h"
+#include "documents/stock/inventoriesrepository.h"
 #include "lists/recordlist.h"
 #include "records/namedrecords.h"
 #include "records/places.h"

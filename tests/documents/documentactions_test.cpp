@@ -1,5 +1,5 @@
-#include "documents/documentactions.h"
-#include "documents/lineeditor.h"
+#include "documents/bills/lineeditor.h"
+#include "documents/lists/documentactions.h"
 #include "ledger/stock.h"
 #include "session/navigation.h"
 #include "testing/openshop.h"

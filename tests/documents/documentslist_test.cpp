@@ -1,5 +1,5 @@
 #include "app/allfeatures.h"
-#include "documents/documentslist.h"
+#include "documents/lists/documentslist.h"
 #include "lists/recordfilter.h"
 #include "lists/rowfigures.h"
 #include "session/recordlists.h"

@@ -1,5 +1,5 @@
-#include "documents/lineeditor.h"
-#include "documents/linefromitem.h"
+#include "documents/bills/lineeditor.h"
+#include "documents/bills/linefromitem.h"
 #include "testing/openshop.h"
 #include <QSignalSpy>
 

@@ -1,5 +1,5 @@
 #include "base/translator.h"
-#include "cash/fundaccountsrepository.h"
+#include "cash/accounts/fundaccountsrepository.h"
 #include "lists/recordlist.h"
 #include "records/namedrecords.h"
 #include "testing/printing.h"

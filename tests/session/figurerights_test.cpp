@@ -1,11 +1,11 @@
 #include "alerts/knownfigures.h"
 #include "alerts/notificationslist.h"
 #include "base/translator.h"
-#include "cash/fundhistory.h"
-#include "cash/shiftholder.h"
+#include "cash/accounts/fundhistory.h"
+#include "cash/shifts/shiftholder.h"
 #include "dashboard/dashboardholder.h"
-#include "documents/documenttypes.h"
-#include "documents/stockholder.h"
+#include "documents/lists/documenttypes.h"
+#include "documents/stock/stockholder.h"
 #include "testing/openshop.h"
 
 /// The names of what the user gets to know on the dashboard, and below the figures of the open shift.

@@ -2,7 +2,7 @@
 #include "app/allfeatures.h"
 #include "data/heavyrecords.h"
 #include "data/usersrepository.h"
-#include "documents/documentslist.h"
+#include "documents/lists/documentslist.h"
 #include "session/recordlists.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"

@@ -1,0 +1,128 @@
+#include "cash/expenses/expenseslist.h"
+#include "documents/lists/documentslist.h"
+#include "lists/rowfigures.h"
+#include "session/session.h"
+
+class ExpenseRows : public WithFigures<PagedRowsOf<Expense>>
+{
+    static constexpr int problemRole = Qt::UserRole + 900;
+
+public:
+    ExpenseRows(PagedList<Expense> &list, const ExpensesRepository &expenses, const RecordList &documents)
+        : WithFigures(list), m_problems(list, {}, [this, &expenses](const QStringList &ids) { return expenses.voucherProblems(ids, this); })
+    {
+        showFigures("amount", new RowFigures(list, QStringLiteral("canShowExpensesValue"),
+                                             [this, &expenses](const QStringList &ids) { return expenses.amounts(ids, this); }));
+        for (RowFigures *read : {figures(), &m_problems}) {
+            read->follow(documents);
+            read->follow(list);
+        }
+        connect(&m_problems, &RowFigures::changed, this, [this] {
+            if (const int count = rowCount())
+                emit dataChanged(index(0), index(count - 1), {problemRole});
+        });
+    }
+
+    QHash<int, QByteArray> roleNames() const override
+    {
+        QHash<int, QByteArray> names = WithFigures::roleNames();
+        names.insert(problemRole, "voucherProblem");
+        return names;
+    }
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        if (role != problemRole)
+            return WithFigures::data(index, role);
+        switch (VoucherProblem(m_problems.of(rows()[index.row()].id).toInt())) {
+        case VoucherProblem::None: return QString();
+        case VoucherProblem::Unconfirmed: return qtTrId("voucher not confirmed");
+        case VoucherProblem::Deleted: return qtTrId("voucher deleted");
+        }
+        Q_UNREACHABLE();
+    }
+
+protected:
+    QVariant figureAt(int row) const override { return rows()[row].voucher.isEmpty() ? QVariant() : WithFigures::figureAt(row); }
+
+private:
+    mutable RowFigures m_problems; ///< each a `VoucherProblem`
+};
+
+ExpensesList::ExpensesList(const RecordKind &kind, Session &session)
+    : PagedList(session.repository<ExpensesRepository>(), kind), m_session(session), m_expenses(session.repository<ExpensesRepository>())
+{
+    for (const auto change : {&RecordList::added, &RecordList::edited, &RecordList::removed})
+        connect(this, change, this, &ExpensesList::renewCategories);
+    connect(this, &RecordList::removed, this, [this](const QString &id) {
+        if (const QString voucher = m_vouchers.take(id); !voucher.isEmpty())
+            perform(askForVoucher(voucher));
+    });
+}
+
+PagedRowsOf<Expense> *ExpensesList::makeRows() { return new ExpenseRows(*this, m_expenses, DocumentsList::of(m_session)); }
+
+RowsQuery ExpensesList::query(const QVariantMap &where, const QString &searchText) const
+{
+    static const QString category = QStringLiteral("category");
+    QVariantMap others = where;
+    const bool withoutCategory = where.contains(category) && others.take(category).isNull();
+    RowsQuery query{PagedList::query(withoutCategory ? others : where, {}).where, {"createdAt", "rowid"}, true};
+    if (withoutCategory) // also when it is gone
+        query.where.add("NOT EXISTS (SELECT 1 FROM ExpensesCategory WHERE id = categoryId)");
+    if (!searchText.isEmpty())
+        query.where.addAny({"containsText(title, ?)",
+                            "id IN (SELECT expenseId FROM ExpenseTags JOIN Tags ON Tags.id = tagId WHERE containsText(tag, ?))",
+                            "id IN (SELECT expenseId FROM ExpenseTags JOIN Tags ON Tags.id = tagId WHERE containsText(?, tag))"},
+                           searchText);
+    return query;
+}
+
+void ExpensesList::load()
+{
+    PagedList::load();
+    renewCategories();
+}
+
+QCoro::Task<> ExpensesList::readCategories()
+{
+    const QFuture<QList<UsedCategory>> reading = m_expenses.usedCategories(this);
+    const QList<UsedCategory> used = co_await whileLatest(this, &m_readings, reading);
+    QVariantList categories;
+    for (const UsedCategory &category : used)
+        categories.append(QVariantMap{{"id", category.id}, {"title", category.path}});
+    if (std::exchange(m_categories, categories) != categories)
+        emit categoriesChanged();
+}
+
+QVariantMap ExpensesList::record(const QString &id) const
+{
+    QVariantMap expense = PagedList::record(id);
+    if (id.isEmpty())
+        expense.insert("createdAt", valueToJson(QDateTime::currentDateTime()).toVariant());
+    return expense;
+}
+
+QCoro::Task<QVariantMap> ExpensesList::saveChanges(QVariantMap values, QVariantMap)
+{
+    demand(m_session.user().has_value());
+    values.insert("by", m_session.userMap());
+    const QCoro::Task<QVariantMap> saving = PagedList::saveChanges(values, {}); // what was loaded may name a user who is gone
+    co_return co_await saving;
+}
+
+QCoro::Task<> ExpensesList::doRemove(QStringList ids)
+{
+    if (!ids.isEmpty() && DocumentsList::of(m_session).canDelete()) {
+        const QFuture<QString> finding = m_expenses.ownVoucher(ids.first());
+        m_vouchers.insert(ids.first(), co_await whileAlive(this, finding));
+    }
+    PagedList::remove(ids);
+}
+
+QCoro::Task<> ExpensesList::askForVoucher(QString id)
+{
+    const QFuture<bool> asking = Messages::instance()->ask(
+        {.text = qtTrId("Would you like to delete the voucher associated with the expense?"), .icon = QStringLiteral("files")});
+    if (co_await whileAlive(this, asking))
+        co_await DocumentsList::of(m_session).setDeleted(id, true);
+}

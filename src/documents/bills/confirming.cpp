@@ -1,0 +1,105 @@
+#include "documents/bills/confirming.h"
+#include "base/numbers.h"
+#include "base/objectid.h"
+#include "base/translator.h"
+#include "documents/vouchers/voucherchecks.h"
+#include "ledger/documentsrepository.h"
+#include "ledger/stock.h"
+#include "records/documentfigures.h"
+#include "session/session.h"
+#include "ui/messages.h"
+#include <QCoroFuture>
+
+static Failure missing(const char *field)
+{
+    return Failure({Failure::key(QStringLiteral("Please complete required fields: ")), Failure::key(QString::fromLatin1(field))});
+}
+
+QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
+{
+    const DocumentRules &rules = rulesOf(voucher.type);
+    if (!rules.isVoucher())
+        co_return true;
+    if (rules.party == DocumentParty::FundAccount && voucher.toFundAccount.id.isEmpty())
+        throw missing("toFundAccount");
+    if (std::any_of(voucher.payments.begin(), voucher.payments.end(),
+                    [](const Payment &payment) { return payment.fundAccount.id.isEmpty(); }))
+        throw missing("fund account"); // its money would be nowhere
+    const bool takesMoney = rules.clientSign <= 0;
+    if (isFinal && takesMoney && !co_await checkFundBalances(voucher.payments))
+        co_return false;
+    co_return co_await askZeroPayments(voucher.payments);
+}
+
+/// Somebody owes what was sold, and is owed what came back or was sent back, unless it is paid.
+static bool needsClient(const Document &document)
+{
+    const DocumentRules &rules = rulesOf(document.type);
+    const bool isForClient = rules.isSaleOrReturn() || (rules.isBill() && rules.clientSign < 0);
+    return isForClient && !document.client && unpaidOf(document) > 0;
+}
+
+/// How much the stock of a count's lines has changed since their quantities were typed, as texts.
+static QStringList readChanges(DatabaseService &db, const Document &count, const QHash<QString, QDateTime> &quantityTimes)
+{
+    QStringList changes;
+    for (const Line &line : count.lines) {
+        const QDateTime typed = quantityTimes.value(line.id, objectIdTime(line.id));
+        const auto stock = [&](const QDateTime &before) {
+            return readStock(db, line.inventory.id, {line.itemId}, before).value(line.itemId);
+        };
+        if (const double change = stock({}) - stock(typed); qAbs(change) > 1e-6)
+            changes.append(line.name + QStringLiteral(": ") + // whose language leads the line
+                           Translator::isolated((change > 0 ? QStringLiteral("+") : QString()) + formatNumberTrimmed(change)));
+    }
+    return changes;
+}
+
+/// Names what was sold or bought while it was counted: the count would undo it. One of an earlier moment doesn't.
+static QCoro::Task<bool> askAboutChanges(Document count, QHash<QString, QDateTime> quantityTimes)
+{
+    if (!rulesOf(count.type).setsStock || count.inventoryDate.isValid())
+        co_return true;
+    QStringList changes = co_await Session::instance()->worker().readOnDatabaseWorker(
+        [count, quantityTimes](DatabaseService &db) { return readChanges(db, count, quantityTimes); });
+    if (changes.isEmpty())
+        co_return true;
+    constexpr int most = 12; // what a question has room for
+    if (changes.size() > most)
+        changes = changes.first(most) + QStringList{QStringLiteral("…")};
+    const Messages::Question question{
+        .text = qtTrId("stock changed while counting"),
+        .icon = QStringLiteral("warning"),
+        .title = qtTrId("warning"),
+        .detail = changes.join(u'\n'),
+        .answers = {{.text = qtTrId("Continue"), .icon = QStringLiteral("check"), .colour = QStringLiteral("good")},
+                    Messages::no(qtTrId("correct quantities"))}, // which has the focus
+    };
+    co_return co_await Messages::instance()->ask(question);
+}
+
+static QFuture<bool> askFinalConfirmation(const Document &document)
+{
+    const bool isBill = rulesOf(document.type).isBill();
+    return Messages::instance()->ask({
+        .text = isBill ? qtTrId("Are you sure you want to confirm the invoice permanently?") : qtTrId("confirm permanently?"),
+        .icon = QStringLiteral("warning"),
+        .title = qtTrId("Final Confirmation"),
+        .detail = isBill ? qtTrId("You will not be able to edit the invoice after confirming it!") : qtTrId("no editing after confirming"),
+        .answers = {Messages::yes(qtTrId("confirm")), Messages::no(qtTrId("cancel"))},
+    });
+}
+
+QCoro::Task<std::optional<Document>> askToConfirm(Document document, QHash<QString, QDateTime> quantityTimes)
+{
+    demandConfirmable(document);
+    document.by = Author(*Session::instance()->user());
+    if (!co_await isVoucherSound(document, true))
+        co_return std::nullopt;
+    if (needsClient(document))
+        document.client = co_await askForClient(document);
+    if (!co_await askAboutChanges(document, quantityTimes) || !co_await askFinalConfirmation(document))
+        co_return std::nullopt;
+    document.submittedAt = QDateTime::currentDateTime();
+    co_return document;
+}

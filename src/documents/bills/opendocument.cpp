@@ -1,0 +1,264 @@
+#include "documents/bills/opendocument.h"
+#include "base/translator.h"
+#include "data/readrecords.h"
+#include "documents/bills/editeddiscount.h"
+#include "ledger/balances.h"
+#include "ledger/stock.h"
+#include "session/recordlists.h"
+#include "session/session.h"
+#include "ui/messages.h"
+
+OpenDocument::OpenDocument(const Document &document, Session &session, QObject *parent)
+    : QObject(parent), m_session(session), m_document(document)
+{
+    replace(document);
+    follow(m_lines);
+    follow(m_payments);
+    connect(this, &OpenDocument::clientChanged, this, &OpenDocument::headerChanged); // its name says whose it is
+    if (isVoucher() && hasClient() && session.hasPermission(PermissionKey::canShowClientsBalance)) {
+        connect(this, &OpenDocument::clientChanged, this, [this] { launch(readClientBalance()); });
+        launch(readClientBalance());
+    }
+    if (!isCount() || !session.hasPermission(PermissionKey::canShowQuantities))
+        return;
+    connect(&m_lines, &QAbstractItemModel::rowsInserted, this, [this] { launch(showStock(QStringList())); });
+    const RecordList *documents = session.lists().list(QStringLiteral("documents"));
+    for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed}) // each may have moved something
+        connect(documents, signal, this, [this, documents] { launch(showStock(documents->touched())); });
+    launch(showStock({}));
+}
+
+void OpenDocument::follow(const QAbstractItemModel &rows)
+{
+    connect(&rows, &QAbstractItemModel::dataChanged, this, &OpenDocument::countFigures);
+    connect(&rows, &QAbstractItemModel::rowsInserted, this, &OpenDocument::countFigures);
+    connect(&rows, &QAbstractItemModel::rowsRemoved, this, &OpenDocument::countFigures);
+}
+
+Document OpenDocument::document() const
+{
+    Document document = m_document;
+    document.discount = discountIn(document.discount);
+    document.lines = m_lines.rows();
+    document.payments = m_payments.rows();
+    return document;
+}
+
+/// The ids of the lines that are sold for less than they may be.
+static QSet<QString> lowLinesOf(const Document &document)
+{
+    QSet<QString> ids;
+    if (!rulesOf(document.type).isSaleOrReturn())
+        return ids;
+    const QList<Figures> figures = figuresOfLines(document);
+    for (qsizetype i = 0; i < figures.size(); ++i)
+        if (isBelowMinimum(document.lines[i], figures[i].total))
+            ids.insert(document.lines[i].id);
+    return ids;
+}
+
+void OpenDocument::replace(const Document &stored)
+{
+    m_document = stored;
+    m_document.lines.clear();
+    m_document.payments.clear();
+    m_loaded = stored.id.isEmpty() ? std::nullopt : std::optional(stored);
+    m_replacing = true;
+    m_lines.replace(stored.lines);
+    m_payments.replace(stored.payments);
+    m_lowLines = lowLinesOf(stored);
+    m_replacing = false;
+    countFigures();
+    emit clientChanged();
+    emit destinationChanged();
+}
+
+QCoro::Task<> OpenDocument::showStock(std::optional<QStringList> changed)
+{
+    const QDateTime before = m_loaded ? m_loaded->inventoryDate : QDateTime();
+    const QHash<QString, QStringList> wanted = m_lines.withoutStock(changed);
+    for (auto items = wanted.begin(); items != wanted.end(); ++items) {
+        const int question = ++m_stockQuestions;
+        for (const QString &id : items.value())
+            m_askedFor[items.key() + id] = question;
+        const QFuture<QHash<QString, double>> reading = m_session.worker().readOnDatabaseWorker(
+            [inventory = items.key(), ids = items.value(), before](DatabaseService &db) { return readStock(db, inventory, ids, before); },
+            this);
+        const QHash<QString, double> stock = co_await whileAlive(this, reading);
+        QStringList latest = items.value(); // the others are being read again
+        latest.removeIf([&](const QString &id) { return m_askedFor.value(items.key() + id) != question; });
+        m_lines.showStock(items.key(), latest, stock);
+    }
+}
+
+QCoro::Task<> OpenDocument::readClientBalance()
+{
+    const QString id = m_document.client ? m_document.client->id : QString();
+    m_clientBalance.clear();
+    emit clientBalanceChanged();
+    if (id.isEmpty())
+        co_return;
+    const QFuture<double> reading =
+        m_session.worker().readOnDatabaseWorker([id](DatabaseService &db) { return readClientBalances(db, {id}).value(id); }, this);
+    const double balance = co_await whileAlive(this, reading);
+    if (!m_document.client || m_document.client->id != id)
+        co_return;
+    m_clientBalance = balance;
+    emit clientBalanceChanged();
+}
+
+void OpenDocument::setBusy(bool busy)
+{
+    m_busy = busy;
+    emit stateChanged();
+}
+
+void OpenDocument::countFigures()
+{
+    m_figures = figuresOf(document());
+    tellLowPrices();
+    emit figuresChanged();
+    emit stateChanged();
+}
+
+void OpenDocument::tellLowPrices()
+{
+    if (m_replacing || m_figures.total < 0) // which the discount's field says
+        return;
+    const QSet<QString> before = std::exchange(m_lowLines, lowLinesOf(document()));
+    QStringList names;
+    for (const Line &line : m_lines.rows())
+        if (m_lowLines.contains(line.id) && !before.contains(line.id))
+            names.append(line.name);
+    if (!names.isEmpty())
+        Messages::instance()->showErrorToast(qtTrId("The price value is less than the minimum price of the item"), names.join(u'\n'));
+}
+
+QString OpenDocument::displayTitle() const
+{
+    const QString title = documentTitle(m_document);
+    return m_document.client && !m_document.client->name.isEmpty()
+               ? QStringLiteral("%1 (%2)").arg(title, Translator::isolated(m_document.client->name))
+               : title;
+}
+
+void OpenDocument::setOriginal(const Document &original)
+{
+    const bool counts = original.submittedAt.isValid() && !original.deletedAt.isValid();
+    m_original = counts ? documentLabel(original.type, original.number) : QString();
+    emit headerChanged();
+}
+
+QString OpenDocument::partyLabel() const
+{
+    switch (rules().party) {
+    case DocumentParty::Customer: return qtTrId("customer");
+    case DocumentParty::Supplier: return qtTrId("vendor");
+    case DocumentParty::Client: return qtTrId("client");
+    default: return {};
+    }
+}
+
+/// A record for QML: empty where there is none.
+template <class Record> static QVariantMap mapOf(const Record &record)
+{
+    return record.id.isEmpty() ? QVariantMap() : toJson(record).toVariant().toMap();
+}
+
+template <class Record> static Record recordOf(const QVariantMap &map)
+{
+    return map.isEmpty() ? Record() : fromJson<Record>(Json::fromVariant(map));
+}
+
+QVariant OpenDocument::client() const { return m_document.client ? mapOf(*m_document.client) : QVariantMap(); }
+QVariant OpenDocument::inventory() const { return mapOf(m_document.inventory); }
+QVariant OpenDocument::toFundAccount() const { return mapOf(m_document.toFundAccount); }
+QVariantMap OpenDocument::discount() const { return shownDiscount(m_document.discount); }
+
+void OpenDocument::setClient(const QVariant &client)
+{
+    set(&Document::client, client.toMap().isEmpty() ? Maybe<Client>() : recordOf<Client>(client.toMap()), &OpenDocument::clientChanged);
+}
+
+void OpenDocument::setInventory(const QVariant &inventory)
+{
+    set(&Document::inventory, recordOf<Inventory>(inventory.toMap()), &OpenDocument::destinationChanged);
+}
+void OpenDocument::setToFundAccount(const QVariant &account)
+{
+    const FundAccount before = m_document.toFundAccount;
+    set(&Document::toFundAccount, recordOf<FundAccount>(account.toMap()), &OpenDocument::destinationChanged);
+    m_payments.giveWay(m_document.toFundAccount, before);
+}
+
+void OpenDocument::setDiscount(const QVariantMap &discount)
+{
+    if (!isPurchase() && !m_session.hasPermission(PermissionKey::canEditSalePrices))
+        return;
+    set(&Document::discount, Maybe(recordOf<Discount>(discount)), &OpenDocument::figuresChanged);
+    countFigures();
+}
+
+double OpenDocument::unpaid() const { return toAmount(total() - sumOfAmounts(m_document.paymentDetails, &PaymentDetail::value)); }
+
+bool OpenDocument::changed() const
+{
+    const Document now = document();
+    return m_loaded ? now != *m_loaded
+                    : !now.lines.isEmpty() || !now.payments.isEmpty() || !(now.title + now.externalNumber + now.notes).isEmpty();
+}
+
+void OpenDocument::addPayment(const QVariantMap &method, const QVariantMap &fundAccount, double value)
+{
+    if (!editable())
+        return;
+    Payment payment;
+    payment.id = generateObjectId();
+    payment.method = recordOf<PaymentMethod>(method);
+    payment.fundAccount = recordOf<FundAccount>(fundAccount);
+    payment.value = toAmount(value);
+    m_payments.add(payment);
+}
+
+void OpenDocument::payBy(const QVariantMap &map)
+{
+    const QList<FundAccount> accounts = recordOf<PaymentMethod>(map).supportedFundAccounts;
+    const auto isOther = [this](const FundAccount &account) { return account.id != m_document.toFundAccount.id; };
+    auto other = std::find_if(accounts.begin(), accounts.end(), [&](const FundAccount &account) { // what is taken away comes from the till
+        return hasToFundAccount() && isOther(account) && account.id == m_session.settings().defaultFundAccount;
+    });
+    if (other == accounts.end())
+        other = std::find_if(accounts.begin(), accounts.end(), isOther);
+    if (other == accounts.end() && !accounts.isEmpty())
+        setToFundAccount(QVariantMap()); // the method has no other, so the user says anew where the money goes
+    addPayment(map, other != accounts.end() ? mapOf(*other) : accounts.isEmpty() ? QVariantMap() : mapOf(accounts.first()));
+}
+
+void OpenDocument::payAsUsual() { perform(doPayAsUsual()); }
+
+QCoro::Task<> OpenDocument::doPayAsUsual()
+{
+    const QFuture<std::optional<PaymentMethod>> reading = m_session.worker().readOnDatabaseWorker(
+        [id = m_session.settings().defaultPaymentMethod](DatabaseService &db) { return readById<PaymentMethod>(db, id); });
+    const std::optional<PaymentMethod> usual = co_await whileAlive(this, reading);
+    if (usual && m_payments.rows().isEmpty())
+        payBy(mapOf(*usual));
+}
+
+void OpenDocument::setPaymentValue(int row, double value)
+{
+    if (editable())
+        m_payments.set(row, &Payment::value, toAmount(value));
+}
+
+void OpenDocument::setPaymentAccount(int row, const QVariantMap &fundAccount)
+{
+    if (editable())
+        m_payments.set(row, &Payment::fundAccount, recordOf<FundAccount>(fundAccount));
+}
+
+void OpenDocument::removePayment(int row)
+{
+    if (editable())
+        m_payments.remove(row);
+}

@@ -1,0 +1,241 @@
+#include "documents/lists/documentactions.h"
+#include "catalogue/prices/purchasepricing.h"
+#include "data/readrecords.h"
+#include "documents/bills/confirming.h"
+#include "ledger/balances.h"
+#include "printing/printing.h"
+#include "records/recordjson.h"
+#include "session/navigation.h"
+#include "session/session.h"
+#include <QMetaEnum>
+
+static DocumentsList &documents() { return DocumentsList::of(*Session::instance()); }
+
+QStringList DocumentActions::offered(bool isConfirmed, bool isDeleted)
+{
+    QStringList names;
+    const auto actions = QMetaEnum::fromType<DocumentsList::Action>();
+    for (int i = 0; i < actions.keyCount(); ++i)
+        if (documents().can(DocumentsList::Action(actions.value(i)), isConfirmed, isDeleted))
+            names.append(QString::fromLatin1(actions.key(i)));
+    return names;
+}
+
+static void demand(bool isAllowed)
+{
+    if (!isAllowed)
+        throw Failure(QStringLiteral("no permission"));
+}
+
+static void close(DocumentsList &list, const QString &key)
+{
+    list.opened()->close(key);
+    list.till()->close(key);
+}
+
+/// A confirmed document is edited no more. What was bought may change costs and prices.
+static void finish(DocumentsList &list, const Document &confirmed)
+{
+    close(list, confirmed.id);
+    if (rulesOf(confirmed.type).changesCosts())
+        offerItemPricing(confirmed);
+}
+
+/// Ends with its flow when the user leaves.
+static QCoro::Task<Document> load(QString id)
+{
+    const QList<Document> found = co_await whileAlive(
+        &documents(), Session::instance()->worker().readOnDatabaseWorker([id](DatabaseService &db) { return readDocuments(db, {id}); }));
+    if (found.isEmpty())
+        throw Failure(QString::fromLatin1(Document::notFoundText));
+    co_return found.first();
+}
+
+/// A bill that waits at the till goes on there, where its latest changes are.
+static bool openAtTill(DocumentsList &list, const Document &document)
+{
+    const bool isThere = list.till()->find(document.id) && Session::instance()->navigation()->open(QStringLiteral("posPage"));
+    if (isThere)
+        list.till()->open(document);
+    return isThere;
+}
+
+static void openToEdit(DocumentsList &list, const Document &document)
+{
+    if (!openAtTill(list, document))
+        list.opened()->open(document);
+}
+
+QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
+{
+    DocumentsList &list = documents();
+    Session &session = *Session::instance();
+    const QDateTime now = QDateTime::currentDateTime();
+    Document document = newDocument(type, Author(*session.user()), now);
+    if (rulesOf(type).setsStock)
+        document.inventoryDate = {}; // what was counted holds from its confirmation on
+    if (rulesOf(type).party == DocumentParty::FundAccount) {
+        const QFuture<FundAccount> finding = session.worker().readOnDatabaseWorker(
+            [till = session.settings().defaultFundAccount](DatabaseService &db) { return readTransferGoal(db, till); });
+        document.toFundAccount = co_await whileAlive(&list, finding);
+    }
+    list.opened()->open(document);
+}
+
+QCoro::Task<> DocumentActions::doOpen(QString id)
+{
+    const Document document = co_await load(id);
+    if (documents().can(DocumentsList::Edit, document))
+        openToEdit(documents(), document);
+    else
+        Printing::of(*Session::instance()).preview(document);
+}
+
+QCoro::Task<> DocumentActions::doEdit(QString id)
+{
+    const Document document = co_await load(id);
+    demand(documents().can(DocumentsList::Edit, document));
+    openToEdit(documents(), document);
+}
+
+/// What a sale costs for those who may change neither prices nor discounts, whatever it was copied from.
+static void takeCataloguePrices(Document &sale)
+{
+    sale.discount = {};
+    for (Line &line : sale.lines) {
+        line.discount = {};
+        if (!line.item || !line.price)
+            continue;
+        const QList<ItemPrice> &prices = line.item->salePriceList;
+        const auto same = std::find_if(prices.begin(), prices.end(), [&](const ItemPrice &price) {
+            return price.price.id == line.price->price.id && !price.deletedAt.isValid();
+        });
+        line.price = same == prices.end() ? line.item->defaultSalePrice : *same;
+    }
+}
+
+QCoro::Task<> DocumentActions::doCopy(QString id)
+{
+    const Document document = co_await load(id);
+    Document copy = copyOf(document, QDateTime::currentDateTime());
+    if (rulesOf(copy.type).isSaleOrReturn() && !Session::instance()->hasPermission(PermissionKey::canEditSalePrices))
+        takeCataloguePrices(copy);
+    documents().opened()->open(copy)->setOriginal(document);
+}
+
+QCoro::Task<> DocumentActions::doRemove(QString id)
+{
+    DocumentsList &list = documents();
+    demand(list.can(DocumentsList::Delete, false, false));
+    const Document document = co_await load(id);
+    if (!co_await whileAlive(&list, Messages::instance()->askForDeletion(documentTitle(document))))
+        co_return;
+    co_await list.setDeleted(id, true);
+    close(list, id);
+}
+
+QCoro::Task<> DocumentActions::doRestore(QString id)
+{
+    co_await documents().setDeleted(id, false);
+    Messages::instance()->showSuccessToast(qtTrId("Document restored successfully"), Messages::Footer());
+}
+
+QCoro::Task<> DocumentActions::doErase(QString id)
+{
+    DocumentsList &list = documents();
+    demand(list.can(DocumentsList::Erase, false, true));
+    const Document document = co_await load(id);
+    const Messages::Question question{
+        .text = qtTrId("Are you sure you want to delete the selected documents forever?"),
+        .icon = QStringLiteral("trash"),
+        .title = documentTitle(document),
+        .detail = qtTrId("You will not be able to recover the document after deleting it"),
+        .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))},
+    };
+    if (co_await whileAlive(&list, Messages::instance()->ask(question)))
+        co_await list.erase(id);
+}
+
+QCoro::Task<> DocumentActions::doPreview(QString id)
+{
+    const Document document = co_await load(id);
+    Printing::of(*Session::instance()).preview(document);
+}
+
+OpenDocument *DocumentActions::begin(const QString &type)
+{
+    Session &session = *Session::instance();
+    return new OpenDocument(newDocument(enumFromStoredText<DocumentType>(type), Author(*session.user()), QDateTime::currentDateTime()),
+                            session);
+}
+
+QVariantMap DocumentActions::recordOf(const OpenDocument *document) { return toJson(document->document()).toVariant().toMap(); }
+
+void DocumentActions::previewOpen(OpenDocument *document) { Printing::of(*Session::instance()).preview(document->document()); }
+
+void DocumentActions::printOpen(OpenDocument *document) { perform(doPrint(document->document())); }
+
+QCoro::Task<> DocumentActions::doPrint(Document document)
+{
+    Printing &printing = Printing::of(*Session::instance());
+    const std::optional<PrintStation> station = co_await whileAlive(&documents(), printing.pickStation());
+    if (station)
+        co_await printing.printDocument(document, *station);
+}
+
+/// Stores an open document as it stands in its editor, which takes no changes meanwhile.
+static QCoro::Task<Document> store(QPointer<OpenDocument> open, Document document)
+{
+    open->setBusy(true);
+    const auto release = qScopeGuard([open] {
+        if (open)
+            open->setBusy(false);
+    });
+    const Document stored = co_await documents().saveDocument(document, open->loaded());
+    if (open)
+        open->replace(stored);
+    co_return stored;
+}
+
+QCoro::Task<> DocumentActions::doSaveOpen(QPointer<OpenDocument> open)
+{
+    if (!open->editable())
+        co_return;
+    demand(documents().canStore(open->document(), open->loaded(), false));
+    const bool isSound = co_await whileAlive(open, isVoucherSound(open->document(), false));
+    if (!isSound || !open->editable())
+        co_return;
+    co_await store(open, open->document());
+    Messages::instance()->showInfoFlash(qtTrId("saved as a draft"), Messages::Action());
+}
+
+QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
+{
+    if (!open->editable())
+        co_return;
+    const Document seen = open->document();
+    demand(documents().canStore(seen, open->loaded(), true));
+    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(seen, open->lines().quantityTimes()));
+    if (!agreed || !open->editable())
+        co_return;
+    const Document confirmed = co_await store(open, *agreed);
+    finish(documents(), confirmed);
+}
+
+QCoro::Task<> DocumentActions::doConfirm(QString id)
+{
+    DocumentsList &list = documents();
+    if (OpenDocument *open = list.opened()->find(id)) { // as it was edited there
+        co_await doConfirmOpen(open);
+        co_return;
+    }
+    demand(list.can(DocumentsList::Confirm, false, false));
+    const Document document = co_await load(id);
+    if (openAtTill(list, document))
+        co_return;
+    const std::optional<Document> agreed = co_await whileAlive(&list, askToConfirm(document, {}));
+    if (!agreed)
+        co_return;
+    const Document confirmed = co_await whileAlive(&list, list.saveDocument(*agreed, document));
+    finish(list, confirmed);
+}

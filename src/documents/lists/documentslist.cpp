@@ -1,0 +1,145 @@
+#include "documents/lists/documentslist.h"
+#include "data/deleterecords.h"
+#include "session/recordlists.h"
+#include "session/session.h"
+#include "ui/messages.h"
+#include "upkeep/prefs.h"
+
+DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
+    : PagedList(session.repository<DocumentSummaries>(), kind), m_session(session)
+{
+    connect(&m_till, &OpenDocuments::countChanged, this, [this] { keepDrafts(m_drafts); });
+}
+
+DocumentsList &DocumentsList::of(const Session &session)
+{
+    return dynamic_cast<DocumentsList &>(*session.lists().list(QStringLiteral("documents")));
+}
+
+OpenDocuments *DocumentsList::till()
+{
+    if (m_till.count() == 0) {
+        m_till.openNew(DocumentType::Sale);
+        perform(reopenDrafts());
+    }
+    return &m_till;
+}
+
+QString DocumentsList::draftsKey() const { return QStringLiteral("openBills ") + m_session.shopId(); }
+
+void DocumentsList::keepDrafts(QStringList ids)
+{
+    ids.removeIf([this](const QString &id) { return !m_till.find(id); });
+    if (std::exchange(m_drafts, ids) != ids)
+        m_session.prefs().set(draftsKey(), Json::fromVariant(ids));
+}
+
+QCoro::Task<> DocumentsList::reopenDrafts()
+{
+    const QStringList ids = m_session.prefs().value(draftsKey()).toVariant().toStringList();
+    if (ids.isEmpty())
+        co_return;
+    const QList<Document> drafts = co_await whileAlive(
+        this, m_session.worker().readOnDatabaseWorker([ids](DatabaseService &db) { return readDocuments(db, ids); }, this));
+    for (const Document &draft : drafts)
+        if (!draft.submittedAt.isValid() && !draft.deletedAt.isValid())
+            m_till.add(draft);
+    keepDrafts(m_drafts + ids);
+}
+
+bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
+{
+    const bool isDraft = !isConfirmed && !isDeleted;
+    switch (action) {
+    case Edit: return isDraft && isAllowed(QStringLiteral("canEditDocuments"));
+    case Confirm: return isDraft && isAllowed(QStringLiteral("canConfirmDocuments"));
+    case Delete: return !isDeleted && canDelete();
+    case Erase: return isDeleted && isAllowed(QStringLiteral("canDeletePermanently"));
+    case Restore: return isDeleted;
+    case Copy: return true;
+    }
+    return false;
+}
+
+bool DocumentsList::canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const
+{
+    const bool mayWrite = document.id.isEmpty() ? canAdd() : can(Edit, loaded.value_or(Document()));
+    return m_till.find(document.key) || (mayWrite && (!confirms || can(Confirm, false, false)));
+}
+
+RowsQuery DocumentsList::query(const QVariantMap &where, const QString &searchText) const
+{
+    auto filter = fromJson<DocumentFilter>(Json::fromVariant(where));
+    filter.searchText = searchText;
+    return {documentWhere(filter), {"date", "rowid"}, true};
+}
+
+Author DocumentsList::user() const { return m_session.user() ? Author(*m_session.user()) : Author(); }
+
+template <class Emission> void DocumentsList::tell(const QStringList &touched, Emission emission)
+{
+    m_touched = touched;
+    emission();
+    m_touched.reset();
+}
+
+void DocumentsList::tellStored(const Document &document, bool isNew, const QStringList &touched)
+{
+    if (!isNew)
+        return tell(touched, [&] { refresh({document.id}); });
+    load();
+    if (!document.submittedAt.isValid())
+        keepDrafts(m_drafts + QStringList{document.id});
+    tell(touched, [&] { emit added(document.id); });
+}
+
+QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded)
+{
+    demand(canStore(document, loaded, document.submittedAt.isValid()));
+    const QPointer self = this;
+    const auto [stored, touched] = co_await m_session.worker().runOnDatabaseWorker([document, loaded](DatabaseService &db) {
+        const Document stored = ::saveDocument(db, document, loaded);
+        return Change<Document>(stored, readTouched(db, {stored.id}));
+    });
+    if (self)
+        tellStored(stored, document.id.isEmpty(), touched);
+    co_return stored;
+}
+
+QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments, std::optional<Document> loaded)
+{
+    demand(canStore(bill, loaded, true));
+    const QPointer self = this;
+    const auto [paid, touched] = co_await m_session.worker().runOnDatabaseWorker([=, by = user()](DatabaseService &db) {
+        const PaidBill paid = payBill(db, bill, payments, by, loaded);
+        return Change<PaidBill>(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}));
+    });
+    if (self) {
+        if (paid.voucher)
+            tellStored(*paid.voucher, true, touched);
+        tellStored(paid.bill, bill.id.isEmpty(), touched);
+    }
+    co_return paid;
+}
+
+QCoro::Task<> DocumentsList::setDeleted(QString id, bool deleted)
+{
+    demand(!deleted || canDelete());
+    const QStringList touched = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
+        markDocuments(db, {id}, deleted);
+        return readTouched(db, {id});
+    }));
+    tell(touched, [&] { refresh({id}); });
+}
+
+QCoro::Task<> DocumentsList::erase(QString id)
+{
+    demand(can(Erase, false, true));
+    const QStringList touched = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
+        const QStringList touched = readTouched(db, {id});
+        deleteRecord<Document>(db, id);
+        return touched;
+    }));
+    take(id);
+    tell(touched, [&] { emit removed(id); });
+}

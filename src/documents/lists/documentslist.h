@@ -1,0 +1,65 @@
+#pragma once
+#include "documents/bills/opendocuments.h"
+#include "ledger/documentsrepository.h"
+#include "lists/pagedlist.h"
+
+class Session;
+
+/// The documents of the shop. Whatever changes one does it here: those who show documents, stock or balances learn of it by
+/// `added`, `edited` and `removed`. A list deletes softly, and `edited` tells of that, too.
+class DocumentsList : public PagedList<DocumentSummary>
+{
+    Q_OBJECT
+    Q_PROPERTY(OpenDocuments *till READ till CONSTANT)     ///< the bills at the point of sale
+    Q_PROPERTY(OpenDocuments *opened READ opened CONSTANT) ///< what is open on the documents page
+public:
+    enum Action { Edit, Confirm, Delete, Erase, Restore, Copy };
+    Q_ENUM(Action)
+
+    DocumentsList(const RecordKind &kind, Session &session);
+    static DocumentsList &of(const Session &session);
+
+    OpenDocuments *till();
+    OpenDocuments *opened() { return &m_opened; }
+    /// Whether something would be lost if the user left the program or signed out.
+    Q_INVOKABLE bool hasUnsaved() const { return m_till.hasUnsaved() || m_opened.hasUnsaved(); }
+
+    /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
+    Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;
+    bool can(Action action, const Document &document) const
+    {
+        return can(action, document.submittedAt.isValid(), document.deletedAt.isValid());
+    }
+    /// Whether the user may store a document that was like `loaded` before, or new. Selling at the till takes no right of its own.
+    bool canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const;
+
+    /// `where` has the values of a `DocumentFilter`.
+    RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
+
+    /// Stores a new document, or what was changed in one since it was loaded. The view may go meanwhile.
+    QCoro::Task<Document> saveDocument(Document document, std::optional<Document> loaded = {});
+    /// Stores a bill as paid by these payments, of which the user is the author.
+    QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
+    /// Marks a document as deleted, or takes that back.
+    QCoro::Task<> setDeleted(QString id, bool deleted);
+    /// Deletes for good what is marked as deleted.
+    QCoro::Task<> erase(QString id);
+
+private:
+    Author user() const;
+    /// What a task has stored, and the records whose figures that has touched.
+    template <class Stored> using Change = std::pair<Stored, QStringList>;
+    /// Emits what others follow the documents by.
+    template <class Emission> void tell(const QStringList &touched, Emission emission);
+    void tellStored(const Document &document, bool isNew, const QStringList &touched);
+
+    // A bill that was sent to the kitchen is paid later: after the program has ended, or by another cashier.
+    QCoro::Task<> reopenDrafts();
+    void keepDrafts(QStringList ids);
+    QString draftsKey() const;
+
+    Session &m_session;
+    QStringList m_drafts; ///< those at the till that are stored
+    OpenDocuments m_till{OpenDocuments::IsReplaced, m_session};
+    OpenDocuments m_opened{OpenDocuments::MayClose, m_session};
+};
