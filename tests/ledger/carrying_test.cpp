@@ -48,6 +48,15 @@ struct CarriedSums : testing::Test, ShopWithDocuments
         for (const FundOrder order : {FundOrder::OldestFirst, FundOrder::NewestFirst})
             for (const FundMovement &movement : readFundHistory(db, drawer.id, {.from = time}, order, {}, 3).movements)
                 found.append(movement.documentId + QString(" %1").arg(movement.balance, 0, 'f', 3));
+        for (const Qt::SortOrder order : {Qt::AscendingOrder, Qt::DescendingOrder})
+            for (const QDateTime &from : {QDateTime(), time}) {
+                std::optional<StockMovement> last;
+                for (int page = 0; page < 3; ++page)
+                    for (const StockMovement &movement : readStockHistory(db, store.id, items[0], from, {}, order, last, 4).movements) {
+                        found.append(movement.documentId + QString(" %1").arg(movement.balance, 0, 'f', 3));
+                        last = movement;
+                    }
+            }
         found.sort();
         return found;
     }
