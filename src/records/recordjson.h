@@ -11,6 +11,7 @@
 #include <QtDebug>
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <optional>
 
 /// Records as ordered JSON maps and back. Forms, exports and stored preferences all use these two.
@@ -94,10 +95,15 @@ template <class Whole>
 requires std::is_same_v<Whole, int> || std::is_same_v<Whole, qint64>
 void valueFromJson(const char *key, const Json &json, Whole &value)
 {
-    // A form's numbers arrive as reals.
+    // A form's numbers arrive as reals, and may be larger than any whole one.
     if (!json.isNumber() || json.toDouble() != std::floor(json.toDouble()))
         refuseJson(key, json);
-    value = json.as<qint64>() ? Whole(*json.as<qint64>()) : Whole(json.toDouble());
+    const double number = json.toDouble();
+    using Limits = std::numeric_limits<Whole>;
+    value = number >= double(Limits::max())   ? Limits::max()
+            : number <= double(Limits::min()) ? Limits::min()
+            : json.as<qint64>()               ? Whole(*json.as<qint64>())
+                                              : Whole(number);
 }
 inline void valueFromJson(const char *key, const Json &json, QString &value)
 {

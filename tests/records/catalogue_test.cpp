@@ -26,6 +26,16 @@ struct Shop
     Item tea;
 };
 
+TEST(Records, TakeTheNearestWholeNumberForOneThatIsTooLarge)
+{
+    for (const auto &[typed, kept] :
+         {std::pair("1e11", INT_MAX), std::pair("99999999999", INT_MAX), std::pair("-1e300", INT_MIN), std::pair("18.0", 18)}) {
+        int value = 0;
+        valueFromJson("ageRestriction", Json::parse(typed), value);
+        EXPECT_EQ(value, kept) << typed;
+    }
+}
+
 TEST(Items, KeepTheRowsOfTheirPricesForOldBills)
 {
     Shop shop;
