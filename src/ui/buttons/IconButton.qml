@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 
-/// A button that is only an icon. Its `text` is its name: shown beside the pointer, spoken by a screen reader.
+/// A button that is only an icon. Its `text` is its name: shown beside the pointer, spoken by a screen reader. Each click counts, as on a "+".
 ButtonBase {
     id: root
 
@@ -16,6 +16,7 @@ ButtonBase {
     icon.width: 20
     onHoveredChanged: root._tipWanted = root.hovered
     onPressed: root._tipWanted = false
+    onDoubleClicked: root.clicked()
 
     background: Rectangle {
         radius: Theme.controlRadius
