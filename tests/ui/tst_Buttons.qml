@@ -56,6 +56,9 @@ UiTestCase {
         compare(clicks.count, 1)
         root.doubleClick("+")
         compare(steps.count, 2)
+        plus.once = true
+        root.doubleClick("+")
+        compare(steps.count, 3)
     }
     function test_busyButtonWaitsAndKeepsTheFocus() {
         button.forceActiveFocus(Qt.TabFocusReason)

@@ -2,13 +2,14 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 
-/// A button that is only an icon. Its `text` is its name: shown beside the pointer, spoken by a screen reader. Each click counts, as on a "+".
+/// A button that is only an icon. Its `text` is its name: shown beside the pointer, spoken by a screen reader.
 ButtonBase {
     id: root
 
     property int size: Theme.controlHeight
     property string iconStyle: "regular"
     property color fill: "transparent"
+    property bool once: false ///< on a double click, too; else each click counts, as on a "+"
     property bool _tipWanted: false
 
     implicitWidth: size
@@ -16,7 +17,7 @@ ButtonBase {
     icon.width: 20
     onHoveredChanged: root._tipWanted = root.hovered
     onPressed: root._tipWanted = false
-    onDoubleClicked: root.clicked()
+    onDoubleClicked: if (!root.once) root.clicked()
 
     background: Rectangle {
         radius: Theme.controlRadius
