@@ -19,7 +19,10 @@ ListPage {
     Component { id: documents; ClientDocuments { clientId: root.current } }
     TapHandler {
         acceptedButtons: Qt.RightButton
-        onTapped: point => menu.popup(point.position.x, point.position.y)
+        onTapped: point => {
+            if (menu.entries.length > 0)
+                menu.popup(point.position.x, point.position.y)
+        }
     }
     Menu {
         id: menu

@@ -73,3 +73,15 @@ TEST_F(ItemsTransferTest, EveryScannedCodeIsAnsweredInItsTurn)
     ASSERT_TRUE(comes([&] { return answers.size() == 10; }));
     EXPECT_EQ(answers, codes);
 }
+
+TEST_F(ItemsTransferTest, AScanEndsWithItsPage)
+{
+    alignas(ItemScanner) std::array<char, sizeof(ItemScanner)> place;
+    auto *scanner = new (place.data()) ItemScanner;
+    scanner->submit(QStringLiteral("1"));
+    scanner->submit(QStringLiteral("2"));
+    scanner->~ItemScanner();
+    place.fill(char(0xff)); // whoever still looks there falls
+    QTest::qWait(100);
+    EXPECT_EQ(messages.rowCount(), 0);
+}

@@ -57,6 +57,18 @@ UiTestCase {
         root.press("Cancel")
         tryVerify(() => !root.isShown("Payment methods") && !root.isShown("Cancel"))
     }
+    function test_escapeAsksBeforeATypedVoucherIsLost() {
+        Forms.show("Documents/VoucherDialog", { type: "PaymentIn" }, () => {})
+        root.press("Cash")
+        tryVerify(() => window.activeFocusItem === root.named("Value"))
+        root.write("5")
+        keyClick(Qt.Key_Escape)
+        root.press("No")
+        tryVerify(() => !root.isShown("No"))
+        keyClick(Qt.Key_Escape)
+        root.press("Yes")
+        tryVerify(() => !root.isShown("Payment methods") && !root.isShown("Cancel"))
+    }
     function test_purchaseByFewKeys() {
         root.start("Purchase bill")
         root.addTea(10)

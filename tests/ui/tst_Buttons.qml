@@ -17,8 +17,10 @@ UiTestCase {
         ChoiceBar { id: costs; width: 300; options: [{ text: "average", value: 5 }, { text: "previous", value: 4 }, { text: "new", value: 5 }]; onChosen: value => costs.value = value }
         CheckRow { id: check; text: "print" }
         BlockedInputOverlay { id: overlay; Button { id: inner; text: "inner" } }
+        IconButton { id: plus; text: "+" }
     }
     SignalSpy { id: clicks; target: button; signalName: "clicked" }
+    SignalSpy { id: steps; target: plus; signalName: "clicked" }
     SignalSpy { id: toggles; target: twoWay; signalName: "toggled" }
     SignalSpy { id: checks; target: check; signalName: "toggled" }
     SignalSpy { id: innerClicks; target: inner; signalName: "clicked" }
@@ -48,6 +50,15 @@ UiTestCase {
         for (const key of [Qt.Key_Space, Qt.Key_Return, Qt.Key_Enter])
             keyClick(key)
         compare(clicks.count, 4)
+    }
+    function test_aDoubleClickPressesOnceAndStepsTwice() {
+        root.doubleClick("save")
+        compare(clicks.count, 1)
+        root.doubleClick("+")
+        compare(steps.count, 2)
+        plus.once = true
+        root.doubleClick("+")
+        compare(steps.count, 3)
     }
     function test_busyButtonWaitsAndKeepsTheFocus() {
         button.forceActiveFocus(Qt.TabFocusReason)

@@ -105,7 +105,7 @@ RecordForm {
                     checker.check(code) // before a save that may follow at once, else the item itself would have it
                 return code
             }
-            buttons: IconButton { icon { name: "qr-code"; color: Theme.primary } text: qsTrId("make a code"); onClicked: checker.make() }
+            buttons: IconButton { once: true; icon { name: "qr-code"; color: Theme.primary } text: qsTrId("make a code"); onClicked: checker.make() }
             onPassed: root.goToPrice()
         }
         ItemCodes {

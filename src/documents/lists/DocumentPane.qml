@@ -41,9 +41,9 @@ Item {
         Row {
             anchors { right: parent.right; rightMargin: 8; verticalCenter: formats.verticalCenter }
 
-            IconButton { size: Theme.rowHeight; icon.name: "download-simple"; text: qsTrId("save as file"); onClicked: holder.startSaving() }
-            IconButton { size: Theme.rowHeight; icon.name: "paper-plane-tilt"; text: qsTrId("send"); onClicked: holder.startSending() }
-            IconButton { size: Theme.rowHeight; icon.name: "printer"; text: qsTrId("print"); onClicked: holder.startPrinting() }
+            IconButton { once: true; size: Theme.rowHeight; icon.name: "download-simple"; text: qsTrId("save as file"); onClicked: holder.startSaving() }
+            IconButton { once: true; size: Theme.rowHeight; icon.name: "paper-plane-tilt"; text: qsTrId("send"); onClicked: holder.startSending() }
+            IconButton { once: true; size: Theme.rowHeight; icon.name: "printer"; text: qsTrId("print"); onClicked: holder.startPrinting() }
         }
         PaperView { anchors { fill: parent; topMargin: Theme.toolbarHeight } preview: holder.preview }
     }

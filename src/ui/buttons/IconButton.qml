@@ -9,6 +9,7 @@ ButtonBase {
     property int size: Theme.controlHeight
     property string iconStyle: "regular"
     property color fill: "transparent"
+    property bool once: false ///< on a double click, too; else each click counts, as on a "+"
     property bool _tipWanted: false
 
     implicitWidth: size
@@ -16,6 +17,7 @@ ButtonBase {
     icon.width: 20
     onHoveredChanged: root._tipWanted = root.hovered
     onPressed: root._tipWanted = false
+    onDoubleClicked: if (!root.once) root.clicked()
 
     background: Rectangle {
         radius: Theme.controlRadius

@@ -14,8 +14,8 @@ Grid {
     property font font: Qt.font({ family: Theme.fontFamily, pixelSize: Theme.controlSize, weight: Font.Bold })
     property color color: Theme.ink
 
-    readonly property real taken: !discount ? 0 : discount.type === "Percentage" ? discount.value / 100 * amount : discount.value
-    readonly property string text: textOf(amount - taken)
+    readonly property real net: discount ? Prices.afterDiscount(amount, discount) : amount
+    readonly property string text: textOf(net)
 
     function textOf(amount: real): string { return Numbers.withUnit(amount, decimals, sign) }
 
@@ -25,6 +25,6 @@ Grid {
     horizontalItemAlignment: Grid.AlignHCenter
     verticalItemAlignment: Grid.AlignVCenter
 
-    Label { visible: root.taken > 0; text: root.textOf(root.amount); font { family: root.font.family; pixelSize: root.font.pixelSize; strikeout: true } color: root.selected ? Theme.primaryInk : Theme.bad }
-    Label { text: root.text; font: root.font; color: root.selected ? Theme.primaryInk : root.taken > 0 ? Theme.good : root.color }
+    Label { visible: root.net < root.amount; text: root.textOf(root.amount); font { family: root.font.family; pixelSize: root.font.pixelSize; strikeout: true } color: root.selected ? Theme.primaryInk : Theme.bad }
+    Label { text: root.text; font: root.font; color: root.selected ? Theme.primaryInk : root.net < root.amount ? Theme.good : root.color }
 }
