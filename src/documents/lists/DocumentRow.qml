@@ -41,7 +41,7 @@ RecordRow {
         const date = Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm")
         const parts = [qsTrId("by") + ": " + Translator.isolated(model.authorName)]
         if (model.clientName)
-            parts.push(qsTrId("client") + ": " + Translator.isolated(model.clientName))
+            parts.push(DocumentTypes.partyOf(model.type) + ": " + Translator.isolated(model.clientName))
         if (model.toFundAccount)
             parts.push(qsTrId("toFundAccount") + ": " + qsTrId(model.toFundAccount))
         const times = root.confirmable ? root.standing.text + "   -   " + date : date
