@@ -89,7 +89,12 @@ ListView {
                 font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
                 color: row.tone
             }
-            Label { visible: root.unit !== "" && root.valueKey !== ""; text: root.unit; font { pixelSize: Theme.textSize; weight: Font.Bold } color: row.tone }
+            Label { // a narrow card needs the room for its names
+                visible: root.unit !== "" && root.valueKey !== "" && root.width >= 300
+                text: root.unit
+                font { pixelSize: Theme.textSize; weight: Font.Bold }
+                color: row.tone
+            }
         }
     }
 }

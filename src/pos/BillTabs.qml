@@ -10,7 +10,9 @@ ListView {
 
     required property OpenDocuments bills
     readonly property real currentWidth: Math.max(216, Math.min(360, width / count))
-    readonly property real otherWidth: Math.max(140, Math.min(360, (width - currentWidth) / (count - 1)))
+    readonly property real room: width - currentWidth ///< for the others
+    /// Where not all have room, half a tab is in view: else nothing would tell that there are more.
+    readonly property real otherWidth: room / (count - 1) >= 140 ? Math.min(360, room / (count - 1)) : room / (Math.max(1, Math.floor(room / 140 - 0.5)) + 0.5)
 
     function choose(index: int) {
         if (index < 0 || index >= root.count)

@@ -25,8 +25,8 @@ FocusScope {
     readonly property real payWidth: Math.round(160 + 0.01 * width)
     readonly property real shared: width - payWidth - 3
     readonly property real leastWidth: Math.max(0.3 * width, 300)
-    /// Its table has 500 then.
-    readonly property real billWidth: Math.round(Math.max(516, leastWidth, Math.min(shared - leastWidth, shared * (1 - itemsShare))))
+    /// Its table has 500 at least, and up to 532 before the items get more than they need: the names take it all.
+    readonly property real billWidth: Math.round(Math.max(516, Math.min(548, shared - leastWidth), Math.min(shared - leastWidth, shared * (1 - itemsShare))))
 
     focus: true
 
@@ -85,6 +85,12 @@ FocusScope {
         }
     }
     ScanTarget { view: browser.visible ? null : counter; onScanned: code => browser.scan(code) }
+    Binding { // on the lines that the next bill doesn't have yet
+        target: Messages
+        property: "corner"
+        value: Qt.point(pay.width + 20, bill.footHeight + 20)
+        when: root.visible && counter.shown
+    }
     Item {
         id: divider
 
@@ -134,7 +140,7 @@ FocusScope {
         Sheet {
             anchors { left: parent.left; right: line.left; top: waiting.bottom; topMargin: waiting.visible ? 8 : 0; bottom: parent.bottom; leftMargin: 8; rightMargin: 8; bottomMargin: 8 }
 
-            BillEditorBody { anchors.fill: parent; document: root.bills.current; headerShown: false }
+            BillEditorBody { id: bill; anchors.fill: parent; document: root.bills.current; headerShown: false }
         }
         Rule { id: line; anchors { right: pay.left; top: parent.top; bottom: parent.bottom } }
         PayPanel { id: pay; till: till; roomy: root.roomy; anchors { right: parent.right; top: parent.top; bottom: parent.bottom } width: root.payWidth }

@@ -271,7 +271,7 @@ QCoro::Task<> Till::doConfirm()
     if (action.bill())
         action.bill()->replace(action.document);
     if (session)
-        launch(Printing::of(*session).printKitchenTickets(action.document, action.known));
+        launch(Printing::of(*session).sendToKitchens(action.document, action.known));
 }
 
 void Till::openDrawer()

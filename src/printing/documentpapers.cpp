@@ -99,7 +99,7 @@ private:
         case DocumentParty::None: return {};
         case DocumentParty::FundAccount: return row({labelled(qtTrId("toFundAccount")), gap(4), ownName(m_document.toFundAccount.title)});
         case DocumentParty::Inventory: return row({labelled(qtTrId("to")), gap(4), ownName(m_document.inventory.name)});
-        default: return m_document.client ? row({qtTrId("client : "), gap(4), m_document.client->name}) : Block();
+        default: return m_document.client ? row({labelled(qtTrId(m_rules.partyKey())), gap(4), m_document.client->name}) : Block();
         }
     }
 
@@ -240,7 +240,7 @@ Printout kitchenTicket(const Document &sale, const PaperFrame &frame)
                 {frame.stationHeader(4), gap(4), frame.station.name, gap(4), divider({.thickness = 0.5, .inset = 64}),
                  documentTitleRow(qtTrId("kitchen ticket"), settings.showBillNumber ? sale.number : std::nullopt,
                                   settings.showOrderNumber ? sale.orderNumber : std::nullopt),
-                 gap(8), sale.client ? row({qtTrId("client : "), gap(4), sale.client->name}) : Block(), gap(8),
+                 gap(8), sale.client ? row({labelled(qtTrId("client")), gap(4), sale.client->name}) : Block(), gap(8),
                  table<Line>(
                      sale.lines,
                      {{.title = qtTrId("name"), .cell = name, .align = Align::Start},

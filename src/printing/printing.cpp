@@ -293,17 +293,24 @@ static constexpr char kitchenFailed[] = QT_TRID_NOOP("The order didn't reach the
 
 QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Document> known)
 {
-    const Document order = known ? kitchenChanges(*known, sale) : sale;
-    return told(doPrintKitchenTickets(order), kitchenFailed);
+    return told(doPrintKitchenTickets(known ? kitchenChanges(*known, sale) : sale, false), kitchenFailed);
+}
+
+QCoro::Task<bool> Printing::sendToKitchens(Document sale, std::optional<Document> known)
+{
+    return told(doPrintKitchenTickets(known ? kitchenChanges(*known, sale) : sale, true), kitchenFailed);
 }
 
 void Printing::printWaitingOrders() { launch(done(told(printStoredOrders(), kitchenFailed))); }
 
-QCoro::Task<> Printing::doPrintKitchenTickets(Document order)
+QCoro::Task<> Printing::doPrintKitchenTickets(Document order, bool isExpected)
 {
     const QString shopStation = m_session.settings().defaultPrintStation;
-    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([order, shopStation](DatabaseService &db) {
-        storeKitchenOrders(db, kitchenOrders(order, readById<PrintStation>(db, shopStation)));
+    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([order, shopStation, isExpected](DatabaseService &db) {
+        const QList<KitchenOrder> orders = kitchenOrders(order, readById<PrintStation>(db, shopStation));
+        if (isExpected && orders.isEmpty() && !order.lines.isEmpty())
+            throw Failure(QStringLiteral("no print station takes these items"));
+        storeKitchenOrders(db, orders);
     }));
     co_await whileAlive(this, printStoredOrders());
 }

@@ -72,6 +72,8 @@ public:
     /// The order, in each kitchen that it concerns. With the sale as the kitchen knows it, only what has changed since. What a
     /// station's queue hasn't taken follows with the next order.
     QCoro::Task<bool> printKitchenTickets(Document sale, std::optional<Document> known = {});
+    /// The same for somebody who waits for nothing else, and is told when no kitchen takes any of it.
+    QCoro::Task<bool> sendToKitchens(Document sale, std::optional<Document> known);
     /// Only what the kitchens still wait for.
     Q_INVOKABLE void printWaitingOrders();
     QString waitingOrders() const { return m_waitingOrders; }
@@ -103,7 +105,7 @@ private:
     QCoro::Task<> saveAsked(std::function<paper::Printout()> make);
     QCoro::Task<> doSaveAsFile(Printable printable, PrintStation station);
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
-    QCoro::Task<> doPrintKitchenTickets(Document order);
+    QCoro::Task<> doPrintKitchenTickets(Document order, bool isExpected);
     QCoro::Task<> printStoredOrders();
     QCoro::Task<> showWaitingOrders();
     QCoro::Task<> doPrintTestPage(PrintStation station);

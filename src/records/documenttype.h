@@ -56,6 +56,8 @@ struct DocumentRules
     constexpr bool isBill() const { return rows == DocumentRows::SoldLines || rows == DocumentRows::BoughtLines; }
     constexpr bool isVoucher() const { return rows == DocumentRows::Payments; }
     constexpr bool hasClient() const { return clientSign != 0; }
+    /// What whoever it deals with is called.
+    constexpr const char *partyKey() const { return party == DocumentParty::Supplier ? QT_TRID_NOOP("vendor") : QT_TRID_NOOP("client"); }
     constexpr bool isSaleOrReturn() const { return rows == DocumentRows::SoldLines; }
     constexpr bool needsStock() const { return isBill() && stockSign < 0; }           ///< goods must be there to leave
     constexpr bool changesCosts() const { return rows == DocumentRows::BoughtLines; } ///< prices are looked at after it

@@ -39,7 +39,7 @@ DialogFrame {
         Section {
             wide: true
 
-            Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft }
+            Paragraph { width: parent?.width ?? 0; text: qsTrId("Select the required filters to display the report"); color: Theme.soft; bottomPadding: 8 }
         }
         FormShift {
             id: shift

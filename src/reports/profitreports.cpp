@@ -72,7 +72,7 @@ ReportBody readItemsProfit(const ReportSource &source)
     for (const GroupFigures &item : items)
         rows.append({names.value(item.id, qtTrId("unknown")), item.figures, item.figures.gross});
     return [rows](const PaperFrame &frame) {
-        const ProfitLook look{.title = qtTrId("product"),
+        const ProfitLook look{.title = qtTrId("item"),
                               .quantityDigits = 0,
                               .marginWithoutCost = 0,
                               .firstNumber = frame.isRoll() ? 0 : firstNumber(frame)};
@@ -125,7 +125,7 @@ static Block billBlock(const SoldBill &bill, const PaperFrame &frame, const Bloc
                                profitRow(bill.sum.figures, bill.sum.before, frame), gap(8),
                                text(labelled(qtTrId("by")) + u' ' + bill.user, {.colour = darkGrey}), end});
     const Block head = heading({box(title, {.padding = 6, .fill = bill.isReturn ? returnedGround : soldGround, .horizontalPadding = 8}),
-                                bill.client.isEmpty() ? Block() : column({gap(4), row({qtTrId("client : "), gap(4), bill.client})})});
+                                bill.client.isEmpty() ? Block() : column({gap(4), row({labelled(qtTrId("client")), gap(4), bill.client})})});
     return column({head, gap(8), profitTable(bill.lines, frame, {.title = qtTrId("name"), .firstNumber = firstNumber(frame)}, sums)});
 }
 

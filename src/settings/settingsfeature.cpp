@@ -36,7 +36,7 @@ void addSettingsFeature(RecordLists &lists)
                                       .row = pageUrl("Settings/FlagRow")},
                                      flagRows(), FixedList::ByName));
     lists.addTable<Language, LanguagesRepository>(
-        "languages", {.titleField = "name", .searchFields = {"name", "nativeName"}, .emptyText = QT_TRID_NOOP("no languages found")});
+        "languages", {.titleField = "nativeName", .searchFields = {"name", "nativeName"}, .emptyText = QT_TRID_NOOP("no languages found")});
     RecordList *roles = lists.addTable<Role, RolesRepository>("roles", {.titleField = "name",
                                                                         .addRight = "canAddRoles",
                                                                         .editRight = "canEditRoles",

@@ -62,8 +62,8 @@ UiTestCase {
     }
     function test_historyBeginsWithTheLastPeriod() {
         const open = () => {
-            tryVerify(() => root.named("Fund account history").enabled && !root.isShown("Edit filters"))
-            root.press("Fund account history")
+            tryVerify(() => root.named("History").enabled && !root.isShown("Edit filters"))
+            root.press("History")
             return root.named("From")
         }
         createTemporaryObject(accounts, place)
@@ -127,7 +127,7 @@ UiTestCase {
         root.fill("Name", "تونس")
         verify(!root.named("Save").enabled) // without a language
         root.press("Country language")
-        root.press("Arabic")
+        root.press("العربية")
         verify(root.named("Save").enabled)
         const flag = root.named("Country flag") as RecordPicker
         compare(flag.text, "Libya")

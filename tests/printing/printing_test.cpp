@@ -178,6 +178,12 @@ TEST_F(PrintingJobs, ReachTheKitchensOfTheirLines)
     EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale, sale)));
     EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale)));
     EXPECT_EQ(jobs(1).size(), 1); // nothing had changed, then one ticket; a station that names no kitchen tickets isn't cut
+
+    sale.lines[0].item = Item();
+    EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale))) << "paid goods that no kitchen makes";
+    EXPECT_EQ(m_messages.rowCount(), 0);
+    EXPECT_FALSE(hasPrinted(printing().sendToKitchens(sale, {}))) << "somebody waits for them";
+    EXPECT_EQ(m_messages.rowCount(), 1);
 }
 
 TEST_F(PrintingJobs, WaitForTheKitchensThatFail)

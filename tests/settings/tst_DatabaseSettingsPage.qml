@@ -44,7 +44,7 @@ UiTestCase {
         compare(root.named(number).text, "9")
     }
     function test_resetAsksTwiceAndEndsAtTheSignIn() {
-        const items = "Items & products •  Records: 0", documents = "Documents & transactions •  Records: 0"
+        const items = "Items •  Records: 0", documents = "Documents & transactions •  Records: 0"
         root.toggle("Reset database")
         root.toggle(items)
         verify(root.named(documents).checked)

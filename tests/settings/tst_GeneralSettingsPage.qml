@@ -66,7 +66,7 @@ UiTestCase {
         root.press("Sales & workflow")
         root.pick("Default cost pricing", "New cost")
         root.press("General")
-        root.pick("Shop language", "Arabic (Libya)")
+        root.pick("Shop language", "العربية (ليبيا)")
         compare(Translator.locale, "en_US")
         root.press("Save")
         root.named("لغة المتجر")

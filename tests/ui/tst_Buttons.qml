@@ -29,16 +29,16 @@ UiTestCase {
         for (const spy of [clicks, toggles, checks, innerClicks])
             spy.clear()
     }
-    function test_equalOptionsAreChosenTogether() {
+    function test_oneOfEqualOptionsIsMarked() {
         const chosen = () => ["average", "previous", "new"].filter(name => root.named(name).checked).join()
         root.press("new")
-        compare(chosen(), "average,new")
+        compare(chosen(), "new")
         root.press("new")
-        compare(chosen(), "average,new")
+        compare(chosen(), "new")
         keyClick(Qt.Key_Left)
         compare(chosen(), "previous")
-        keyClick(Qt.Key_Left)
-        compare(chosen(), "average,new")
+        costs.value = 5
+        compare(chosen(), "average")
     }
     function test_pressedByMouseAndKeys() {
         root.press("save")

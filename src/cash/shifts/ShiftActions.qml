@@ -17,7 +17,7 @@ Flow {
     Button {
         enabled: root.documents > 0 && Session.rights.canShowDocuments === true
         icon.name: "files"
-        text: qsTrId("View Documents") + " ( " + root.documents + " )"
+        text: qsTrId("View Documents") + " (" + root.documents + ")"
         onClicked: Forms.show("Documents/DocumentsDialog", { title: root.part.name || qsTrId("documents"), where: root.where })
     }
     Loader {

@@ -79,8 +79,8 @@ FocusScope {
                         spacing: 8
 
                         Repeater {
-                            model: [qsTrId("from") + ": " + root.dateText(holder.from), "-", qsTrId("to") + ": " + root.dateText(holder.to)]
-                            delegate: Label { required property string modelData; text: modelData; font.pixelSize: Theme.textSize; color: Theme.soft }
+                            model: [qsTrId("from") + ": " + root.dateText(holder.from), qsTrId("to") + ": " + root.dateText(holder.to)]
+                            delegate: Label { required property string modelData; width: implicitWidth + 16; text: modelData; font.pixelSize: Theme.textSize; color: Theme.soft }
                         }
                     }
                     ShiftActions { width: parent.width; part: root.part; where: holder.whereDocuments(root.part?.userId ?? "") }

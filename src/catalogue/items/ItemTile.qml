@@ -14,7 +14,7 @@ RecordCell {
     readonly property bool inactive: model.isActive === false
     readonly property bool pictured: !!model.picture
     readonly property color ink: inactive ? Theme.warn : Theme.ink
-    readonly property bool brief: width < 200 && look.costPrice && look.salePrice ///< all tiles of a view are equally wide, and so say the same
+    readonly property bool brief: width < (look.costPrice && look.salePrice ? 200 : 170) ///< all tiles of a view are equally wide, and so say the same
     readonly property bool showsStock: look.stock && model.isService !== true
 
     padding: 2

@@ -14,7 +14,7 @@ Page {
     /// The deleted ones among those chosen. In a view of both, nobody chooses more than a few of them one by one.
     readonly property var deleted: filter.deletedStatus === "deleted" ? chosen : filter.deletedStatus === "undeleted" || chosen.length > 100 ? [] : chosen.filter(id => !!root.list.record(id).deletedAt)
     readonly property bool narrow: width < 900 ///< no room for buttons of one width
-    readonly property real longWidth: narrow ? 92 : tools.buttonWidth ///< of buttons with two words
+    readonly property real longWidth: narrow ? 95 : tools.buttonWidth ///< of buttons with two words
     readonly property string openGroup: browser.inGroups ? browser.openGroup : ""
 
     /// Where the user is, else the new one would be out of sight.

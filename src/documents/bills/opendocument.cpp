@@ -149,15 +149,7 @@ void OpenDocument::setOriginal(const Document &original)
     emit headerChanged();
 }
 
-QString OpenDocument::partyLabel() const
-{
-    switch (rules().party) {
-    case DocumentParty::Customer: return qtTrId("customer");
-    case DocumentParty::Supplier: return qtTrId("vendor");
-    case DocumentParty::Client: return qtTrId("client");
-    default: return {};
-    }
-}
+QString OpenDocument::partyLabel() const { return hasClient() ? qtTrId(rules().partyKey()) : QString(); }
 
 /// A record for QML: empty where there is none.
 template <class Record> static QVariantMap mapOf(const Record &record)

@@ -39,11 +39,12 @@ RecordRow {
     noteLines: width < 760 ? 2 : 1 // so that whose bill it is can be read
     note: {
         const date = Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm")
-        const parts = [qsTrId("by") + ": " + Translator.isolated(model.authorName)]
+        const parts = []
         if (model.clientName)
-            parts.push(qsTrId("client") + ": " + Translator.isolated(model.clientName))
+            parts.push(DocumentTypes.partyOf(model.type) + ": " + Translator.isolated(model.clientName))
         if (model.toFundAccount)
             parts.push(qsTrId("toFundAccount") + ": " + qsTrId(model.toFundAccount))
+        parts.push(qsTrId("by") + ": " + Translator.isolated(model.authorName)) // last, where a narrow row cuts it off
         const times = root.confirmable ? root.standing.text + "   -   " + date : date
         return times + (noteLines > 1 ? "\n" : "   -   ") + parts.join("   -   ")
     }

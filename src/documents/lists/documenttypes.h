@@ -21,6 +21,7 @@ public:
         return number.isEmpty() ? type : QStringLiteral("%1 (%2)").arg(type, number);
     }
     Q_INVOKABLE static QString iconOf(const QString &type) { return QString::fromLatin1(rules(type).icon); }
+    Q_INVOKABLE static QString partyOf(const QString &type) { return qtTrId(rules(type).partyKey()); }
     Q_INVOKABLE static bool isBill(const QString &type) { return rules(type).isBill(); }
     Q_INVOKABLE static bool hasClient(const QString &type) { return rules(type).hasClient(); }
 

@@ -7,7 +7,7 @@ import Talvoro.Ui
 SavePage {
     id: root
 
-    title: qsTrId("Database Settings")
+    title: qsTrId("settings.sections.databaseSettings")
     saveEnabled: backups.changed
     saving: backups.saving
     onSaveClicked: backups.save()

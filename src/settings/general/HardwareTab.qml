@@ -19,6 +19,7 @@ FormTab {
         list: Session.lists.printers
         clearable: false
         footer: Button {
+            y: 8
             text: qsTrId("Test")
             icon.name: "printer"
             implicitHeight: Theme.rowHeight

@@ -19,9 +19,10 @@ Page {
 
         property string title
         property string icon
+        property real share: 0.32 ///< of the row
         default property alias field: slot.data
 
-        width: root.roomy ? Math.floor((column.width - 48) / 3) : column.width
+        width: root.roomy ? Math.floor((column.width - 48) * share) : column.width
         spacing: 8
 
         Row {
@@ -107,6 +108,7 @@ Page {
                 Choice {
                     title: qsTrId("language")
                     icon: "translate"
+                    share: 0.36 // their names are long
 
                     ComboField {
                         id: language

@@ -4,7 +4,7 @@ import QtQuick
 import QtQuick.Templates as T
 
 /// A few named values side by side, of which one holds. Bind `value` and follow `chosen`. The arrow keys walk and choose.
-/// Options of the same value are chosen together.
+/// Of several with the same value, the one that was pressed is marked.
 Row {
     id: root
 
@@ -12,8 +12,11 @@ Row {
     property var value
     signal chosen(value: var)
 
+    property int _pressed: -1
+    readonly property int _place: options[_pressed] && options[_pressed].value === value ? _pressed : options.findIndex(option => option.value === root.value)
+
     function walk(steps: int) {
-        let place = root.options.findIndex(option => option.value === root.value)
+        let place = root._place
         for (let i = 0; i < choices.count; ++i)
             if (choices.itemAt(i).activeFocus)
                 place = i
@@ -38,17 +41,19 @@ Row {
             id: choice
 
             required property var modelData
+            required property int index
 
             width: Math.floor((root.width + root.options.length - 1) / root.options.length)
             height: parent.height
             z: checked ? 1 : 0
             text: modelData.text
             autoExclusive: false
-            checked: modelData.value === root.value
+            checked: index === root._place
             focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once
             Accessible.name: text
             onClicked: {
-                choice.checked = Qt.binding(() => choice.modelData.value === root.value)
+                root._pressed = choice.index
+                choice.checked = Qt.binding(() => choice.index === root._place)
                 root.chosen(modelData.value)
             }
 

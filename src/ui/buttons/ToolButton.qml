@@ -13,17 +13,26 @@ ButtonBase {
         FocusRing { control: root; gap: -6; radius: Theme.controlRadius + 2 }
     }
     contentItem: Item {
+        TextMetrics { id: smallest; font { family: Theme.fontFamily; pixelSize: Theme.hintSize } text: root.text }
         Column {
             anchors.centerIn: parent
             width: parent.width - 8
-            spacing: 3
+            spacing: name.broken ? 0 : 3
 
             Icon { size: 22; name: root.icon.name; color: root.enabled ? root.icon.color : Theme.soft; anchors.horizontalCenter: parent.horizontalCenter }
             Label {
+                id: name
+
+                readonly property bool broken: smallest.advanceWidth > width ///< too long for one line, however small
+
                 width: parent.width
                 horizontalAlignment: Text.AlignHCenter
                 text: root.text
-                fontSizeMode: Text.HorizontalFit
+                wrapMode: broken ? Text.Wrap : Text.NoWrap
+                maximumLineCount: 2
+                lineHeight: broken ? 0.9 : 1
+                font.pixelSize: broken ? Theme.hintSize : Theme.controlSize
+                fontSizeMode: broken ? Text.FixedSize : Text.HorizontalFit
                 minimumPixelSize: Theme.hintSize
                 color: root.enabled ? Theme.ink : Theme.soft
                 Accessible.ignored: true

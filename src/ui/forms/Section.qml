@@ -45,6 +45,6 @@ Item {
             title: root.title
             titleShown: root.title !== "" && !root.titleInside
         }
-        Item { id: footer; anchors { left: parent.left; right: parent.right } implicitHeight: childrenRect.height }
+        Item { id: footer; anchors { left: parent.left; right: parent.right } implicitHeight: childrenRect.y + childrenRect.height }
     }
 }

@@ -5,6 +5,8 @@ import QtQuick.Templates as T
 T.ScrollBar {
     id: root
 
+    property color color: Theme.soft
+
     implicitWidth: 12
     implicitHeight: 12
     padding: 3
@@ -14,7 +16,7 @@ T.ScrollBar {
 
     contentItem: Rectangle {
         radius: Math.min(width, height) / 2
-        color: Theme.soft
+        color: root.color
         opacity: root.pressed ? 0.9 : root.hovered ? 0.7 : 0.4
 
         Behavior on opacity { NumberAnimation { duration: Theme.quick } }

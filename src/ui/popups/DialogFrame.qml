@@ -61,7 +61,7 @@ Popup {
     parent: T.Overlay.overlay
     anchors.centerIn: parent
     width: 2 * Math.round(Math.min(roomWidth, large ? Infinity : _paired ? 1168 : 608) / 2) // even, else it is centred between the pixels and loses lines
-    height: 2 * Math.round(Math.min(roomHeight, large ? Infinity : frame.implicitHeight) / 2)
+    height: 2 * Math.ceil(Math.min(roomHeight, large ? Infinity : frame.implicitHeight) / 2)
     margins: -1
     modal: true
     closePolicy: busy || unsaved ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape

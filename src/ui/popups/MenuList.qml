@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import QtQuick.Templates as T
 
 /// The entries of the side menu or of the settings. The arrow keys walk through them.
 ListView {
@@ -43,6 +44,7 @@ ListView {
     keyNavigationEnabled: false
     model: entries
     onPlaceChanged: root.currentIndex = root.place
+    T.ScrollBar.vertical: ScrollBar { color: Theme.spineSoft }
     delegate: MenuRow {
         required property var modelData
         required property int index

@@ -11,9 +11,10 @@ Item {
 
     readonly property Item overlay: T.Overlay.overlay
 
+    OverlayWatch { id: above; overlay: root.overlay }
     Instantiator {
         model: Messages
-        delegate: FlashMessage { parent: root.overlay }
+        delegate: FlashMessage { parent: root.overlay; high: above.busy }
     }
     Component {
         id: dialogComponent
