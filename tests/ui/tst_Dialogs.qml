@@ -62,23 +62,6 @@ UiTestCase {
         tryVerify(() => !form.visible)
         verify(opener.activeFocus)
     }
-    function test_theSecondOfTwoClicksSavesNothing() {
-        Theme.quick = 200 // the dialog fades away meanwhile
-        small.open()
-        tryVerify(() => small.opened)
-        let saves = 0
-        const save = () => {
-            ++saves
-            small.close()
-        }
-        small.accepted.connect(save)
-        mouseDoubleClickSequence(root.settled(root.named("save")))
-        small.accept()
-        compare(saves, 1)
-        small.accepted.disconnect(save)
-        tryVerify(() => !small.visible)
-        Theme.quick = 1
-    }
     function test_formLeavesTheEdgesFreeAndSetsSectionsInPairs() {
         Theme.appScale = 1.25 // a window 800 wide
         form.open()

@@ -29,7 +29,6 @@ Popup {
     readonly property bool tabbed: tabs.count > 0
     readonly property real roomWidth: Math.max(windowWidth * 3 / 4, Math.min(windowWidth - 32, 1040))
     readonly property real roomHeight: Math.max(windowHeight * 3 / 4, Math.min(windowHeight - 32, 720))
-    property bool _left: false ///< it fades away, and the second of two clicks may still come
     property real _stacked: 0 ///< height of the sections under each other
     readonly property bool _paired: _stacked + frame.headAndFoot > roomHeight
     signal accepted()
@@ -54,7 +53,7 @@ Popup {
     /// When all is said: Enter accepts, whatever the field that had the focus would make of it.
     function leadToAccept() { acceptButton.focus = true }
     function accept() {
-        if (root.acceptEnabled && root.acceptOffered && !root.busy && !root._left)
+        if (root.acceptEnabled && root.acceptOffered && !root.busy)
             root.accepted()
     }
 
@@ -71,11 +70,7 @@ Popup {
     Behavior on height { enabled: root.opened; NumberAnimation { duration: Theme.quick } }
 
     Component.onCompleted: root.takeTabs()
-    onAboutToShow: {
-        root._left = false
-        root.measure()
-    }
-    onAboutToHide: root._left = true
+    onAboutToShow: root.measure()
     onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
 
     contentItem: FocusScope {
