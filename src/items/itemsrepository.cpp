@@ -253,8 +253,9 @@ QFuture<ItemsRepository::TakenCode> ItemsRepository::takenCode(const QStringList
     return worker().runOnDatabaseWorker([codes, exceptItemId](DatabaseService &db) {
         for (const QString &code : codes) {
             Statement row = db.selectWithArguments(QByteArray("SELECT name, deletedAt IS NOT NULL ") + sameCodes +
-                                                       "JOIN Items ON Items.id = itemId WHERE itemId IS NOT ?",
-                                                   code, exceptItemId);
+                                                       "JOIN Items ON Items.id = itemId WHERE itemId IS NOT ?"
+                                                       " AND NOT EXISTS (SELECT 1 FROM Codes WHERE code = ? AND itemId IS ?)",
+                                                   code, exceptItemId, code, exceptItemId);
             if (row.next())
                 return TakenCode{code, row.text(0), row.integer(1) != 0};
         }

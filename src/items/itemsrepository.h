@@ -78,7 +78,7 @@ public:
         QString owner;
         bool isOwnerDeleted = false;
     };
-    /// The first of some codes that another item has.
+    /// The first of some codes that another item has. One that an item has itself is free, even where another one spells it otherwise.
     QFuture<TakenCode> takenCode(const QStringList &codes, const QString &exceptItemId) const;
 
     /// Up to ten tags that hold what was typed.

@@ -109,6 +109,14 @@ UiTestCase {
         root.press("Save")
         tryVerify(() => root.saved !== null)
         compare(root.saved.codes, ["6281000000017", "6281000000024"])
+
+        const soap = root.saved.id
+        root.saved = null
+        root.open(soap) // its own codes are free
+        wait(200)
+        compare(Messages.rowCount(), 0)
+        root.press("Save")
+        tryVerify(() => root.saved !== null)
     }
     function test_aCodeTypedLastIsTheItemsOwn() {
         root.open("")

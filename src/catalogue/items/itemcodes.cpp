@@ -4,6 +4,16 @@
 #include "session/session.h"
 #include <QCoroFuture>
 
+void ItemCodes::setItemId(const QString &id)
+{
+    if (m_itemId == id)
+        return;
+    m_itemId = id;
+    emit itemIdChanged();
+    if (!m_wanted.isEmpty())
+        launch(doCheck());
+}
+
 void ItemCodes::setWanted(const QStringList &codes)
 {
     if (m_wanted == codes)

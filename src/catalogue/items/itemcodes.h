@@ -9,12 +9,14 @@ class ItemCodes : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QString itemId MEMBER m_itemId NOTIFY itemIdChanged) ///< whose own codes are free
+    Q_PROPERTY(QString itemId READ itemId WRITE setItemId NOTIFY itemIdChanged) ///< whose own codes are free
     Q_PROPERTY(QStringList wanted READ wanted WRITE setWanted NOTIFY wantedChanged)
     Q_PROPERTY(QString problem READ problem NOTIFY problemChanged) ///< names the code that isn't free, and whose it is
 public:
     using QObject::QObject;
 
+    QString itemId() const { return m_itemId; }
+    void setItemId(const QString &id);
     QStringList wanted() const { return m_wanted; }
     void setWanted(const QStringList &codes);
     QString problem() const { return m_problem; }
