@@ -2,9 +2,6 @@ import QtQuick
 import QtQuick.Templates as T
 
 /// The grid of a `RecordsView`, with something above its cells that moves with them.
-///
-/// It makes each cell anew. With `reuseItems`, a GridView of Qt 6.4 still does so for what is scrolled into view; it uses only the cells of
-/// removed records again, and tells them nothing of that, neither `pooled` nor `reused`.
 GridView {
     id: root
 
@@ -26,7 +23,12 @@ GridView {
     Accessible.role: Accessible.List
     boundsBehavior: Flickable.StopAtBounds
     cacheBuffer: 0
+    reuseItems: true
     highlightMoveDuration: 0
+    onModelChanged: { // as in a `RowsView`
+        reuseItems = false
+        reuseItems = true
+    }
     cellWidth: Math.floor(width / columns)
     cellHeight: Math.max(cellWidth, leastHeight)
     header: ComponentLoader { // a view refuses the components of files whose behaviour is bound

@@ -5,8 +5,8 @@ import Talvoro.Lists
 /// What all rows and tiles have in common. A click or the space bar chooses one, a double click or Enter opens it; where there is
 /// nothing to open, Enter does what a click does.
 ///
-/// Lists use their rows again for other records. One that waits for its next record is hidden, so that nobody finds it, and what it
-/// animates begins afresh while it is.
+/// Views use their rows again for other records. One that waits for its next record is hidden, so that nobody finds it, and what
+/// it animates begins afresh while it is.
 T.ItemDelegate {
     id: root
 
@@ -18,6 +18,14 @@ T.ItemDelegate {
     /// `visualFocus` leaves out what the arrow keys of a list do.
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
+    readonly property int _count: view?.count ?? 0
+
+    /// A GridView of Qt 6.4 keeps the cells of removed records and uses them again without a word: `pooled` and `reused` never come. Without
+    /// `reuseItems` it leaves places empty when many cells change at once.
+    function reappear() {
+        if (root.view?.itemAtIndex(root.position) === root)
+            root.visible = true
+    }
     /// Leads on to the next record from a button that has done its work and is gone: it would still get the keys.
     function takeFocusFrom(button: Item) {
         if (!button.focus || !root.visible) // or it waits for its next record
@@ -31,6 +39,7 @@ T.ItemDelegate {
     Accessible.selected: selected
     Keys.onReturnPressed: root.opens ? root.doubleClicked() : root.clicked()
     Keys.onEnterPressed: root.opens ? root.doubleClicked() : root.clicked()
+    on_CountChanged: if (!root.visible) root.reappear()
     onClicked: {
         if (root.position < 0)
             return
@@ -41,4 +50,7 @@ T.ItemDelegate {
     ListView.onPooled: visible = false
     ListView.onReused: visible = true
     ListView.onRemove: visible = false // the view may keep the one that had the focus
+    GridView.onPooled: visible = false
+    GridView.onReused: visible = true
+    GridView.onRemove: visible = false
 }
