@@ -57,13 +57,26 @@ template <class Record> Record ImportRelations::made(const Json &map)
     }
 }
 
+/// Groups are sorted by whoever enters items.
+template <class Record> bool ImportRelations::isAddable() const
+{
+    return std::is_same_v<Record, Unit>           ? m_rights.addUnits
+           : std::is_same_v<Record, Price>        ? m_rights.addPriceLists
+           : std::is_same_v<Record, PrintStation> ? m_rights.addPrintStations
+                                                  : true;
+}
+
 template <class Record> Record ImportRelations::find(const Json &map, const char *key)
 {
     QString name;
     valueFromJson(key, map[QString::fromLatin1(key)], name);
     Record known = knownRecords<Record>().value(name.toUpper()); // no reference: a group above may be added meanwhile
-    if (known.id.isEmpty())
+    if (known.id.isEmpty()) {
+        if (!isAddable<Record>())
+            throw Failure({Failure::fixed(QStringLiteral("\u2068%1\u2069: ").arg(name)),
+                           Failure::key(QStringLiteral("the shop lacks this, and you may not add it"))});
         known = insert(made<Record>(map));
+    }
     if constexpr (std::is_same_v<Record, ItemGroup>)
         if (known.deletedAt.isValid()) { // it comes back with its items
             known.deletedAt = {};

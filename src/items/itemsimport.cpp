@@ -178,7 +178,7 @@ void ItemsImport::storeNext(DatabaseService &db)
     Storing &storing = *m_storing;
     if (!storing.relations) {
         storing.change.begin(db);
-        storing.relations = std::make_unique<ImportRelations>(db, storing.change, m_picturesFolder, m_newPictures);
+        storing.relations = std::make_unique<ImportRelations>(db, storing.change, rights, m_picturesFolder, m_newPictures);
     }
     storing.change.demandUnderWay(db);
     const QDeadlineTimer end(shortTask);

@@ -11,9 +11,11 @@ class ItemsFile;
 struct FileItem;
 
 /// What somebody may do by an import. Without the right to add prices a new item keeps only the one that it is sold for at first.
+/// Items that name what the shop lacks stay out for whoever may not add that.
 struct ImportRights : PriceRights
 {
     bool addItems = true, editItems = true;
+    bool addUnits = true, addPriceLists = true, addPrintStations = true;
 };
 
 struct ImportReport

@@ -248,13 +248,18 @@ QFuture<double> ItemsRepository::costPrice(const QString &id) const
 
 QFuture<QString> ItemsRepository::newCode() const { return worker().runOnDatabaseWorker(makeItemCode); }
 
-QFuture<ItemsRepository::CodeOwner> ItemsRepository::codeOwner(const QString &code, const QString &exceptItemId) const
+QFuture<ItemsRepository::TakenCode> ItemsRepository::takenCode(const QStringList &codes, const QString &exceptItemId) const
 {
-    return worker().runOnDatabaseWorker([code, exceptItemId](DatabaseService &db) {
-        Statement row = db.selectWithArguments(QByteArray("SELECT name, deletedAt IS NOT NULL ") + sameCodes +
-                                                   "JOIN Items ON Items.id = itemId WHERE itemId IS NOT ?",
-                                               code.trimmed(), exceptItemId);
-        return row.next() ? CodeOwner{row.text(0), row.integer(1) != 0} : CodeOwner();
+    return worker().runOnDatabaseWorker([codes, exceptItemId](DatabaseService &db) {
+        for (const QString &code : codes) {
+            Statement row = db.selectWithArguments(QByteArray("SELECT name, deletedAt IS NOT NULL ") + sameCodes +
+                                                       "JOIN Items ON Items.id = itemId WHERE itemId IS NOT ?"
+                                                       " AND NOT EXISTS (SELECT 1 FROM Codes WHERE code = ? AND itemId IS ?)",
+                                                   code, exceptItemId, code, exceptItemId);
+            if (row.next())
+                return TakenCode{code, row.text(0), row.integer(1) != 0};
+        }
+        return TakenCode();
     });
 }
 

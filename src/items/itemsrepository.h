@@ -72,13 +72,14 @@ public:
 
     QFuture<double> costPrice(const QString &id) const; ///< for what is done for somebody who may not know it
     QFuture<QString> newCode() const;
-    struct CodeOwner
+    struct TakenCode
     {
-        QString name; ///< null for none
-        bool isDeleted = false;
+        QString code; ///< null for none
+        QString owner;
+        bool isOwnerDeleted = false;
     };
-    /// The other item that has a code.
-    QFuture<CodeOwner> codeOwner(const QString &code, const QString &exceptItemId) const;
+    /// The first of some codes that another item has. One that an item has itself is free, even where another one spells it otherwise.
+    QFuture<TakenCode> takenCode(const QStringList &codes, const QString &exceptItemId) const;
 
     /// Up to ten tags that hold what was typed.
     QFuture<QStringList> knownTags(const QString &typed) const;

@@ -38,7 +38,7 @@ public:
     explicit RecordList(const RecordKind &kind = {}, QObject *parent = nullptr);
 
     const RecordKind &kind() const { return m_kind; }
-    Selection *selection() { return &m_selection; } ///< that of the kind's own page, kept while the user is elsewhere
+    Selection *selection() { return &m_selection; } ///< that of the kind's own page
     QString viewType() const { return m_kind.viewType; }
     void setViewType(const QString &viewType);
     QVariantMap where() const { return m_kind.where; } ///< values of the records that views show, as the user's filters have them

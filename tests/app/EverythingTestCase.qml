@@ -36,7 +36,7 @@ UiTestCase {
             return root.popups().length <= count
         })
     }
-    /// Whatever is open, a scan answers, fills and opens nothing.
+    /// Whatever is open, a scan answers, fills and opens nothing. Only the form of an item takes it for a code.
     function scan() {
         const before = root.popups().length
         Keyboard.scan("4001")
@@ -56,7 +56,8 @@ UiTestCase {
         root.waitUntilReady(popup)
         if (before === 0) {
             tryVerify(() => page.Window.activeFocusItem?.activeFocusOnTab === true)
-            if (Translator.locale === "en_US")
+            const takesCodes = root.itemsIn(popup, item => item instanceof FormTags && item.takesCodes === true).length > 0
+            if (Translator.locale === "en_US" && !takesCodes)
                 root.scan()
             root.tryOpeners(popup)
         }

@@ -18,6 +18,10 @@ UiTestCase {
     }
     function focusName(): string { return window.activeFocusItem?.Accessible.name ?? "" }
     function type(text: string) { Keyboard.type(text, 120) }
+    function scan(code: string) {
+        Keyboard.type(code[0], 500) // nobody changes from the keys to the scanner at its speed
+        Keyboard.type(code.slice(1) + "\n", 10)
+    }
     function cleanup() {
         tryVerify(() => !root.isShown("Save"))
         root.closeMessages()
@@ -49,26 +53,70 @@ UiTestCase {
         root.items.load()
         tryVerify(() => root.items.loaded)
     }
-    function test_aTakenCodeNamesItsItem() {
+    function addMilk(code: string) {
+        root.saved = null
         root.open("")
         root.type("Milk")
         keyClick(Qt.Key_Return)
-        root.type("77")
-        keyClick(Qt.Key_Return)
-        keyClick(Qt.Key_Return)
-        keyClick(Qt.Key_Return)
+        root.type(code)
+        for (let i = 0; i < 3; ++i)
+            keyClick(Qt.Key_Return)
         tryVerify(() => root.saved?.name === "Milk" && !root.isShown("Save"))
-
+    }
+    function test_aTakenCodeStaysUntilItIsPutRight_data(): var { return [{ tag: "by an item", code: "77", deleted: false }, { tag: "by a deleted one", code: "78", deleted: true }] }
+    function test_aTakenCodeStaysUntilItIsPutRight(row: var) {
+        root.addMilk(row.code)
+        if (row.deleted) {
+            const gone = root.saved.id
+            root.items.remove([gone])
+            tryVerify(() => !!root.items.record(gone).deletedAt || !root.items.record(gone).id)
+        }
+        root.saved = null
         root.open("")
         root.type("Cream")
         keyClick(Qt.Key_Return)
-        root.type("77")
+        root.type(row.code)
         keyClick(Qt.Key_Return)
         tryVerify(() => Messages.rowCount() === 1)
-        verify(Messages.data(Messages.index(0, 0), Qt.UserRole + 3).includes("Milk"))
-        tryVerify(() => !root.isShown("77"))
-        keyClick(Qt.Key_Escape)
-        root.press("Yes")
+        const reason = Messages.data(Messages.index(0, 0), Qt.UserRole + 3)
+        verify(reason.includes("Milk") && reason.includes("deleted") === row.deleted, reason)
+        root.closeMessages()
+        root.press("Save")
+        tryVerify(() => Messages.rowCount() === 1)
+        verify(root.isShown(row.code) && root.saved === null)
+
+        root.named("Code").forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Backspace)
+        root.type("9" + row.code)
+        keyClick(Qt.Key_Return)
+        root.named("9" + row.code)
+        tryVerify(() => {
+            root.press("Save")
+            return root.saved !== null
+        })
+        compare(root.saved.codes, ["9" + row.code])
+    }
+    function test_aScanIsItsCodeWhereverTheFocusIs() {
+        root.open("")
+        root.type("Soap")
+        root.scan("6281000000017")
+        root.named("6281000000017")
+        compare([root.focusName(), (window.activeFocusItem as TextField).text], ["Name", "Soap"])
+        root.press("Details & pictures")
+        root.scan("6281000000024")
+        root.named("6281000000024")
+        root.saved = null
+        root.press("Save")
+        tryVerify(() => root.saved !== null)
+        compare(root.saved.codes, ["6281000000017", "6281000000024"])
+
+        const soap = root.saved.id
+        root.saved = null
+        root.open(soap) // its own codes are free
+        wait(200)
+        compare(Messages.rowCount(), 0)
+        root.press("Save")
+        tryVerify(() => root.saved !== null)
     }
     function test_aCodeTypedLastIsTheItemsOwn() {
         root.open("")

@@ -88,6 +88,8 @@ UiTestCase {
         compare(page.picked.join(), "Sumac,Karkade")
     }
     function test_groups() {
+        for (let i = 0; i < 12; ++i) // more than there is room for
+            root.add(Session.lists.items, { name: "other " + i, group: null })
         const page = createTemporaryObject(till, place)
         page.browser.look.viewType = "group"
         root.named("Sumac")

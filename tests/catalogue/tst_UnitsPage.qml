@@ -13,7 +13,6 @@ UiTestCase {
     Component { id: units; UnitsPage { anchors.fill: parent; focus: true } }
     Component { id: roles; ListPage { anchors.fill: parent; focus: true; list: Session.lists.roles } }
 
-    function init() { Session.lists.units.selection.clearSelection() }
     function cleanup() {
         tryVerify(() => !root.isShown("Yes") && !root.isShown("Save"))
         root.closeMessages()
@@ -57,6 +56,14 @@ UiTestCase {
         keyClick(Qt.Key_A, Qt.ControlModifier)
         root.write("كرتو")
         root.named("كرتونة")
+    }
+    function test_eachVisitBeginsWithNothingTicked() {
+        const page = createTemporaryObject(units, place)
+        root.press("kg")
+        root.press("g")
+        page.visible = false
+        page.visible = true
+        tryVerify(() => !root.named("Delete").enabled && !root.named("kg").selected)
     }
     function test_mouse() {
         createTemporaryObject(units, place)

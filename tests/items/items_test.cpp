@@ -208,8 +208,11 @@ TEST_F(Items, TellWhoHasACode)
 {
     const Item tea = add(item("Tea", {" 42 ", "42", ""}));
     EXPECT_EQ(tea.codes, QStringList("42"));
-    EXPECT_EQ(items.codeOwner("42", {}).result().name, "Tea");
-    EXPECT_EQ(items.codeOwner("42", tea.id).result().name, QString()) << "one's own code may be typed again";
+    EXPECT_EQ(items.takenCode({"41", "42"}, {}).result().owner, "Tea");
+    EXPECT_EQ(items.takenCode({"42"}, tea.id).result().code, QString()) << "one's own code may be typed again";
+    const Item rice = add(item("Rice", {"(42)"}));
+    EXPECT_EQ(items.takenCode({"(42)"}, rice.id).result().code, QString()) << "shops have such codes, and must be able to save the item";
+    EXPECT_EQ(items.takenCode({"42"}, rice.id).result().owner, "Tea");
 
     Item coffee = add(item("Coffee", {"7"}));
     coffee.codes = {"42", "8"};

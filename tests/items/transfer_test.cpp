@@ -458,3 +458,37 @@ TEST(Transfer, AddsAndChangesOnlyWhatSomebodyMay)
     EXPECT_EQ(prices[0].value, 10) << "the price that it is sold for at first";
     EXPECT_EQ(readRecords<Price>(*to.db).size(), 1) << "no list is made for a price that doesn't come in";
 }
+
+TEST(Transfer, MakesOnlyWhatSomebodyMayAdd)
+{
+    Shop from;
+    Item tea = from.item("Tea", {"1"});
+    tea.unit = insertRecord(*from.db, Unit{{}, "Sack"});
+    Item coffee = from.item("Coffee", {"2"});
+    ItemPrice bulk;
+    bulk.price = insertRecord(*from.db, Price{{}, "Bulk"});
+    coffee.salePriceList.append(bulk);
+    for (const Item &item : {tea, coffee, from.item("Salt", {"3"})})
+        insertRecord(*from.db, item);
+    const QString file = from.exported();
+
+    const struct
+    {
+        bool addUnits, addPriceLists;
+        QStringList missing;
+    } cases[] = {{false, true, {"Tea"}}, {true, false, {"Coffee"}}, {true, true, {}}};
+    for (const auto &[addUnits, addPriceLists, missing] : cases) {
+        Shop to;
+        ImportRights rights;
+        rights.addUnits = addUnits;
+        rights.addPriceLists = addPriceLists;
+        const ImportReport report = to.import(file, ImportChoice::Skip, rights);
+        QStringList problems;
+        for (const ImportReport::Problem &problem : report.problems)
+            problems.append(problem.item);
+        EXPECT_EQ(problems, missing);
+        EXPECT_EQ(to.items().size(), 3 - missing.size());
+        EXPECT_EQ(readRecords<Unit>(*to.db, "WHERE name = 'Sack'").size(), addUnits);
+        EXPECT_EQ(readRecords<Price>(*to.db, "WHERE name = 'Bulk'").size(), addPriceLists);
+    }
+}

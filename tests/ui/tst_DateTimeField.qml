@@ -84,6 +84,31 @@ UiTestCase {
         root.press("confirm")
         compare(field.value, new Date(2025, 1, 14, 9, 30))
     }
+    function test_whoGoesOnElsewhereHasChosen_data() {
+        const day = Dates.formatDateTime(new Date(2025, 0, 14), Translator.locale, "yMMMMd"), before = new Date(2025, 0, 31, 9, 30)
+        return [
+            { tag: "after a day", mode: DateTimeField.DateAndTime, press: [day], value: new Date(2025, 0, 14, 9, 30) },
+            { tag: "after a month alone", mode: DateTimeField.DateAndTime, press: ["previous month"], value: before },
+            { tag: "after a time", mode: DateTimeField.Time, key: Qt.Key_Up, value: new Date(2025, 0, 31, 10, 30) },
+            { tag: "at once", mode: DateTimeField.Time, value: null, start: null },
+            { tag: "after taking it back", mode: DateTimeField.DateAndTime, press: [day, "cancel"], value: before }
+        ]
+    }
+    function test_whoGoesOnElsewhereHasChosen(row) {
+        field.mode = row.mode
+        if (row.start === null)
+            field.value = null
+        field.clicked()
+        for (const name of row.press ?? [])
+            root.press(name)
+        tryVerify(() => !root.isFading())
+        if (row.key)
+            keyClick(row.key)
+        mousePress(window.contentItem, 900, 600)
+        compare(field.value, row.value) // before a button there is clicked
+        mouseRelease(window.contentItem, 900, 600)
+        tryVerify(() => !root.isShown("confirm") && !root.isShown("next month"))
+    }
     /// In Cairo, where the tests believe to be, summer time begins at the midnight before April 30, 2027.
     function test_aDayWithoutMidnight() {
         const calendar = createTemporaryObject(april, field.parent)

@@ -27,6 +27,7 @@ RecordForm {
         list: Session.lists.documents
         byId: true
         where: ({ types: ["PaymentOut"], deleteStatus: "undeleted", unLinkedVoucher: true, unlessOfExpense: root.recordId })
+        emptyText: qsTrId("no free payment out")
         nameOf: root.nameOf
         buttons: Button {
             visible: Session.lists.documents.canAdd && voucher.isEmpty

@@ -26,7 +26,7 @@ RecordForm {
             name.touched = true
             name.focusEditor()
         } else {
-            Messages.showErrorToast(prices.problem)
+            Messages.showErrorToast(codes.problem || prices.problem)
         }
     }
     function saveAndAddAnother() {
@@ -93,18 +93,11 @@ RecordForm {
 
             readonly property bool takesCodes: true ///< scanned ones
 
-            function refuse(code: string, owner: string) { Messages.showErrorToast(qsTrId("code already exists") + " (\u2068" + code + "\u2069" + (owner === "" ? "" : ", \u2068" + owner + "\u2069") + ")") }
+            function add(code: string) { codes.edit((codes.value ?? []).filter(other => other !== code).concat(code)) }
 
             key: "codes"
             title: qsTrId("code")
-            tagOf: text => {
-                const code = text.trim()
-                if ((codes.value ?? []).includes(code))
-                    codes.refuse(code, "")
-                else if (code !== "")
-                    checker.check(code) // before a save that may follow at once, else the item itself would have it
-                return code
-            }
+            problem: checker.problem
             buttons: IconButton { once: true; icon { name: "qr-code"; color: Theme.primary } text: qsTrId("make a code"); onClicked: checker.make() }
             onPassed: root.goToPrice()
         }
@@ -112,13 +105,18 @@ RecordForm {
             id: checker
 
             itemId: root.recordId
+            wanted: codes.value ?? []
             onMade: code => {
-                codes.edit((codes.value ?? []).concat(code))
+                codes.add(code)
                 codes.focusEditor()
             }
-            onTaken: (code, owner) => {
-                codes.edit((codes.value ?? []).filter(other => other !== code))
-                codes.refuse(code, owner)
+            onProblemChanged: if (problem !== "") Messages.showErrorToast(problem)
+        }
+        ScanTarget { // wherever the focus is
+            view: root.contentItem
+            onScanned: code => {
+                root.currentTab = 0
+                codes.add(code.trim())
             }
         }
         Section { wide: true; title: qsTrId("Pricing"); Rule { width: parent.width } }

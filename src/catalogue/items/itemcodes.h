@@ -3,26 +3,36 @@
 #include <QObject>
 #include <qqmlintegration.h>
 
-/// Makes and checks codes for the item in a form.
+/// Makes codes for the item in a form, and finds out whether those that it is to have are free. Deleted items keep theirs: they may come
+/// back.
 class ItemCodes : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QString itemId MEMBER m_itemId NOTIFY itemIdChanged) ///< whose own codes are free
+    Q_PROPERTY(QString itemId READ itemId WRITE setItemId NOTIFY itemIdChanged) ///< whose own codes are free
+    Q_PROPERTY(QStringList wanted READ wanted WRITE setWanted NOTIFY wantedChanged)
+    Q_PROPERTY(QString problem READ problem NOTIFY problemChanged) ///< names the code that isn't free, and whose it is
 public:
     using QObject::QObject;
 
+    QString itemId() const { return m_itemId; }
+    void setItemId(const QString &id);
+    QStringList wanted() const { return m_wanted; }
+    void setWanted(const QStringList &codes);
+    QString problem() const { return m_problem; }
     Q_INVOKABLE void make() { perform(doMake()); }
-    Q_INVOKABLE void check(const QString &code) { launch(doCheck(code)); }
 
 signals:
     void itemIdChanged();
+    void wantedChanged();
+    void problemChanged();
     void made(const QString &code);
-    void taken(const QString &code, const QString &owner); ///< which item has it; never before `check` has returned
 
 private:
     QCoro::Task<> doMake();
-    QCoro::Task<> doCheck(QString code);
+    QCoro::Task<> doCheck();
 
-    QString m_itemId;
+    QString m_itemId, m_problem;
+    QStringList m_wanted;
+    int m_checks = 0;
 };

@@ -141,8 +141,12 @@ QCoro::Task<> ItemsTransfer::doImport(QString path)
     const QPointer self = this;
     Session &session = *Session::instance();
     const auto import = std::make_shared<ItemsImport>(path, session.picturesFolder());
-    import->rights = {priceRights(session), session.hasPermission(PermissionKey::canAddItems),
-                      session.hasPermission(PermissionKey::canEditItems)};
+    import->rights = {priceRights(session),
+                      session.hasPermission(PermissionKey::canAddItems),
+                      session.hasPermission(PermissionKey::canEditItems),
+                      session.hasPermission(PermissionKey::canAddUnits),
+                      session.hasPermission(PermissionKey::canAddPricesList),
+                      session.hasPermission(PermissionKey::canAddPrintStations)};
     setProgress({import, &import->progress});
     std::exception_ptr failure;
     try {

@@ -31,6 +31,7 @@ PickerField {
             lastDate: root.lastDate ?? new Date()
             start: root.value ?? root.initialDate
             onPicked: value => root.edited(value)
+            onLeft: value => root.edited(value)
             onClosed: destroy()
             Component.onCompleted: open()
         }

@@ -1,8 +1,10 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import QtQuick.Templates as T
 
-/// Asks for a day, then for a time of that day, or for one of them. `picked` comes only when all was chosen.
+/// Asks for a day, then for a time of that day, or for one of them. `picked` comes when all was chosen. Who goes on elsewhere after
+/// choosing a part of it has chosen that (`left`); Escape and "cancel" take it back.
 FieldPopup {
     id: root
 
@@ -11,8 +13,11 @@ FieldPopup {
     required property date lastDate
     property var start: null ///< a date, or null for now
     signal picked(value: date)
+    signal left(value: date)
 
     property date _day: clampInitialDate(start, firstDate, lastDate, new Date())
+    property bool _ended: false ///< all was chosen, or nothing
+    readonly property date _startTime: clampInitialTime(start, firstDate, lastDate, new Date())
 
     function clampInitialDate(value: var, first: date, last: date, now: date): date {
         const wanted = value ?? now
@@ -23,21 +28,37 @@ FieldPopup {
         const minutes = time => time.getHours() * 60 + time.getMinutes()
         return value ?? (minutes(now) < minutes(first) ? first : minutes(now) > minutes(last) ? last : now)
     }
-    /// A moment of the chosen day. One that summer time leaves out is an hour later.
-    function finish(day: date, hour: int, minute: int) {
+    /// A moment of a day. One that summer time leaves out is an hour later.
+    function momentOf(day: date, hour: int, minute: int): date {
         const time = new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour, minute)
-        root.picked(time.getHours() === hour ? time : new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour + 1, minute))
+        return time.getHours() === hour ? time : new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour + 1, minute)
+    }
+    function finish(day: date, hour: int, minute: int) {
+        root._ended = true
+        root.picked(root.momentOf(day, hour, minute))
+        root.close()
+    }
+    function cancel() {
+        root._ended = true
         root.close()
     }
 
     whole: true
     padding: 12
+    closePolicy: T.Popup.CloseOnPressOutside
+    onAboutToHide: { // before the button that was pressed outside does its work
+        const dial = page.item as ClockDial
+        const isTurned = dial && (dial.hour !== root._startTime.getHours() || dial.minute !== root._startTime.getMinutes())
+        if (!root._ended && dial && (isTurned || root.mode !== DateTimeField.Time))
+            root.left(root.momentOf(root._day, dial.hour, dial.minute))
+    }
 
     contentItem: ComponentLoader {
         id: page
 
         focus: true
         component: root.mode === DateTimeField.Time ? clock : calendar
+        Keys.onEscapePressed: root.cancel()
     }
     Component {
         id: calendar
@@ -61,13 +82,11 @@ FieldPopup {
         id: clock
 
         ClockDial {
-            readonly property date startTime: root.clampInitialTime(root.start, root.firstDate, root.lastDate, new Date())
-
             focus: true
-            hour: startTime.getHours()
-            minute: startTime.getMinutes()
+            hour: root._startTime.getHours()
+            minute: root._startTime.getMinutes()
             onAccepted: root.finish(root._day, hour, minute)
-            onCancelled: root.close()
+            onCancelled: root.cancel()
         }
     }
 }

@@ -10,6 +10,7 @@ DialogFrame {
 
     title: qsTrId("search filters")
     acceptText: qsTrId("apply")
+    acceptEnabled: editor.valid
     onAccepted: {
         root.list.where = root.editor.values
         root.close()

@@ -9,6 +9,7 @@ FormField {
     property alias several: field.several
     property alias clearable: field.clearable
     property alias where: field.where
+    property alias emptyText: field.emptyText
     property alias nameOf: field.nameOf
     property alias addable: field.addable
     property alias buttons: field.tail ///< more of them in the field

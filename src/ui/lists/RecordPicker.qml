@@ -14,6 +14,7 @@ PickerField {
     property var records: [] ///< as maps
     property bool several: false
     property var where: ({}) ///< values that offered records have
+    property string emptyText: Object.keys(where).length > 0 ? qsTrId("none of them fits here") : qsTrId(list.kind.emptyText)
     property bool addable: true ///< new ones can be made here, by those who may
     property var nameOf: record => root.list.titleOf(record) ///< for records whose names lie in no field
     signal picked(records: var)
@@ -105,6 +106,7 @@ PickerField {
                 }
                 several: root.several
                 where: root.where
+                emptyText: root.emptyText
                 viewType: "list"
                 onViewTypeChosen: type => viewType = type
                 onOpened: id => {

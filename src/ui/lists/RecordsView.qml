@@ -25,7 +25,8 @@ FocusScope {
     property alias bar: bar       ///< for filters, preferences and more controls
     property int searchDelay: 0   ///< ms after the last key, for what is searched long or fast
     property string emptyIcon     ///< above what stands in place of records
-    property string emptyNote     ///< below the kind's `emptyText`
+    property string emptyText: qsTrId(list.kind.emptyText)
+    property string emptyNote     ///< below that
     property bool submits: false  ///< Enter in the search is told by `submitted` instead of leading to the records
     /// Whether its user is here. Each visit begins with an empty search; a page with tabs says that it lasts while they are changed.
     property bool visited: visible
@@ -47,7 +48,7 @@ FocusScope {
     readonly property string emptyReason: !supported ? qsTrId("unsupported view type") + " (ViewType." + viewType + ")."
         : filter.searchText !== "" ? Translator.filled(qsTrId("nothing found for {text}"), { text: filter.searchText })
         : bar.filtered ? qsTrId("nothing fits the filters")
-        : qsTrId(list.kind.emptyText)
+        : emptyText
     readonly property alias records: filter
 
     function ownLook(file: url): Component {
@@ -100,8 +101,11 @@ FocusScope {
             root.enterRows()
     }
 
-    /// At every visit, also when the page has stayed while others were shown.
+    /// At every visit, also when the page has stayed while others were shown. What was ticked in the last one is out of mind, and must not
+    /// be deleted with what is ticked now. The one record that a page shows the details of stays.
     function begin() {
+        if (root.several && root.selection === root.list.selection)
+            root.selection.clearSelection()
         bar.searchText = ""
         bar.searchFocus = true
         if (!root.list.loading)

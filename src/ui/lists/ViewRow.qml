@@ -20,7 +20,8 @@ T.ItemDelegate {
 
     readonly property int _count: view?.count ?? 0
 
-    /// A view that was empty uses what it had kept again without a word.
+    /// A GridView of Qt 6.4 keeps the cells of removed records and uses them again without a word: `pooled` and `reused` never come. Without
+    /// `reuseItems` it leaves places empty when many cells change at once.
     function reappear() {
         if (root.view?.itemAtIndex(root.position) === root)
             root.visible = true
