@@ -51,6 +51,11 @@ void handOut(Session &session, const PaidBill &paid, const std::optional<Documen
                           std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.printReceipt; });
     if (settings.printBillDirectly && isWanted)
         launch(print(session, paid.voucher ? QList{*paid.voucher, paid.bill} : QList{paid.bill}));
+}
+
+void tellBooked(Session &session, const PaidBill &paid)
+{
+    const Settings &settings = session.settings();
     if (!settings.showSuccessMessage)
         return;
     const QString label = QStringLiteral("%1 %2").arg(qtTrId("print"), qtTrId(rulesOf(paid.bill.type).labelKey));
