@@ -213,7 +213,7 @@ TEST_F(Day, TimeGoesOnFromNowOnceWhatWasDatedAheadIsDeleted)
     ShiftsRepository(worker).remove(ahead).waitForFinished();
     EXPECT_GT(openEnd(), nextYear) << "the wrong ones are still of this shift";
     run([&](DatabaseService &db) {
-        markDocuments(db, {wrong.bill.id, wrong.voucher->id}, true);
+        markDeleted(db, {wrong.bill.id, wrong.voucher->id});
         return 0;
     });
     const QDateTime end = openEnd();

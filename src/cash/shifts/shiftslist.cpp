@@ -56,7 +56,9 @@ QCoro::Task<> ShiftsList::doCloseShift(QDateTime now)
     if (!stored.isValid() || !isAllowed(QStringLiteral("canAddDocuments")))
         co_return;
     if (co_await whileAlive(this, Messages::instance()->ask(
-                                      {.text = qtTrId("Do you want to transfer money ?"), .icon = QStringLiteral("arrows-left-right")})))
+                                      {.text = qtTrId("Do you want to transfer money ?"),
+                                       .icon = QStringLiteral("arrows-left-right"),
+                                       .detail = qtTrId("a transfer counts in the new shift")})))
         transferMoney();
 }
 
