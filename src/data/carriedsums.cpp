@@ -41,16 +41,15 @@ static constexpr std::pair<const char *, const char *> tables[] = {
 struct Watched
 {
     const char *table, *columns, *outdated;
-    const char *replaced = "id = new.id"; ///< the rows that a new one may push out; the engine says nothing of them
-    const char *outdatedByLoss = "";      ///< more of it, for a row that is changed or deleted
+    const char *outdatedByLoss = ""; ///< more of it, for a row that is changed or deleted
+    const char *outdatedByGain = ""; ///< more of it, for a new row
 };
 static constexpr Watched watchedTables[] = {
     {"Documents", "id, type, date, inventoryDate, submittedAt, deletedAt, inventory, client, discount, toFundAccount",
      R"(
     DELETE FROM CarriedStock WHERE item IN (SELECT itemId FROM DocumentItems WHERE documentId = $.id) AND upTo > $.id;
     DELETE FROM CarriedClients WHERE client = $.client AND upTo > $.submittedAt;
-    DELETE FROM CarriedAccounts WHERE upTo > $.submittedAt AND EXISTS (SELECT 1 FROM Payments WHERE voucherId = $.id);)",
-     "id = new.id OR number = new.number AND type = new.type"},
+    DELETE FROM CarriedAccounts WHERE upTo > $.submittedAt AND EXISTS (SELECT 1 FROM Payments WHERE voucherId = $.id);)"},
     {"DocumentItems", "id, itemId, documentId, inventory, quantity, effectivePrice, discount", R"(
     DELETE FROM CarriedStock WHERE item = $.itemId AND upTo > $.documentId;
     DELETE FROM CarriedClients WHERE client = (SELECT client FROM Documents WHERE id = $.documentId)
@@ -58,8 +57,13 @@ static constexpr Watched watchedTables[] = {
     {"ItemPrices", "id, \"value\", discount, itemId", R"(
     DELETE FROM CarriedClients WHERE client = (SELECT client FROM Documents WHERE id = (SELECT documentId FROM DocumentItems WHERE id = $.itemId))
         AND upTo > (SELECT submittedAt FROM Documents WHERE id = (SELECT documentId FROM DocumentItems WHERE id = $.itemId));)",
-     "id = new.id", R"(
-    DELETE FROM CarriedClients WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE client = '');)"}, // see CarryingClients
+     // A price that others use, too: see CarryingClients. One that comes back to its owner may be such; a new line gets its own before it
+     // is there itself.
+     R"(
+    DELETE FROM CarriedClients WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE client = '');)",
+     R"(
+    DELETE FROM CarriedClients WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE client = '') AND
+        (EXISTS (SELECT 1 FROM Items WHERE id = new.itemId) OR EXISTS (SELECT 1 FROM DocumentItems WHERE id = new.itemId));)"},
     {"Payments", "id, \"value\", fundAccount, voucherId", R"(
     DELETE FROM CarriedClients WHERE client = (SELECT client FROM Documents WHERE id = $.voucherId)
         AND upTo > (SELECT submittedAt FROM Documents WHERE id = $.voucherId);
@@ -81,15 +85,14 @@ static QMap<QByteArray, QByteArray> makeParts()
     for (const Watched &watched : watchedTables) {
         const auto outdatedBy = [&](const char *row) { return QByteArray(watched.outdated).replace('$', row); };
         const QByteArray byLoss = outdatedBy("old") + watched.outdatedByLoss;
-        addTrigger(watched, "insert", "AFTER INSERT", "\nBEGIN" + outdatedBy("new"));
+        addTrigger(watched, "insert", "AFTER INSERT", "\nBEGIN" + outdatedBy("new") + watched.outdatedByGain);
         addTrigger(watched, "delete", "AFTER DELETE", "\nBEGIN" + byLoss);
         addTrigger(watched, "update", QByteArray("AFTER UPDATE OF ") + watched.columns, "\nBEGIN" + byLoss + outdatedBy("new"));
-        addTrigger(watched, "replace", "BEFORE INSERT",
-                   QByteArray("\nWHEN EXISTS (SELECT 1 FROM ") + watched.table + " WHERE " + watched.replaced + ")\nBEGIN" + everything);
     }
-    addTrigger(watchedTables[0], "renumber", "BEFORE UPDATE OF number",
-               "\nWHEN EXISTS (SELECT 1 FROM Documents WHERE number = new.number AND type = new.type AND id <> new.id)\nBEGIN" +
-                   everything);
+    // The table deletes the document whose number another one takes, and the engine says nothing of that.
+    for (const auto &[name, event] : {std::pair("replace", "BEFORE INSERT"), std::pair("renumber", "BEFORE UPDATE OF number, type")})
+        addTrigger(watchedTables[0], name, event,
+                   "\nWHEN EXISTS (SELECT 1 FROM Documents WHERE number = new.number AND type = new.type AND id <> new.id)\nBEGIN" + everything);
     return parts;
 }
 

@@ -66,7 +66,11 @@ DatabaseService::Connection DatabaseService::open(const QString &path, int flags
 {
     // Every connection belongs to one thread, and nobody asks how much memory is in use: without these locks threads don't wait.
     static const int withoutStatistics = sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0);
+    // Every small table that a query makes for itself, as for a list of ids, would else take 86 KB. Where the system gets them back each
+    // time, that takes ten times as long as the query.
+    static const int withoutRoomAhead = sqlite3_config(SQLITE_CONFIG_PAGECACHE, nullptr, 0, 0);
     Q_UNUSED(withoutStatistics)
+    Q_UNUSED(withoutRoomAhead)
     sqlite3 *raw = nullptr;
     const int result = sqlite3_open_v2(path.isEmpty() ? ":memory:" : QDir::toNativeSeparators(path).toUtf8().constData(), &raw,
                                        flags | SQLITE_OPEN_NOMUTEX, nullptr);

@@ -50,8 +50,9 @@ static QByteArray clientChangesSql(const QByteArray &asked, const QByteArray &wh
 
 /// Carries the balances of some clients forward.
 ///
-/// Lines have prices of their own. In old shops some name a price of the catalogue or of another line, and nobody could tell quickly whose
-/// balances change with it. A row without a client then says that every changed price takes away all these sums.
+/// Lines have prices of their own. In old shops some name a price of the catalogue or of another line, or one that is gone and may come
+/// back, and nobody could tell quickly whose balances change with it. A row without a client then says that every changed price takes away
+/// all these sums.
 class CarryingClients : public Carrying
 {
 public:
@@ -120,8 +121,8 @@ private:
         return !db.selectWithArguments("SELECT 1 FROM CarriedClients WHERE client = ''").next() && db.selectWithArguments(R"(
                     SELECT 1 FROM json_each(?1) AS asked CROSS JOIN Documents d ON d.client = asked.value AND d.submittedAt < ?2
                         AND d.submittedAt >= (SELECT ifnull(max(upTo), '') FROM CarriedClients WHERE client = asked.value AND isStep)
-                    CROSS JOIN DocumentItems l ON l.documentId = d.id CROSS JOIN ItemPrices p ON p.id = l.effectivePrice
-                    WHERE p.itemId <> l.id LIMIT 1)",
+                    CROSS JOIN DocumentItems l ON l.documentId = d.id LEFT JOIN ItemPrices p ON p.id = l.effectivePrice
+                    WHERE l.effectivePrice IS NOT NULL AND p.itemId IS NOT l.id LIMIT 1)",
                                                                                                                           m_clients, m_end)
                                                                                                        .next();
     }

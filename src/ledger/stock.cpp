@@ -42,11 +42,6 @@ static const QByteArray &isMovementSql()
                                   ") AND (?2 IS NULL OR " + timeSql + " < ?2)";
     return sql;
 }
-static const QByteArray &movementsSql()
-{
-    static const QByteArray sql = " FROM DocumentItems l JOIN Documents d ON d.id = l.documentId WHERE " + isMovementSql();
-    return sql;
-}
 
 /// Items that are asked for, each with the document before which its lines end.
 using AskedItems = QMap<QString, QString>;
@@ -291,48 +286,88 @@ static void addBalances(QList<StockMovement> &movements, double before)
     }
 }
 
-StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from,
-                              const QDateTime &to, Qt::SortOrder order, const std::optional<StockMovement> &last, int limit)
+/// Documents from `documentId` on, and what happened behind `moment`: all that an item's sum doesn't hold.
+struct BehindSum
+{
+    QString documentId = QStringLiteral(""), moment = QStringLiteral("");
+};
+
+/// The newest first, and at last what no sum holds: all.
+static QList<BehindSum> readBehindSums(DatabaseService &db, const QString &inventoryId, const QString &itemId)
+{
+    QList<BehindSum> places;
+    for (Statement row = db.selectWithArguments("SELECT upTo, latest FROM CarriedStock WHERE item IS ? AND inventory IS ? AND run IS NULL"
+                                                " ORDER BY upTo DESC",
+                                                itemId, inventoryId);
+         row.next();)
+        places.append({row.text(0), row.text(1)});
+    places.append(BehindSum());
+    return places;
+}
+
+/// A page of movements without their balances, in the order that is asked for. Documents have no order in time, so that all lines are read
+/// but those that a sum holds and that lie before the page.
+static QList<StockMovement> readMovements(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from,
+                                          const QDateTime &end, Qt::SortOrder order, const std::optional<StockMovement> &last, int limit)
 {
     const bool isForwards = order == Qt::AscendingOrder;
-    // ?3 is the item, ?4 the start of the period, ?5 the limit, ?6 the document behind which the history goes on.
+    // ?3 is the item, ?4 the start of the period, ?5 the limit, ?6 the document behind which the history goes on, ?7 and ?8 a BehindSum.
     const QByteArray sql = filledSql(R"(
         SELECT d.id, d.type, d.number, (SELECT name FROM Clients WHERE id = d.client), {time}, d.submittedAt, sum({change}) AS change,
             l.costPrice, max(l.rowid)
-        {movements} AND l.itemId IS ?3 AND (?4 IS NULL OR {time} >= ?4) AND
+        FROM DocumentItems l CROSS JOIN Documents d ON d.id = l.documentId
+        WHERE {isMovement} AND l.itemId IS ?3 AND l.documentId >= ?7 AND {moment} > ?8 AND (?4 IS NULL OR {time} >= ?4) AND
             (?6 IS NULL OR ({moment}, d.submittedAt, d.id) {behind} (SELECT {moment}, d.submittedAt, d.id FROM Documents d WHERE d.id = ?6))
         GROUP BY d.id HAVING {isCount} OR round(change, 6) != 0
         ORDER BY {moment} {direction}, d.submittedAt {direction}, d.id {direction} LIMIT ?5)",
-                                     {{"movements", movementsSql()},
+                                     {{"isMovement", isMovementSql()},
                                       {"change", changeSql()},
                                       {"moment", momentSql()},
                                       {"time", timeSql},
                                       {"isCount", isCountSql()},
                                       {"behind", isForwards ? ">" : "<"},
                                       {"direction", isForwards ? "ASC" : "DESC"}});
-    const QDateTime end = to.isValid() ? to.addMSecs(1) : to;
+    const QString start = isForwards && last ? toDateTimeText(last->date) : from.isValid() ? toDateTimeText(from) : QStringLiteral("");
+    const QList<BehindSum> places = readBehindSums(db, inventoryId, itemId);
     QList<StockMovement> movements;
-    for (Statement row = db.selectWithArguments(sql, inventoryId, end, itemId, from, limit, last ? last->documentId : QString());
-         row.next();) {
-        StockMovement movement;
-        readColumn(row, 0, movement.documentId);
-        readColumn(row, 1, movement.type);
-        if (!row.isNull(2))
-            readColumn(row, 2, movement.number);
-        readColumn(row, 3, movement.clientName);
-        readColumn(row, 4, movement.date);
-        readColumn(row, 5, movement.submittedAt);
-        readColumn(row, 6, movement.change);
-        readColumn(row, 7, movement.costPrice);
-        movements.append(movement);
+    for (qsizetype place = 0, step = 1;; place = std::min(place + step, places.size() - 1), step *= 2) {
+        const BehindSum &behind = places[place];
+        const bool holdsAll = behind.moment < start || place == places.size() - 1;
+        if (isForwards && !holdsAll)
+            continue;
+        movements.clear();
+        for (Statement row = db.selectWithArguments(sql, inventoryId, end, itemId, from, limit, last ? last->documentId : QString(),
+                                                    behind.documentId, behind.moment);
+             row.next();) {
+            StockMovement movement;
+            readColumn(row, 0, movement.documentId);
+            readColumn(row, 1, movement.type);
+            if (!row.isNull(2))
+                readColumn(row, 2, movement.number);
+            readColumn(row, 3, movement.clientName);
+            readColumn(row, 4, movement.date);
+            readColumn(row, 5, movement.submittedAt);
+            readColumn(row, 6, movement.change);
+            readColumn(row, 7, movement.costPrice);
+            movements.append(movement);
+        }
+        if (holdsAll || movements.size() == limit)
+            return movements;
     }
+}
+
+StockHistory readStockHistory(DatabaseService &db, const QString &inventoryId, const QString &itemId, const QDateTime &from,
+                              const QDateTime &to, Qt::SortOrder order, const std::optional<StockMovement> &last, int limit)
+{
+    const QDateTime end = to.isValid() ? to.addMSecs(1) : to;
+    QList<StockMovement> movements = readMovements(db, inventoryId, itemId, from, end, order, last, limit);
 
     const auto stockBefore = [&](const QDateTime &time) { return readStock(db, inventoryId, {itemId}, time).value(itemId); };
     const auto isCount = [](const StockMovement &movement) { return rulesOf(movement.type).setsStock; };
     StockHistory history;
     if (!last && from.isValid())
         history.initial = stockBefore(from);
-    if (isForwards) {
+    if (order == Qt::AscendingOrder) {
         addBalances(movements, last ? last->balance : history.initial);
     } else {
         // What lies before a count follows from what was there before its time, as all else of that time stands behind the counts.

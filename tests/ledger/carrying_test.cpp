@@ -48,6 +48,15 @@ struct CarriedSums : testing::Test, ShopWithDocuments
         for (const FundOrder order : {FundOrder::OldestFirst, FundOrder::NewestFirst})
             for (const FundMovement &movement : readFundHistory(db, drawer.id, {.from = time}, order, {}, 3).movements)
                 found.append(movement.documentId + QString(" %1").arg(movement.balance, 0, 'f', 3));
+        for (const Qt::SortOrder order : {Qt::AscendingOrder, Qt::DescendingOrder})
+            for (const QDateTime &from : {QDateTime(), time}) {
+                std::optional<StockMovement> last;
+                for (int page = 0; page < 3; ++page)
+                    for (const StockMovement &movement : readStockHistory(db, store.id, items[0], from, {}, order, last, 4).movements) {
+                        found.append(movement.documentId + QString(" %1").arg(movement.balance, 0, 'f', 3));
+                        last = movement;
+                    }
+            }
         found.sort();
         return found;
     }
@@ -89,6 +98,8 @@ struct CarriedSums : testing::Test, ShopWithDocuments
         if (rules.party == DocumentParty::FundAccount)
             document.toFundAccount = upTo(2) ? drawer : safe;
         isDraft = !document.submittedAt.isValid() && upTo(8) == 0;
+        if (upTo(5) == 0) // made on another computer, or while the clock was wrong
+            document.id = anyId("Documents") + QString::number(hours);
         add(document);
     }
 
@@ -109,22 +120,21 @@ struct CarriedSums : testing::Test, ShopWithDocuments
             "UPDATE Payments SET fundAccount = $account, value = value + 1 WHERE id = $payment",
             "INSERT INTO DocumentItems (id, itemId, name, costPrice, quantity, inventory, documentId) VALUES ($new, $item, '', 0, 3, $store, $document)",
             "INSERT INTO Payments (id, value, method, fundAccount, voucherId) SELECT $new, 7, method, $account, voucherId FROM Payments WHERE id = $payment",
-            // The table deletes the row whose number, or id, another one takes.
+            // Old shops have lines with a price of the catalogue.
+            "UPDATE DocumentItems SET effectivePrice = (SELECT defaultSalePrice FROM Items WHERE id = $item) WHERE documentId = $document",
+            "UPDATE ItemPrices SET value = value + 1 WHERE itemId = $item",
+            // The table deletes the document whose number another one takes.
             "INSERT INTO Documents (id, number, type, date) SELECT $new, number, type, date FROM Documents WHERE id = $document",
-            "UPDATE OR REPLACE Documents SET number = (SELECT max(number) FROM Documents d WHERE d.type = Documents.type) WHERE id = $document",
-            "INSERT OR REPLACE INTO DocumentItems (id, itemId, name, costPrice, quantity, inventory, documentId) VALUES ($line, $item, '', 0, 3, $store, $document)",
-            "INSERT OR REPLACE INTO Payments (id, value, method, fundAccount, voucherId) SELECT id, 7, method, $account, $document FROM Payments WHERE id = $payment",
-            "INSERT OR REPLACE INTO ItemPrices (id, priceId, value, itemId) SELECT id, priceId, 5, $line FROM ItemPrices WHERE id = (SELECT effectivePrice FROM DocumentItems WHERE id = $line)"};
-        // Rows that are taken away, and put back later.
-        const QByteArray table = any(QByteArrayList{"Documents", "DocumentItems", "ItemPrices", "Payments"});
-        const QByteArray taken = "Taken" + table;
-        QByteArray sql = changes[upTo(int(std::size(changes)))];
-        if (upTo(3) == 0) {
+            "UPDATE Documents SET number = (SELECT min(number) FROM Documents d WHERE d.type = Documents.type) WHERE id = $document",
+            "UPDATE Documents SET number = (SELECT min(number) FROM Documents WHERE type = 'Sale'), type = 'Sale' WHERE id = $document"};
+        QByteArray sql = changes[changed++ % std::size(changes)];
+        if (upTo(3) == 0) { // rows that are taken away, and put back later
+            const QByteArray table = any(QByteArrayList{"Documents", "DocumentItems", "ItemPrices", "Payments", "Inventories"});
+            const QByteArray taken = "Taken" + table, some = table + " WHERE rowid % 10 = " + QByteArray::number(upTo(10));
             db.execute("CREATE TEMP TABLE IF NOT EXISTS " + taken + " AS SELECT * FROM " + table + " WHERE false");
-            sql = "INSERT OR IGNORE INTO " + table + " SELECT * FROM " + taken + "; DELETE FROM " + taken;
-            if (text("SELECT count(*) FROM " + taken) == "0")
-                sql = "INSERT INTO " + taken + " SELECT * FROM " + table + " WHERE rowid % 10 = 1; DELETE FROM " + table +
-                      " WHERE rowid % 10 = 1";
+            sql = text("SELECT count(*) FROM " + taken) == "0"
+                      ? "INSERT INTO " + taken + " SELECT * FROM " + some + "; DELETE FROM " + some
+                      : "INSERT OR IGNORE INTO " + table + " SELECT * FROM " + taken + "; DELETE FROM " + taken;
         }
         for (const auto &[name, value] :
              std::initializer_list<std::pair<const char *, QString>>{{"$document", anyId("Documents")},
@@ -141,6 +151,7 @@ struct CarriedSums : testing::Test, ShopWithDocuments
         db.executeBatch(sql);
     }
 
+    size_t changed = 0;
     QByteArray lastChange;
     std::mt19937 random{1};
     const QList<Item> goods{item("tea"), item("milk"), item("salt")};
@@ -152,11 +163,11 @@ TEST_F(CarriedSums, AnswerAsTheWholeHistoryDoes)
     for (int i = 0; i < 100; ++i)
         addAnything();
     int carried = 0;
-    for (int round = 0; round < 300; ++round) {
+    for (int round = 0; round < 500; ++round) {
         carryStockForward(db, items, 20);
         carryClientsForward(db, clients, 20);
         carryAccountsForward(db, 20);
-        upTo(6) ? changeAnything() : addAnything();
+        upTo(2) ? changeAnything() : addAnything();
         carried += text("SELECT (SELECT count(*) > 3 FROM CarriedStock) + (SELECT count(*) > 1 FROM CarriedClients) +"
                         " (SELECT count(*) > 2 FROM CarriedAccounts)")
                        .toInt();
