@@ -10,9 +10,9 @@ struct DocumentSummary : BaseRecord
     QString title;
     QDateTime date, submittedAt;
     QString authorName, clientName, toFundAccount;
-    double subtotal = 0; ///< before the discount of a bill
-    double total = 0;    ///< of a stock document, what its goods have cost
-    double paid = 0;     ///< of a bill
+    double subtotal = 0;  ///< before the discount of a bill
+    double total = 0;     ///< of a stock document, what its goods have cost
+    double paid = 0;      ///< of a bill
     bool isStray = false; ///< money that nobody has paid in or got, because the bills for it are deleted
     bool operator==(const DocumentSummary &) const = default;
 

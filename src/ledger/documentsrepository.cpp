@@ -294,8 +294,9 @@ QStringList readTied(DatabaseService &db, const QStringList &ids)
 
 QStringList readDeletedWith(DatabaseService &db, const QString &id)
 {
-    return readIds(db.selectWithArguments(
-        "SELECT id FROM Documents WHERE id = ?1 OR (id IN " TIED_SQL " AND deletedAt >= (SELECT deletedAt FROM Documents WHERE id = ?1))", id));
+    return readIds(db.selectWithArguments("SELECT id FROM Documents WHERE id = ?1 OR (id IN " TIED_SQL
+                                          " AND deletedAt >= (SELECT deletedAt FROM Documents WHERE id = ?1))",
+                                          id));
 }
 
 void restoreDocuments(DatabaseService &db, const QStringList &ids)

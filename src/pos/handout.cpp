@@ -34,9 +34,9 @@ static QString newsOf(const PaidBill &paid, const Settings &settings)
             {{QStringLiteral("amount"), money(paid.voucher ? figuresOf(*paid.voucher).total : figuresOf(paid.bill).total, settings)}}));
     if (paid.bill.client && unpaid != 0) {
         const bool isDebt = rulesOf(paid.bill.type).clientSign * unpaid < 0;
-        news.append(Translator::filled(isDebt ? qtTrId("{client} owes {amount} more") : qtTrId("{client} is owed {amount} more"),
-                                       {{QStringLiteral("client"), paid.bill.client->name},
-                                        {QStringLiteral("amount"), money(std::abs(unpaid), settings)}}));
+        news.append(Translator::filled(
+            isDebt ? qtTrId("{client} owes {amount} more") : qtTrId("{client} is owed {amount} more"),
+            {{QStringLiteral("client"), paid.bill.client->name}, {QStringLiteral("amount"), money(std::abs(unpaid), settings)}}));
     }
     return news.join(u'\n');
 }

@@ -99,7 +99,8 @@ TEST_F(Books, ExplainAllMoney)
             return std::tuple(readFundBalances(db), readClientBalances(db, {clients[0].id, clients[1].id}),
                               readShiftFigures(db, QDateTime::currentDateTime()).first());
         });
-        const double money = toAmount(lies.value(drawer.id) + lies.value(safe.id)), credit = owed.value(clients[0].id) + owed.value(clients[1].id);
+        const double money = toAmount(lies.value(drawer.id) + lies.value(safe.id)),
+                     credit = owed.value(clients[0].id) + owed.value(clients[1].id);
         ASSERT_EQ(shift.balance, money) << step;
         // What was sold and not given back is in the accounts, was spent, or is still owed.
         ASSERT_EQ(toAmount(shift[Sale].total - shift[SaleReturn].total), toAmount(money + shift.expenses - credit)) << step;

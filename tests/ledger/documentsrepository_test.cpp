@@ -341,9 +341,7 @@ TEST(Paying, GoesAndComesBackWithItsBill)
             return readDocumentPage(db, filter, 1).first();
         });
     };
-    const auto inDrawer = [&] {
-        return shop.run([&](DatabaseService &db) { return readFundBalances(db).value(shop.drawer.id); });
-    };
+    const auto inDrawer = [&] { return shop.run([&](DatabaseService &db) { return readFundBalances(db).value(shop.drawer.id); }); };
     const PaidBill cash = sell({});
     EXPECT_EQ(leftovers(cash.bill), QStringList{cash.voucher->id});
     EXPECT_EQ(leftovers(*cash.voucher), QStringList{cash.bill.id}) << "nobody owes it";

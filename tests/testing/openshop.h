@@ -145,7 +145,7 @@ public:
     Forms forms{nullptr};
     Session session{m_folders};
     DocumentsList *documents = nullptr;
-    int answer = 0; ///< to every question
+    int answer = 0;                                   ///< to every question
     std::function<int(const QVariantMap &)> answerTo; ///< where they get different ones
     QList<QVariantMap> questions;
     int dialogs = 0;

@@ -261,9 +261,10 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
     question.text = qtTrId("how is this bill settled?");
     question.icon = QStringLiteral("cash-register");
     question.title = documentTitle(document);
-    question.answers = {{.text = qtTrId("at the till"), .icon = QStringLiteral("cash-register"), .colour = QStringLiteral("good"), .enter = true},
-                        {.text = qtTrId("on a client's account"), .icon = QStringLiteral("user"), .colour = QStringLiteral("primary")},
-                        {.text = qtTrId("cancel"), .harmless = true}};
+    question.answers = {
+        {.text = qtTrId("at the till"), .icon = QStringLiteral("cash-register"), .colour = QStringLiteral("good"), .enter = true},
+        {.text = qtTrId("on a client's account"), .icon = QStringLiteral("user"), .colour = QStringLiteral("primary")},
+        {.text = qtTrId("cancel"), .harmless = true}};
     const Messages::Reply reply = co_await whileAlive(&documents(), Messages::instance()->choose(question));
     if (reply.answer == Cancel)
         throw GivenUp();
