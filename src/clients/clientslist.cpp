@@ -56,8 +56,8 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
         if (reply.answer == Cancel)
             co_return;
         if (reply.answer == Yes) {
-            co_await whileAlive(
-                this, m_clients.worker().runOnDatabaseWorker([documents](DatabaseService &db) { markDocuments(db, documents, true); }));
+            co_await whileAlive(this,
+                                m_clients.worker().runOnDatabaseWorker([documents](DatabaseService &db) { markDeleted(db, documents); }));
             m_documents.refresh(documents);
         }
     }

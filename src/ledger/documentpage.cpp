@@ -90,7 +90,10 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
         typesSql([](const DocumentRules &rules) { return rules.rows == DocumentRows::StockLines; }) + " THEN (SELECT sum(" +
         amountSql("l.costPrice * l.quantity") + ") FROM DocumentItems l WHERE l.documentId = d.id)" + " ELSE (SELECT sum(" + lineNetSql() +
         ") FROM DocumentItems l " + priceOfLineSql +
-        " WHERE l.documentId = d.id) END, (SELECT sum(value) FROM PaymentsDetails WHERE referenceId = d.id)"
+        " WHERE l.documentId = d.id) END, (SELECT sum(detail.value) FROM PaymentsDetails detail JOIN Payments ON Payments.id = paymentId"
+        " JOIN Documents voucher ON voucher.id = voucherId WHERE referenceId = d.id AND voucher.deletedAt IS NULL),"
+        " d.client IS NULL AND (SELECT min(bill.deletedAt IS NOT NULL) FROM Payments JOIN PaymentsDetails ON paymentId = Payments.id"
+        " JOIN Documents bill ON bill.id = referenceId WHERE voucherId = d.id)"
         " FROM (SELECT Documents.rowid AS place, Documents.* FROM Documents";
     const QByteArray tail =
         " ORDER BY Documents.date DESC, Documents.rowid DESC LIMIT " + QByteArray::number(limit) + " OFFSET " + QByteArray::number(offset) +
@@ -117,6 +120,7 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
         document.subtotal = sum.gross;
         document.total = sum.net;
         document.paid = toAmount(row.real(12));
+        document.isStray = row.integer(13) != 0;
         documents.append(document);
     }
     return documents;

@@ -10,9 +10,10 @@ struct DocumentSummary : BaseRecord
     QString title;
     QDateTime date, submittedAt;
     QString authorName, clientName, toFundAccount;
-    double subtotal = 0; ///< before the discount of a bill
-    double total = 0;    ///< of a stock document, what its goods have cost
-    double paid = 0;     ///< of a bill
+    double subtotal = 0;  ///< before the discount of a bill
+    double total = 0;     ///< of a stock document, what its goods have cost
+    double paid = 0;      ///< of a bill
+    bool isStray = false; ///< money that nobody has paid in or got, because the bills for it are deleted
     bool operator==(const DocumentSummary &) const = default;
 
     static constexpr const char *table = "Documents";
@@ -22,7 +23,8 @@ struct DocumentSummary : BaseRecord
         field("date", &DocumentSummary::date), field("submittedAt", &DocumentSummary::submittedAt),
         field("authorName", &DocumentSummary::authorName, MapOnly), field("clientName", &DocumentSummary::clientName, MapOnly),
         field("toFundAccount", &DocumentSummary::toFundAccount, MapOnly), field("subtotal", &DocumentSummary::subtotal, MapOnly),
-        field("total", &DocumentSummary::total, MapOnly), field("paid", &DocumentSummary::paid, MapOnly));
+        field("total", &DocumentSummary::total, MapOnly), field("paid", &DocumentSummary::paid, MapOnly),
+        field("isStray", &DocumentSummary::isStray, MapOnly));
 };
 
 /// The conditions of a filter on the table Documents.

@@ -1,5 +1,6 @@
 #include "ledger/documentsrepository.h"
 #include "data/writerecords.h"
+#include "ledger/ledgersql.h"
 #include "ledger/shifts.h"
 #include "records/documentfigures.h"
 
@@ -25,10 +26,31 @@ static void addItems(DatabaseService &db, QList<Document> &documents)
         }
 }
 
+/// What a bill that counts was paid by a voucher that no longer does, it wasn't.
+static void dropUndonePayments(DatabaseService &db, QList<Document> &documents)
+{
+    QStringList paid;
+    for (const Document &document : std::as_const(documents))
+        if (!document.paymentDetails.isEmpty() && !document.deletedAt.isValid())
+            paid.append(document.id);
+    if (paid.isEmpty())
+        return;
+    QSet<QString> undone;
+    for (Statement row = db.selectWithArguments(
+             "SELECT detail.id FROM PaymentsDetails detail JOIN Payments ON Payments.id = paymentId JOIN Documents voucher ON"
+             " voucher.id = voucherId WHERE referenceId IN (SELECT value FROM json_each(?)) AND voucher.deletedAt IS NOT NULL",
+             paid);
+         row.next();)
+        undone.insert(row.text(0));
+    for (Document &document : documents)
+        document.paymentDetails.removeIf([&](const PaymentDetail &detail) { return undone.contains(detail.id); });
+}
+
 QList<Document> readDocuments(DatabaseService &db, const QStringList &ids)
 {
     QList<Document> documents = readByIds<Document>(db, ids);
     addItems(db, documents);
+    dropUndonePayments(db, documents);
     const PagePlaces places(documents);
     QList<Document> inOrder;
     for (const QString &id : ids)
@@ -243,10 +265,54 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     return paid;
 }
 
-void markDocuments(DatabaseService &db, const QStringList &ids, bool deleted)
+void markDeleted(DatabaseService &db, const QStringList &ids)
 {
-    db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND (deletedAt IS NULL) = ?",
-               deleted ? QDateTime::currentDateTime() : QDateTime(), ids, deleted);
+    db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND deletedAt IS NULL",
+               QDateTime::currentDateTime(), ids);
+}
+
+/// The vouchers that have paid the document ?1, and the bills that it has paid.
+#define TIED_SQL                                                                                                                           \
+    "(SELECT voucherId FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId WHERE referenceId = ?1"                               \
+    " UNION SELECT referenceId FROM Payments JOIN PaymentsDetails ON paymentId = Payments.id WHERE voucherId = ?1)"
+
+static QStringList readIds(Statement row)
+{
+    QStringList ids;
+    while (row.next())
+        ids.append(row.text(0));
+    return ids;
+}
+
+QStringList readTied(DatabaseService &db, const QStringList &ids)
+{
+    QStringList tied;
+    for (const QString &id : ids)
+        tied += readIds(db.selectWithArguments("SELECT id FROM Documents WHERE id IN " TIED_SQL, id));
+    return tied;
+}
+
+QStringList readDeletedWith(DatabaseService &db, const QString &id)
+{
+    return readIds(db.selectWithArguments("SELECT id FROM Documents WHERE id = ?1 OR (id IN " TIED_SQL
+                                          " AND deletedAt >= (SELECT deletedAt FROM Documents WHERE id = ?1))",
+                                          id));
+}
+
+void restoreDocuments(DatabaseService &db, const QStringList &ids)
+{
+    db.execute("UPDATE Documents SET deletedAt = NULL WHERE id IN (SELECT value FROM json_each(?))", ids);
+}
+
+QStringList readLeftovers(DatabaseService &db, const QString &id)
+{
+    return readIds(db.selectWithArguments(
+        "SELECT id FROM Documents d WHERE id IN " TIED_SQL " AND deletedAt IS NULL AND (client IS NULL OR type IN " +
+            typesSql(&DocumentRules::isVoucher) +
+            ") AND NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails ON paymentId = Payments.id JOIN Documents other ON"
+            " other.id = referenceId WHERE voucherId = d.id AND other.id <> ?1 AND other.deletedAt IS NULL)"
+            " AND NOT EXISTS (SELECT 1 FROM Expenses WHERE voucher = d.id)",
+        id));
 }
 
 QStringList readTouched(DatabaseService &db, const QStringList &documentIds)
@@ -275,7 +341,7 @@ QList<DocumentSummary> DocumentSummaries::readSome(DatabaseService &db, const QS
 
 std::optional<DocumentSummary> DocumentSummaries::remove(DatabaseService &db, const DocumentSummary &document) const
 {
-    markDocuments(db, {document.id}, true);
+    markDeleted(db, {document.id});
     const QList<DocumentSummary> left = readSome(db, {document.id});
     return left.isEmpty() ? std::nullopt : std::optional(left.first());
 }

@@ -13,7 +13,8 @@ struct PaidBill
 
 // What follows runs on the database worker, inside a task and so in its transaction.
 
-/// Documents with all that belongs to them, in the order of the ids. Those that are gone are left out.
+/// Documents with all that belongs to them, in the order of the ids. Those that are gone are left out, and so are the payments of a
+/// bill whose vouchers were deleted.
 QList<Document> readDocuments(DatabaseService &db, const QStringList &ids);
 
 /// Stores a new document with the next number of its type, or what was changed in one since it was `loaded`. The second of
@@ -28,8 +29,16 @@ void demandConfirmable(const Document &document);
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
                  const std::optional<Document> &loaded = {});
 
-/// Marks documents as deleted, or takes that back. `deleteRecord` erases one for good.
-void markDocuments(DatabaseService &db, const QStringList &ids, bool deleted);
+/// Marks documents as deleted.
+void markDeleted(DatabaseService &db, const QStringList &ids);
+/// A deleted document and the payment or the bill that went with it or after it. They come back together, and are erased together.
+QStringList readDeletedWith(DatabaseService &db, const QString &id);
+void restoreDocuments(DatabaseService &db, const QStringList &ids);
+
+/// The vouchers that have paid one of some bills, and the bills that one of some vouchers has paid.
+QStringList readTied(DatabaseService &db, const QStringList &ids);
+/// What says nothing without a document: payments of nothing else, and bills that it has paid and that no client owes.
+QStringList readLeftovers(DatabaseService &db, const QString &id);
 
 /// The items, the clients and the accounts whose figures documents count in, and the expenses that they pay.
 QStringList readTouched(DatabaseService &db, const QStringList &documentIds);

@@ -49,6 +49,11 @@ QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now)
     return toDateTimeText(now) > end ? now : behind(std::max(end, readLastConfirmation(db)));
 }
 
+bool isInClosedShift(DatabaseService &db, const QDateTime &confirmed)
+{
+    return confirmed.isValid() && toDateTimeText(confirmed) <= readLastEnd(db);
+}
+
 void returnToPresent(DatabaseService &db, const QDateTime &now)
 {
     QString last = readLastEnd(db);

@@ -25,6 +25,9 @@ QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now);
 /// The moment in which something is confirmed now: never in a shift that is closed.
 QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now);
 
+/// Whether what was confirmed then lies in a shift that is closed. Not so without a time.
+bool isInClosedShift(DatabaseService &db, const QDateTime &confirmed);
+
 /// Belongs behind the deletion of a shift. A clock that was a year ahead when it was closed has dated all ahead that was confirmed since;
 /// this takes place in the present again. What was made under the wrong clock itself stays, for the user to delete.
 void returnToPresent(DatabaseService &db, const QDateTime &now);

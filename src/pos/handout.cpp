@@ -34,9 +34,9 @@ static QString newsOf(const PaidBill &paid, const Settings &settings)
             {{QStringLiteral("amount"), money(paid.voucher ? figuresOf(*paid.voucher).total : figuresOf(paid.bill).total, settings)}}));
     if (paid.bill.client && unpaid != 0) {
         const bool isDebt = rulesOf(paid.bill.type).clientSign * unpaid < 0;
-        news.append(Translator::filled(isDebt ? qtTrId("{client} owes {amount} more") : qtTrId("{client} is owed {amount} more"),
-                                       {{QStringLiteral("client"), paid.bill.client->name},
-                                        {QStringLiteral("amount"), money(std::abs(unpaid), settings)}}));
+        news.append(Translator::filled(
+            isDebt ? qtTrId("{client} owes {amount} more") : qtTrId("{client} is owed {amount} more"),
+            {{QStringLiteral("client"), paid.bill.client->name}, {QStringLiteral("amount"), money(std::abs(unpaid), settings)}}));
     }
     return news.join(u'\n');
 }
@@ -51,6 +51,11 @@ void handOut(Session &session, const PaidBill &paid, const std::optional<Documen
                           std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.printReceipt; });
     if (settings.printBillDirectly && isWanted)
         launch(print(session, paid.voucher ? QList{*paid.voucher, paid.bill} : QList{paid.bill}));
+}
+
+void tellBooked(Session &session, const PaidBill &paid)
+{
+    const Settings &settings = session.settings();
     if (!settings.showSuccessMessage)
         return;
     const QString label = QStringLiteral("%1 %2").arg(qtTrId("print"), qtTrId(rulesOf(paid.bill.type).labelKey));

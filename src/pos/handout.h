@@ -3,6 +3,9 @@
 
 class Session;
 
-/// Does what follows when a bill is paid, or left unpaid, as the settings want it: tickets for the kitchen, papers, messages. None of
-/// it keeps the next bill waiting. `known` is the bill as the kitchen knows it.
+// What follows when a bill is paid, or left unpaid, as the settings want it. None of it keeps the next bill waiting.
+
+/// Tickets for the kitchen, which knows the bill as `known`, and papers.
 void handOut(Session &session, const PaidBill &paid, const std::optional<Document> &known);
+/// A message with a button that prints the bill.
+void tellBooked(Session &session, const PaidBill &paid);

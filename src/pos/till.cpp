@@ -255,8 +255,14 @@ QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Pay
         m_sinceBooked.start();
         emit booked();
     }
+    if (!session)
+        co_return;
+    handOut(*session, paid, known);
+    // What was scanned meanwhile comes to the next bill first: each new line takes the news about the last one away.
+    if (const OpenDocument *next = self ? m_documents.till()->current() : nullptr)
+        co_await m_documents.till()->settle(next->key());
     if (session)
-        handOut(*session, paid, known);
+        tellBooked(*session, paid);
 }
 
 QCoro::Task<> Till::doConfirm()

@@ -83,13 +83,23 @@ private:
         const QString createdBy = labelled(qtTrId("createdBy")), createdDate = labelled(qtTrId("createdDate"));
         return heading({documentTitleRow(qtTrId(m_rules.labelKey), isNumbered ? m_document.number : std::nullopt,
                                          isOrdered ? m_document.orderNumber : std::nullopt),
-                        gap(8), party(), gap(4),
+                        standing(), gap(8), party(), gap(4),
                         m_isRoll ? column({row({createdBy, stretch(), createdDate}), row({by, stretch(), date})})
                                  : row({createdBy + u' ' + by, stretch(), createdDate + u' ' + date}, Arrange::Start, {.size = 11}),
                         gap(4),
                         m_rules.hasLines()
                             ? row({labelled(qtTrId("Total items quantity")), gap(5), formatTrimmedDecimal(m_figures.quantity)})
                             : Block()});
+    }
+
+    /// Nobody may take a paper that doesn't count for one that does.
+    Block standing() const
+    {
+        const bool isDeleted = m_document.deletedAt.isValid();
+        if (m_document.submittedAt.isValid() && !isDeleted)
+            return {};
+        const TextStyle style{.size = m_isRoll ? 13.0 : 16.0, .isBold = true, .align = Align::Centre};
+        return column({gap(4), box(text(isDeleted ? qtTrId("deleted") : qtTrId("draft"), style), {.border = 1})});
     }
 
     /// With whom, or where to.

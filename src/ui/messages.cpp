@@ -213,9 +213,9 @@ QFuture<bool> Messages::ask(const Question &question)
     return choose(question).then([](const Reply &reply) { return reply.answer == 0; });
 }
 
-QFuture<bool> Messages::askForDeletion(const QString &name)
+Messages::Question Messages::deletionOf(const QString &name)
 {
-    return ask({.text = Translator::filled(qtTrId("are_you_sure_delete"), {{QStringLiteral("item"), name}}), .icon = QStringLiteral("trash")});
+    return {.text = Translator::filled(qtTrId("are_you_sure_delete"), {{QStringLiteral("item"), name}}), .icon = QStringLiteral("trash")};
 }
 
 static Messages::Question questionOf(const QVariantMap &given)

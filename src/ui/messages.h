@@ -88,7 +88,8 @@ public:
     /// Asks a question and always answers it: closing it means the harmless answer, and so does the end of the program.
     QFuture<Reply> choose(const Question &question);
     QFuture<bool> ask(const Question &question); ///< whether the answer was the first one
-    QFuture<bool> askForDeletion(const QString &name); ///< of what goes
+    static Question deletionOf(const QString &name);
+    QFuture<bool> askForDeletion(const QString &name) { return ask(deletionOf(name)); }
     /// The same for QML, by the names of `Question`; an answer may be its text alone. The function gets what `Reply` has:
     ///
     ///     Messages.choose({ text: "round?", answers: ["Round Up", "Round Down"] }, answer => …)

@@ -55,7 +55,7 @@ TEST_F(ExpensesTest, MoneyIsSpentOnce)
     second.voucher = rent.id;
     EXPECT_EQ(save(second), refusal);
 
-    shop.documents.setDeleted({rent.id}, true).waitForFinished();
+    shop.documents.remove({rent.id}).waitForFinished();
     first.description = "of March";
     EXPECT_EQ(save(first), "") << "whatever has become of its voucher";
     const auto problem = [&](const Expense &expense) {

@@ -129,6 +129,13 @@ TEST_F(Day, AllFiguresOfAShiftAgree)
     ASSERT_EQ(open.size(), 2);
     EXPECT_EQ(open[0][Sale].total, 10);
     EXPECT_EQ(figures(yesterday.endDate)[0].balance, 100);
+
+    const auto deletedSince = [&](const Shift &shift) {
+        return run([&](DatabaseService &db) { return countDeletedSince(db, shift.endDate); });
+    };
+    documents.remove(run([&](DatabaseService &db) { return readDocumentIds(db, documentsOfShift(yesterday.endDate)); })).waitForFinished();
+    EXPECT_EQ(deletedSince(yesterday), 2) << "nobody knows why a paper from its end says something else";
+    EXPECT_EQ(deletedSince(today), 0);
 }
 
 TEST_F(Day, ShiftsAndTheirOrdersAreCounted)
@@ -213,7 +220,7 @@ TEST_F(Day, TimeGoesOnFromNowOnceWhatWasDatedAheadIsDeleted)
     ShiftsRepository(worker).remove(ahead).waitForFinished();
     EXPECT_GT(openEnd(), nextYear) << "the wrong ones are still of this shift";
     run([&](DatabaseService &db) {
-        markDocuments(db, {wrong.bill.id, wrong.voucher->id}, true);
+        markDeleted(db, {wrong.bill.id, wrong.voucher->id});
         return 0;
     });
     const QDateTime end = openEnd();

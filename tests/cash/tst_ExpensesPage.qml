@@ -12,6 +12,47 @@ UiTestCase {
     FocusScope { id: place; anchors.fill: parent; focus: true }
     Component { id: page; ExpensesPage { anchors.fill: parent; focus: true } }
 
+    function enterAmount() {
+        root.press("Enter the amount")
+        root.press("Cash")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Value")
+        root.write("12.5")
+        root.press("Confirm")
+        root.press("Continue") // the drawer is empty
+        tryVerify(() => root.isShown(qsTrId("confirm permanently?")))
+        root.press("Confirm")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Created at", "the form goes on to its next field")
+        tryVerify(() => (root.named("Amount (payment out)") as RecordPicker).text.includes("12.5"))
+        tryVerify(() => !root.isShown("Confirm")) // the voucher's dialog takes the clicks until it has gone
+    }
+    function test_noPaymentIsLeftBehind() {
+        const expenses = Session.lists.expenses
+        const documents = Session.lists.documents
+        createTemporaryObject(page, place)
+        const gone = []
+        const note = id => gone.push(id)
+        documents.edited.connect(note)
+
+        Forms.open(expenses, "", () => {}, { title: "Water" })
+        root.enterAmount()
+        root.press("Cancel")
+        root.named("The payment belongs to no expense now. Delete it?")
+        root.press("Yes")
+        tryVerify(() => gone.length === 1)
+
+        const saved = []
+        Forms.open(expenses, "", record => saved.push(record), { title: "Water" })
+        root.enterAmount()
+        root.press("Save")
+        tryVerify(() => saved.length === 1)
+        tryVerify(() => !root.isShown("Save"))
+        expenses.remove([saved[0].id])
+        root.named("Would you like to delete the voucher associated with the expense?")
+        root.press("Yes")
+        tryVerify(() => gone.length === 2)
+        compare(gone[1], saved[0].voucher)
+        documents.edited.disconnect(note)
+    }
     function test_expensesByCategory() {
         const expenses = Session.lists.expenses
         createTemporaryObject(page, place)
@@ -33,17 +74,7 @@ UiTestCase {
         const fuel = save(Session.lists.expenseCategories, { title: "Fuel", parent: car })
         const pay = values => {
             Forms.open(expenses, "", record => saved.push(record), values)
-            root.press("Enter the amount")
-            root.press("Cash")
-            tryVerify(() => window.activeFocusItem.Accessible.name === "Value")
-            root.write("12.5")
-            root.press("Confirm")
-            root.press("Continue") // the drawer is empty
-            tryVerify(() => root.isShown(qsTrId("confirm permanently?")))
-            root.press("Confirm")
-            tryVerify(() => window.activeFocusItem.Accessible.name === "Created at", "the form goes on to its next field")
-            tryVerify(() => (root.named("Amount (payment out)") as RecordPicker).text.includes("12.5"))
-            tryVerify(() => !root.isShown("Confirm")) // the voucher's dialog takes the clicks until it has gone
+            root.enterAmount()
             root.press("Save")
             tryVerify(() => !root.isShown("Save"))
         }

@@ -1,6 +1,7 @@
 #include "documents/bills/lineeditor.h"
 #include "documents/lists/documentactions.h"
 #include "ledger/stock.h"
+#include "records/documentfigures.h"
 #include "session/navigation.h"
 #include "testing/openshop.h"
 
@@ -20,6 +21,18 @@ struct DocumentActionsTest : testing::Test, OpenShop
         line.quantity = 1;
         sale.lines = {line};
         return sale;
+    }
+
+    /// In cash, as at the till.
+    PaidBill pay(const Document &sale)
+    {
+        return run([sale, by = Author(*session.user())](DatabaseService &db) {
+            const Payment payment{{},
+                                  figuresOf(sale).total,
+                                  readRecords<PaymentMethod>(db, "WHERE title = 'Cash'").first(),
+                                  readRecords<FundAccount>(db).first()};
+            return payBill(db, sale, {payment}, by);
+        });
     }
 
     DocumentActions actions;
@@ -74,6 +87,7 @@ TEST_F(DocumentActionsTest, ConfirmNothingThatNobodyOwes)
     const Item tea = add("Tea", 10);
     const QVariantMap ali{{"id", generateObjectId()}, {"name", "Ali"}};
     int confirmed = 0;
+    answerTo = [](const QVariantMap &question) { return question.value("answers").toList().size() == 3 ? 1 : 0; }; // on a client's account
     for (const DocumentType type : {DocumentType::Sale, DocumentType::SaleReturn, DocumentType::PurchaseReturn}) {
         edit = {}; // whoever is asked for the client gives up
         const Document draft = save(newSale(tea, type));
@@ -90,6 +104,66 @@ TEST_F(DocumentActionsTest, ConfirmNothingThatNobodyOwes)
     actions.confirmOpen(empty);
     ASSERT_TRUE(comes([&] { return messages.rowCount() == 1; }));
     EXPECT_EQ(rows("Documents"), confirmed);
+}
+
+TEST_F(DocumentActionsTest, TakeTheMoneyOfACopyAtTheTill)
+{
+    const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
+    const Document sale = pay(newSale(tea)).bill;
+    actions.copy(sale.id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    OpenDocument *copy = documents->opened()->current();
+    copy->increase(copy->lineAt(0));
+    ASSERT_EQ(quantities(copy), QList<double>{2});
+    const QString key = copy->key();
+    actions.confirmOpen(copy);
+    ASSERT_TRUE(comes([&] { return bill()->key() == key; }));
+    EXPECT_EQ(documents->opened()->count(), 0);
+    EXPECT_EQ(session.navigation()->section(), "posPage");
+    EXPECT_EQ(quantities(), QList<double>{2});
+    EXPECT_EQ(rows("Documents"), 2) << "the kitchen hears only of what is new at the till";
+
+    // A stored draft comes with what was changed in it.
+    Document draft = save(newSale(tea));
+    actions.edit(draft.id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    OpenDocument *open = documents->opened()->current();
+    open->increase(open->lineAt(0));
+    ASSERT_EQ(quantities(open), QList<double>{2});
+    actions.confirmOpen(open);
+    ASSERT_TRUE(comes([&] { return bill()->key() == draft.id; }));
+    EXPECT_EQ(quantities(), QList<double>{2});
+    EXPECT_FALSE(bill()->changed());
+}
+
+TEST_F(DocumentActionsTest, DeleteTheMoneyOfASaleWithIt)
+{
+    const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
+    const auto deleted = [&] { return rows("Documents WHERE deletedAt IS NOT NULL"); };
+    const PaidBill first = pay(newSale(tea)), second = pay(newSale(tea));
+    actions.remove(first.bill.id);
+    ASSERT_TRUE(comes([&] { return deleted() == 2; }));
+    EXPECT_EQ(questions.size(), 2);
+    actions.restore(first.bill.id);
+    ASSERT_TRUE(comes([&] { return deleted() == 0; }));
+
+    // Its shift is closed, and the money stays.
+    run([](DatabaseService &db) {
+        Shift shift;
+        shift.endDate = QDateTime::currentDateTime();
+        return insertRecord(db, shift);
+    });
+    questions.clear();
+    answerTo = [this](const QVariantMap &) { return questions.size() == 2 ? 1 : 0; };
+    actions.remove(second.bill.id);
+    ASSERT_TRUE(comes([&] { return deleted() == 1; }));
+    EXPECT_FALSE(questions[0].value("detail").toString().isEmpty()) << "figures that were printed change without a word";
+    questions.clear();
+    answerTo = {};
+    actions.erase(second.bill.id); // the last moment in which somebody knows what it has paid
+    ASSERT_TRUE(comes([&] { return rows("Documents") == 2; }));
+    EXPECT_EQ(questions.size(), 2);
+    EXPECT_EQ(deleted(), 0);
 }
 
 TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)

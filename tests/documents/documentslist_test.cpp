@@ -62,7 +62,7 @@ TEST_F(DocumentsListTest, TellsEveryViewWhatHappensToADocument)
 
     list->remove({loss.id});
     ASSERT_TRUE(comes([&] { return shown.rowCount() == 0; }));
-    launch(list->setDeleted(loss.id, false));
+    launch(list->restore(loss.id));
     ASSERT_TRUE(comes([&] { return shown.rowCount() == 1; }));
     launch(list->erase(loss.id));
     ASSERT_TRUE(comes([&] { return shown.rowCount() == 0; }));
@@ -95,7 +95,7 @@ TEST_F(DocumentsListTest, RenewsTheFiguresThatADocumentTouchesAndNoOthers)
     loss = await(list->saveDocument(loss));
     EXPECT_TRUE(asks({"tea"}));
     for (const bool isDeleted : {true, false, true}) {
-        launch(list->setDeleted(loss.id, isDeleted));
+        launch(isDeleted ? list->markDeleted({loss.id}) : list->restore(loss.id));
         EXPECT_TRUE(asks({"tea"}));
     }
     launch(list->erase(loss.id));

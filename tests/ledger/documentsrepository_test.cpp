@@ -1,6 +1,8 @@
+#include "ledger/balances.h"
 #include "ledger/ledgershop.h"
 #include "records/documentfigures.h"
 #include <QTemporaryDir>
+#include <QTest>
 #include <csignal>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -80,7 +82,7 @@ TEST(Documents, NumbersGoOnByTypeAndOrderNumbersBeginAnewAfterAShift)
     EXPECT_EQ(save(Sale), std::pair(3, 1));
 
     const Document last = shop.documents.save(shop.newBill()).result();
-    shop.documents.setDeleted({last.id}, true).waitForFinished();
+    shop.documents.remove({last.id}).waitForFinished();
     EXPECT_EQ(save(Sale), std::pair(5, 3)) << "the number of a deleted bill is not given again";
 }
 
@@ -131,12 +133,12 @@ TEST(Documents, AnOpenDocumentDoesNotUndoWhatHappenedToItMeanwhile)
     EXPECT_EQ(shop.documents.load({both.id}).result(), QList{both});
 
     // A list deletes it: what is typed here is refused until it is restored, and not lost.
-    shop.documents.setDeleted({both.id}, true).waitForFinished();
+    shop.documents.remove({both.id}).waitForFinished();
     Document later = both;
     later.notes = "later";
     expectFailure("document deleted meanwhile", [&] { shop.documents.save(later, both).result(); });
     EXPECT_TRUE(shop.documents.load({both.id}).result().first().deletedAt.isValid());
-    shop.documents.setDeleted({both.id}, false).waitForFinished();
+    shop.documents.restore(both.id).waitForFinished();
     const Document saved = shop.documents.save(later, both).result();
     EXPECT_EQ(saved.notes, "later");
 
@@ -318,6 +320,65 @@ TEST(Paying, LaterAddsToWhatWasPaid)
     voucher.payments.clear();
     shop.documents.save(voucher, *rest.voucher).waitForFinished();
     EXPECT_EQ(unpaidOf(shop.documents.load({debt.id}).result().first()), 4.5);
+}
+
+TEST(Paying, GoesAndComesBackWithItsBill)
+{
+    LedgerShop shop;
+    const auto sell = [&](const Maybe<Client> &client) {
+        Document bill = shop.newBill();
+        bill.client = client;
+        return shop.documents.pay(bill, {shop.payment(20), shop.payment(4.5)}, shop.seller).result();
+    };
+    const auto leftovers = [&](const Document &document) {
+        return shop.run([id = document.id](DatabaseService &db) { return readLeftovers(db, id); });
+    };
+    const auto summary = [&](const Document &document) {
+        return shop.run([id = document.id](DatabaseService &db) {
+            DocumentFilter filter;
+            filter.ids = {id};
+            filter.deletedStatus = DeletedStatus::NotSpecified;
+            return readDocumentPage(db, filter, 1).first();
+        });
+    };
+    const auto inDrawer = [&] { return shop.run([&](DatabaseService &db) { return readFundBalances(db).value(shop.drawer.id); }); };
+    const PaidBill cash = sell({});
+    EXPECT_EQ(leftovers(cash.bill), QStringList{cash.voucher->id});
+    EXPECT_EQ(leftovers(*cash.voucher), QStringList{cash.bill.id}) << "nobody owes it";
+    shop.documents.remove({cash.bill.id, cash.voucher->id}).waitForFinished();
+    EXPECT_EQ(inDrawer(), 0);
+    for (const Document &one : {cash.bill, *cash.voucher}) {
+        EXPECT_EQ(shop.documents.restore(one.id).result().size(), 2);
+        EXPECT_EQ(inDrawer(), 24.5);
+        shop.documents.remove({cash.bill.id, cash.voucher->id}).waitForFinished();
+    }
+    shop.documents.restore(cash.bill.id).waitForFinished();
+
+    // A payment that was wrong goes alone. What happens to its bill later doesn't bring it back.
+    shop.documents.remove({cash.voucher->id}).waitForFinished();
+    EXPECT_EQ(summary(cash.bill).paid, 0);
+    EXPECT_EQ(unpaidOf(shop.documents.load({cash.bill.id}).result().first()), 24.5);
+    QTest::qWait(2);
+    shop.documents.remove({cash.bill.id}).waitForFinished();
+    EXPECT_EQ(shop.documents.restore(cash.bill.id).result(), QStringList{cash.bill.id});
+    EXPECT_EQ(inDrawer(), 0);
+    shop.documents.restore(cash.voucher->id).waitForFinished();
+    EXPECT_FALSE(summary(*cash.voucher).isStray);
+    shop.documents.remove({cash.bill.id}).waitForFinished();
+    EXPECT_TRUE(summary(*cash.voucher).isStray) << "nothing says that this money has no bill";
+
+    // Of a client's bill the balance takes what is left.
+    const PaidBill owed = sell(Client{{}, "Ali"});
+    EXPECT_EQ(leftovers(owed.bill), QStringList{owed.voucher->id});
+    EXPECT_EQ(leftovers(*owed.voucher), QStringList());
+
+    // One payment for two bills stays until both go.
+    const PaidBill other = shop.documents.pay(shop.newBill(), {}, shop.seller).result();
+    shop.execute("INSERT INTO PaymentsDetails (id, value, paymentId, referenceId) VALUES ('x', 1, '" +
+                 owed.voucher->payments[0].id.toLatin1() + "', '" + other.bill.id.toLatin1() + "')");
+    EXPECT_EQ(leftovers(owed.bill), QStringList());
+    shop.documents.remove({other.bill.id}).waitForFinished();
+    EXPECT_EQ(leftovers(owed.bill), QStringList{owed.voucher->id});
 }
 
 TEST(Paying, KeepsTheClientWhoWasDeletedMeanwhile)

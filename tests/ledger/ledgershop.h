@@ -28,13 +28,24 @@ struct StoredDocuments
     {
         return worker.readOnDatabaseWorker([ids](DatabaseService &db) { return readDocuments(db, ids); });
     }
-    auto setDeleted(const QStringList &ids, bool deleted) const
+    auto remove(const QStringList &ids) const
     {
-        return worker.runOnDatabaseWorker([=](DatabaseService &db) { markDocuments(db, ids, deleted); });
+        return worker.runOnDatabaseWorker([=](DatabaseService &db) { markDeleted(db, ids); });
+    }
+    auto restore(const QString &id) const
+    {
+        return worker.runOnDatabaseWorker([=](DatabaseService &db) {
+            const QStringList ids = readDeletedWith(db, id);
+            restoreDocuments(db, ids);
+            return ids;
+        });
     }
     auto erase(const QString &id) const
     {
-        return worker.runOnDatabaseWorker([id](DatabaseService &db) { deleteRecord<Document>(db, id); });
+        return worker.runOnDatabaseWorker([id](DatabaseService &db) {
+            for (const QString &one : readDeletedWith(db, id))
+                deleteRecord<Document>(db, one);
+        });
     }
 
     DatabaseWorker &worker;

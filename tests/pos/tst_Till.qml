@@ -95,6 +95,26 @@ UiTestCase {
         compare(bill.key, key)
         bills.close(key)
     }
+    function test_tellsOfASaleWhenTheNextItemWasScannedMeanwhile() {
+        scanTea()
+        const key = bill.key
+        press("Pay with")
+        named("Split bill")
+        const cash = named("Cash") as TextField
+        tryVerify(() => cash.activeFocus)
+        write("10")
+        wait(100) // a pause between the last key and the code
+        Keyboard.scan("6001000000017")
+        wait(150)
+        press("Save")
+        tryVerify(() => bill.key !== key && bill.total === 10)
+        named("Print Sale bill")
+        wait(100)
+        verify(isShown("Print Sale bill"))
+        scanTea()
+        tryVerify(() => !isShown("Print Sale bill"), "it lies on the lines")
+        bills.close(bill.key)
+    }
     function test_aDoubleClickOpensOneBill() {
         doubleClick("Return")
         wait(0)

@@ -32,7 +32,7 @@ public:
         QObject::connect(&messages, &Messages::questionAsked, &messages, [this](int id, const QVariantMap &question) {
             questions.append(question);
             QMetaObject::invokeMethod(
-                &messages, [=, this] { messages.answer(id, answer); }, Qt::QueuedConnection);
+                &messages, [=, this] { messages.answer(id, answerTo ? answerTo(question) : answer); }, Qt::QueuedConnection);
         });
         QObject::connect(&forms, &Forms::requested, &forms, [this](int id, const QUrl &, const QVariant &properties) {
             ++dialogs;
@@ -145,7 +145,8 @@ public:
     Forms forms{nullptr};
     Session session{m_folders};
     DocumentsList *documents = nullptr;
-    int answer = 0; ///< to every question
+    int answer = 0;                                   ///< to every question
+    std::function<int(const QVariantMap &)> answerTo; ///< where they get different ones
     QList<QVariantMap> questions;
     int dialogs = 0;
     std::function<QVariant(Line)> edit; ///< what line editors answer; without one they are closed

@@ -7,6 +7,9 @@ import Talvoro.Ui
 RecordForm {
     id: root
 
+    readonly property var expenses: list
+    property var payments: [] ///< ids of those that it had or made: one that it leaves behind has spent money on nothing
+
     /// By which a payment is known: what it comes to, for those who may know that.
     function nameOf(payment: var): string {
         const name = DocumentTypes.titleOf(payment)
@@ -15,6 +18,8 @@ RecordForm {
 
     addTitle: qsTrId("add expense")
     editTitle: qsTrId("edit expense")
+    onClosed: root.expenses.askForUnused(root.payments)
+    Component.onCompleted: root.payments = [root.expenses.record(root.recordId).voucher ?? ""]
 
     FormText { key: "title"; title: qsTrId("title"); mandatory: true }
     FormPicker { key: "category"; title: qsTrId("category"); list: Session.lists.expenseCategories }
@@ -35,6 +40,7 @@ RecordForm {
             icon.name: "plus"
             text: qsTrId("enter the amount")
             onClicked: Forms.show("Documents/VoucherDialog", {}, record => {
+                root.payments.push(record.id)
                 voucher.edit(record.id)
                 date.focusEditor()
             })

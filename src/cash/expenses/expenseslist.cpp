@@ -55,7 +55,7 @@ ExpensesList::ExpensesList(const RecordKind &kind, Session &session)
         connect(this, change, this, &ExpensesList::renewCategories);
     connect(this, &RecordList::removed, this, [this](const QString &id) {
         if (const QString voucher = m_vouchers.take(id); !voucher.isEmpty())
-            perform(askForVoucher(voucher));
+            perform(DocumentsList::of(m_session).markDeleted({voucher}));
     });
 }
 
@@ -112,17 +112,29 @@ QCoro::Task<QVariantMap> ExpensesList::saveChanges(QVariantMap values, QVariantM
 
 QCoro::Task<> ExpensesList::doRemove(QStringList ids)
 {
-    if (!ids.isEmpty() && DocumentsList::of(m_session).canDelete()) {
-        const QFuture<QString> finding = m_expenses.ownVoucher(ids.first());
-        m_vouchers.insert(ids.first(), co_await whileAlive(this, finding));
+    for (const QString &id : std::as_const(ids))
+        m_vouchers.remove(id); // from an attempt that failed
+    if (DocumentsList::of(m_session).canDelete()) {
+        const ExpensesRepository::OwnVouchers own = co_await whileAlive(this, m_expenses.ownVouchers(ids));
+        Messages::Question question{.text = qtTrId("Would you like to delete the voucher associated with the expense?"),
+                                    .icon = QStringLiteral("files")};
+        if (own.isInClosedShift)
+            question.detail = qtTrId("figures of a closed shift will change");
+        if (!own.byExpense.isEmpty() && co_await whileAlive(this, Messages::instance()->ask(question)))
+            m_vouchers.insert(own.byExpense);
     }
     PagedList::remove(ids);
 }
 
-QCoro::Task<> ExpensesList::askForVoucher(QString id)
+QCoro::Task<> ExpensesList::doAskForUnused(QStringList vouchers)
 {
-    const QFuture<bool> asking = Messages::instance()->ask(
-        {.text = qtTrId("Would you like to delete the voucher associated with the expense?"), .icon = QStringLiteral("files")});
+    DocumentsList &documents = DocumentsList::of(m_session);
+    const QStringList unused = co_await whileAlive(this, m_expenses.unusedVouchers(vouchers));
+    if (unused.isEmpty() || !documents.canDelete())
+        co_return;
+    const QFuture<bool> asking = Messages::instance()->ask({.text = qtTrId("delete the payment without an expense?"),
+                                                            .icon = QStringLiteral("files"),
+                                                            .detail = qtTrId("its money would stay paid out")});
     if (co_await whileAlive(this, asking))
-        co_await DocumentsList::of(m_session).setDeleted(id, true);
+        co_await documents.markDeleted(unused);
 }

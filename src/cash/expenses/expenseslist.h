@@ -21,8 +21,11 @@ public:
     QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     /// Notes who has saved it.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
-    /// Asks behind the deletion what becomes of the first one's voucher.
+    /// Asks what becomes of their vouchers.
     void remove(const QStringList &ids) override { perform(doRemove(ids)); }
+
+    /// Asks what becomes of those of some vouchers that pay nothing, after a form that was closed without them.
+    Q_INVOKABLE void askForUnused(const QStringList &vouchers) { perform(doAskForUnused(vouchers)); }
 
     /// Those that have expenses: objects with `id` and `title`.
     QVariantList categories() const { return m_categories; }
@@ -38,11 +41,11 @@ protected:
 private:
     QCoro::Task<> readCategories();
     QCoro::Task<> doRemove(QStringList ids);
-    QCoro::Task<> askForVoucher(QString id);
+    QCoro::Task<> doAskForUnused(QStringList vouchers);
 
     Session &m_session;
     const ExpensesRepository &m_expenses;
     QVariantList m_categories;
     int m_readings = 0;                 ///< of the categories
-    QHash<QString, QString> m_vouchers; ///< of the expenses that are being deleted
+    QHash<QString, QString> m_vouchers; ///< that go with the expenses that are being deleted
 };

@@ -2,18 +2,25 @@
 #include "ledger/documentpage.h"
 #include "ledger/ledgersql.h"
 #include "ledger/names.h"
+#include "ledger/shifts.h"
 #include "records/money.h"
+
+/// Those of some vouchers that can pay an expense.
+static QStringList readUnused(DatabaseService &db, const QStringList &vouchers)
+{
+    DocumentFilter free;
+    free.ids = vouchers;
+    free.types = {DocumentType::PaymentOut};
+    free.onlyUnlinked = true;
+    return vouchers.isEmpty() ? QStringList() : readDocumentIds(db, free);
+}
 
 static void demandFreeVoucher(DatabaseService &db, const Expense &expense)
 {
     const bool isOwn = db.selectWithArguments("SELECT 1 FROM Expenses WHERE id = ? AND voucher = ?", expense.id, expense.voucher).next();
     if (isOwn || expense.voucher.isEmpty()) // whatever has become of it: the rest can be edited
         return;
-    DocumentFilter free;
-    free.ids = {expense.voucher};
-    free.types = {DocumentType::PaymentOut};
-    free.onlyUnlinked = true;
-    if (!documentWhere(free).select(db, "SELECT 1 FROM Documents").next())
+    if (readUnused(db, {expense.voucher}).isEmpty())
         throw Failure(QStringLiteral("voucher pays something else"));
 }
 
@@ -76,13 +83,24 @@ QFuture<QList<UsedCategory>> ExpensesRepository::usedCategories(const QObject *p
         page);
 }
 
-QFuture<QString> ExpensesRepository::ownVoucher(const QString &id) const
+QFuture<ExpensesRepository::OwnVouchers> ExpensesRepository::ownVouchers(const QStringList &ids) const
 {
-    return worker().runOnDatabaseWorker([id](DatabaseService &db) {
-        Statement row =
-            db.selectWithArguments("SELECT voucher FROM Expenses e JOIN Documents d ON d.id = voucher WHERE e.id = ? AND d.deletedAt IS"
-                                   " NULL AND NOT EXISTS (SELECT 1 FROM Expenses WHERE voucher = e.voucher AND id <> e.id)",
-                                   id);
-        return row.next() ? row.text(0) : QString();
+    return worker().runOnDatabaseWorker([ids](DatabaseService &db) {
+        OwnVouchers own;
+        for (Statement row = db.selectWithArguments(
+                 "SELECT e.id, d.id, d.submittedAt FROM Expenses e JOIN Documents d ON d.id = voucher WHERE e.id IN (SELECT value FROM"
+                 " json_each(?1)) AND d.deletedAt IS NULL AND NOT EXISTS (SELECT 1 FROM Expenses WHERE voucher = d.id AND id NOT IN"
+                 " (SELECT value FROM json_each(?1)))",
+                 ids);
+             row.next();) {
+            own.byExpense.insert(row.text(0), row.text(1));
+            own.isInClosedShift |= !row.isNull(2) && isInClosedShift(db, parseDateTimeText(row.text(2)));
+        }
+        return own;
     });
+}
+
+QFuture<QStringList> ExpensesRepository::unusedVouchers(const QStringList &ids) const
+{
+    return worker().runOnDatabaseWorker([ids](DatabaseService &db) { return readUnused(db, ids); });
 }

@@ -26,6 +26,14 @@ public:
     QFuture<QHash<QString, double>> voucherProblems(const QStringList &ids, const QObject *page) const;
     /// In the order of their first expenses.
     QFuture<QList<UsedCategory>> usedCategories(const QObject *page) const;
-    /// The id of the voucher that pays this expense and no other; empty when there is none, or it is deleted.
-    QFuture<QString> ownVoucher(const QString &id) const;
+
+    /// Vouchers that would pay nothing without some expenses.
+    struct OwnVouchers
+    {
+        QHash<QString, QString> byExpense;
+        bool isInClosedShift = false; ///< one of them
+    };
+    QFuture<OwnVouchers> ownVouchers(const QStringList &ids) const;
+    /// Those of some vouchers that pay neither a bill nor an expense.
+    QFuture<QStringList> unusedVouchers(const QStringList &ids) const;
 };

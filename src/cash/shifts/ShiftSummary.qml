@@ -83,6 +83,14 @@ FocusScope {
                             delegate: Label { required property string modelData; width: implicitWidth + 16; text: modelData; font.pixelSize: Theme.textSize; color: Theme.soft }
                         }
                     }
+                    Label {
+                        visible: holder.deletedSince > 0
+                        width: parent.width
+                        wrapMode: Text.Wrap
+                        text: Translator.filled(qsTrId("deleted since the shift was closed: {count}"), { count: holder.deletedSince })
+                        font { pixelSize: Theme.textSize; weight: Font.Bold }
+                        color: Theme.warn
+                    }
                     ShiftActions { width: parent.width; part: root.part; where: holder.whereDocuments(root.part?.userId ?? "") }
                     ShiftFigures { width: parent.width; part: root.part }
                 }

@@ -1,4 +1,5 @@
 #include "cash/shifts/shiftfigures.h"
+#include "ledger/documentpage.h"
 #include "ledger/figures.h"
 #include "ledger/names.h"
 
@@ -42,6 +43,17 @@ static void addMoney(ShiftFigures &figures, const MoneySum &sum, const QString &
         move(figures.transferred, account, -sum.value, -sum.value);
         move(figures.transferred, toAccount, sum.value, sum.value);
     }
+}
+
+int countDeletedSince(DatabaseService &db, const QDateTime &end)
+{
+    DocumentFilter deleted = documentsOfShift(end);
+    deleted.deletedStatus = DeletedStatus::Deleted;
+    Where where = documentWhere(deleted);
+    where.add("Documents.deletedAt > ?", end);
+    Statement row = where.select(db, "SELECT count(*) FROM Documents");
+    row.next();
+    return int(row.integer(0));
 }
 
 QList<ShiftFigures> readShiftFigures(DatabaseService &db, const QDateTime &end)

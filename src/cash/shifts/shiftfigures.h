@@ -37,3 +37,6 @@ struct ShiftFigures
 /// All together first, then each user with documents or expenses in the shift, whose end says which one it is. Runs on a thread of
 /// the database, inside a task.
 QList<ShiftFigures> readShiftFigures(DatabaseService &db, const QDateTime &end);
+
+/// How many documents of a closed shift were deleted after its end: they are missing in what was read then.
+int countDeletedSince(DatabaseService &db, const QDateTime &end);

@@ -65,11 +65,16 @@ QCoro::Task<> ShiftHolder::doLoad()
     if (!session.hasPermission(PermissionKey::canShowShiftsDetails))
         co_return;
     const QDateTime closed = m_end.isEmpty() ? QDateTime() : parseDateTimeText(m_end);
-    using Answer = std::pair<PeriodBounds, QList<ShiftFigures>>;
+    struct Answer
+    {
+        PeriodBounds bounds;
+        QList<ShiftFigures> figures;
+        int deletedSince = 0;
+    };
     const QFuture<Answer> reading = session.worker().readOnDatabaseWorker(
         [closed](DatabaseService &db) {
             const QDateTime end = closed.isValid() ? closed : readOpenShiftEnd(db, QDateTime::currentDateTime());
-            return Answer(readShiftBounds(db, end), readShiftFigures(db, end));
+            return Answer{readShiftBounds(db, end), readShiftFigures(db, end), closed.isValid() ? countDeletedSince(db, end) : 0};
         },
         request);
     const Outcome<Answer> answer = co_await outcomeOf(reading);
@@ -78,10 +83,11 @@ QCoro::Task<> ShiftHolder::doLoad()
     m_error = answer.error;
     m_parts.clear();
     if (m_error.isEmpty()) {
-        m_from = answer.value.first.from;
-        m_to = answer.value.first.to;
+        m_from = answer.value.bounds.from;
+        m_to = answer.value.bounds.to;
+        m_deletedSince = answer.value.deletedSince;
         QVariantList parts;
-        for (const ShiftFigures &part : answer.value.second)
+        for (const ShiftFigures &part : answer.value.figures)
             parts.append(toMap(part, session));
         m_parts = parts;
     }

@@ -20,6 +20,7 @@ class ShiftHolder : public QObject
     /// - `balance` and `accounts`, of all money together
     /// Accounts and methods are objects with `name` and `value`. Undefined until it was read.
     Q_PROPERTY(QVariant parts MEMBER m_parts NOTIFY changed)
+    Q_PROPERTY(int deletedSince MEMBER m_deletedSince NOTIFY changed) ///< documents that went after its end: see `countDeletedSince`
     Q_PROPERTY(QString error MEMBER m_error NOTIFY changed)
 public:
     explicit ShiftHolder(QObject *parent = nullptr);
@@ -41,6 +42,7 @@ private:
     QString m_end;
     QDateTime m_from, m_to;
     QVariant m_parts;
+    int m_deletedSince = 0;
     QString m_error;
     std::unique_ptr<QObject> m_request; ///< what a newer one replaces is no longer read
 };

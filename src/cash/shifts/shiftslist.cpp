@@ -55,8 +55,9 @@ QCoro::Task<> ShiftsList::doCloseShift(QDateTime now)
     const QVariant stored = co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Cash/CloseShiftDialog"), properties));
     if (!stored.isValid() || !isAllowed(QStringLiteral("canAddDocuments")))
         co_return;
-    if (co_await whileAlive(this, Messages::instance()->ask(
-                                      {.text = qtTrId("Do you want to transfer money ?"), .icon = QStringLiteral("arrows-left-right")})))
+    if (co_await whileAlive(this, Messages::instance()->ask({.text = qtTrId("Do you want to transfer money ?"),
+                                                             .icon = QStringLiteral("arrows-left-right"),
+                                                             .detail = qtTrId("a transfer counts in the new shift")})))
         transferMoney();
 }
 

@@ -32,7 +32,7 @@ QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
 }
 
 /// Somebody owes what was sold, and is owed what came back or was sent back, unless it is paid.
-static bool needsClient(const Document &document)
+bool needsClient(const Document &document)
 {
     const DocumentRules &rules = rulesOf(document.type);
     const bool isForClient = rules.isSaleOrReturn() || (rules.isBill() && rules.clientSign < 0);

@@ -13,6 +13,7 @@ RecordRow {
     readonly property bool inPicker: rows !== null && rows.selection !== rows.list.selection ///< where it is only chosen
     readonly property var standing: isDeleted ? { text: qsTrId("deleted"), icon: "x-circle", color: Theme.bad }
         : !isConfirmed ? { text: qsTrId("draft"), icon: "note-pencil", color: Theme.warn }
+        : model.isStray ? { text: qsTrId("bill deleted"), icon: "warning", color: Theme.warn }
         : !DocumentTypes.isBill(model.type) || model.total === 0 ? { text: qsTrId("submitted"), icon: "check-circle", color: Theme.good }
         : model.paid >= model.total ? { text: qsTrId("paid"), icon: "check-circle", color: Theme.good }
         : model.paid > 0 ? { text: qsTrId("partly paid"), icon: "hourglass-medium", color: Theme.warn }
@@ -62,7 +63,6 @@ RecordRow {
                 visible: amount.lowered
                 value: root.model.subtotal
                 places: 6
-                decimals: 3
                 struck: true
                 font.pixelSize: Theme.hintSize
                 color: root.selected ? Theme.primaryInk : Theme.bad
@@ -70,7 +70,6 @@ RecordRow {
             Figure {
                 value: root.model.total
                 places: 6
-                decimals: 3
                 font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
                 color: root.selected ? Theme.primaryInk : Theme.ink
             }

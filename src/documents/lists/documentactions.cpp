@@ -3,6 +3,7 @@
 #include "data/readrecords.h"
 #include "documents/bills/confirming.h"
 #include "ledger/balances.h"
+#include "ledger/shifts.h"
 #include "printing/printing.h"
 #include "records/recordjson.h"
 #include "session/navigation.h"
@@ -123,20 +124,55 @@ QCoro::Task<> DocumentActions::doCopy(QString id)
     documents().opened()->open(copy)->setOriginal(document);
 }
 
+/// What a deletion changes beside its document.
+struct Consequences
+{
+    QStringList leftovers; ///< see `readLeftovers`
+    bool isInClosedShift;
+};
+
+static QCoro::Task<Consequences> consequencesOf(Document document)
+{
+    co_return co_await whileAlive(&documents(), Session::instance()->worker().readOnDatabaseWorker([document](DatabaseService &db) {
+        return Consequences{readLeftovers(db, document.id), isInClosedShift(db, document.submittedAt)};
+    }));
+}
+
+/// Whether the payment of a bill goes with it, or the bill with its payment.
+static QCoro::Task<bool> askAboutLeftovers(Document document)
+{
+    const bool isVoucher = rulesOf(document.type).isVoucher();
+    const Messages::Question question{
+        .text = isVoucher ? qtTrId("delete its bill too?") : qtTrId("delete its payment too?"),
+        .icon = QStringLiteral("files"),
+        .detail = isVoucher         ? qtTrId("a bill that nobody owes would stay")
+                  : document.client ? qtTrId("money would stay on the client's account")
+                                    : qtTrId("money without a bill would stay"),
+    };
+    co_return co_await whileAlive(&documents(), Messages::instance()->ask(question));
+}
+
 QCoro::Task<> DocumentActions::doRemove(QString id)
 {
     DocumentsList &list = documents();
     demand(list.can(DocumentsList::Delete, false, false));
     const Document document = co_await load(id);
-    if (!co_await whileAlive(&list, Messages::instance()->askForDeletion(documentTitle(document))))
+    const Consequences consequences = co_await consequencesOf(document);
+    Messages::Question question = Messages::deletionOf(documentTitle(document));
+    if (consequences.isInClosedShift)
+        question.detail = qtTrId("figures of a closed shift will change");
+    if (!co_await whileAlive(&list, Messages::instance()->ask(question)))
         co_return;
-    co_await list.setDeleted(id, true);
+    QStringList ids{id};
+    if (!consequences.leftovers.isEmpty() && co_await askAboutLeftovers(document))
+        ids += consequences.leftovers;
+    co_await list.markDeleted(ids);
     close(list, id);
 }
 
 QCoro::Task<> DocumentActions::doRestore(QString id)
 {
-    co_await documents().setDeleted(id, false);
+    co_await documents().restore(id);
     Messages::instance()->showSuccessToast(qtTrId("Document restored successfully"), Messages::Footer());
 }
 
@@ -152,8 +188,12 @@ QCoro::Task<> DocumentActions::doErase(QString id)
         .detail = qtTrId("You will not be able to recover the document after deleting it"),
         .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))},
     };
-    if (co_await whileAlive(&list, Messages::instance()->ask(question)))
-        co_await list.erase(id);
+    if (!co_await whileAlive(&list, Messages::instance()->ask(question)))
+        co_return;
+    const Consequences consequences = co_await consequencesOf(document); // it may have been deleted without its payment
+    if (!consequences.leftovers.isEmpty() && list.canDelete() && co_await askAboutLeftovers(document))
+        co_await list.markDeleted(consequences.leftovers);
+    co_await list.erase(id);
 }
 
 QCoro::Task<> DocumentActions::doPreview(QString id)
@@ -209,12 +249,50 @@ QCoro::Task<> DocumentActions::doSaveOpen(QPointer<OpenDocument> open)
     Messages::instance()->showInfoFlash(qtTrId("saved as a draft"), Messages::Action());
 }
 
+/// Whether the money of a sale is taken at the till, as that of any other. Without it somebody has to owe the sale.
+static QCoro::Task<bool> askToPayAtTill(Document document)
+{
+    if (!rulesOf(document.type).isSaleOrReturn() || !needsClient(document) ||
+        !Session::instance()->navigation()->canOpen(QStringLiteral("posPage")))
+        co_return false;
+    demandConfirmable(document);
+    enum { AtTill, OnAccount, Cancel };
+    Messages::Question question;
+    question.text = qtTrId("how is this bill settled?");
+    question.icon = QStringLiteral("cash-register");
+    question.title = documentTitle(document);
+    question.answers = {
+        {.text = qtTrId("at the till"), .icon = QStringLiteral("cash-register"), .colour = QStringLiteral("good"), .enter = true},
+        {.text = qtTrId("on a client's account"), .icon = QStringLiteral("user"), .colour = QStringLiteral("primary")},
+        {.text = qtTrId("cancel"), .harmless = true}};
+    const Messages::Reply reply = co_await whileAlive(&documents(), Messages::instance()->choose(question));
+    if (reply.answer == Cancel)
+        throw GivenUp();
+    co_return reply.answer == AtTill;
+}
+
+static void payAtTill(const Document &bill)
+{
+    documents().handToTill(bill);
+    Session::instance()->navigation()->open(QStringLiteral("posPage"));
+}
+
 QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
 {
     if (!open->editable())
         co_return;
     const Document seen = open->document();
     demand(documents().canStore(seen, open->loaded(), true));
+    const bool isPaid = co_await whileAlive(open, askToPayAtTill(seen));
+    if (!open->editable())
+        co_return;
+    if (isPaid) {
+        Document bill = open->document();
+        if (open->stored())
+            bill = co_await store(open, bill); // with what was changed in the draft
+        payAtTill(bill);
+        co_return;
+    }
     const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(seen, open->lines().quantityTimes()));
     if (!agreed || !open->editable())
         co_return;
@@ -233,6 +311,10 @@ QCoro::Task<> DocumentActions::doConfirm(QString id)
     const Document document = co_await load(id);
     if (openAtTill(list, document))
         co_return;
+    if (co_await askToPayAtTill(document)) {
+        payAtTill(document);
+        co_return;
+    }
     const std::optional<Document> agreed = co_await whileAlive(&list, askToConfirm(document, {}));
     if (!agreed)
         co_return;

@@ -122,24 +122,54 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
     co_return paid;
 }
 
-QCoro::Task<> DocumentsList::setDeleted(QString id, bool deleted)
+/// Shows documents that were deleted or restored, and with them those that are paid or not paid by that.
+void DocumentsList::tellMarked(const Marked &marked)
 {
-    demand(!deleted || canDelete());
-    const QStringList touched = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
-        markDocuments(db, {id}, deleted);
-        return readTouched(db, {id});
-    }));
-    tell(touched, [&] { refresh({id}); });
+    QStringList shown = marked.ids + marked.tied;
+    shown.removeDuplicates();
+    tell(marked.touched, [&] { refresh(shown); });
+}
+
+QCoro::Task<> DocumentsList::markDeleted(QStringList ids)
+{
+    demand(canDelete());
+    tellMarked(co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([ids](DatabaseService &db) {
+        ::markDeleted(db, ids);
+        return Marked{ids, readTied(db, ids), readTouched(db, ids)};
+    })));
+}
+
+QCoro::Task<> DocumentsList::restore(QString id)
+{
+    tellMarked(co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
+        const QStringList ids = readDeletedWith(db, id);
+        restoreDocuments(db, ids);
+        return Marked{ids, readTied(db, ids), readTouched(db, ids)};
+    })));
 }
 
 QCoro::Task<> DocumentsList::erase(QString id)
 {
     demand(can(Erase, false, true));
-    const QStringList touched = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
-        const QStringList touched = readTouched(db, {id});
-        deleteRecord<Document>(db, id);
-        return touched;
+    const Marked gone = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
+        const QStringList ids = readDeletedWith(db, id);
+        const Marked gone{ids, {}, readTouched(db, ids)};
+        for (const QString &one : ids)
+            deleteRecord<Document>(db, one);
+        return gone;
     }));
-    take(id);
-    tell(touched, [&] { emit removed(id); });
+    for (const QString &one : gone.ids)
+        take(one);
+    tell(gone.touched, [&] {
+        for (const QString &one : gone.ids)
+            emit removed(one);
+    });
+}
+
+void DocumentsList::handToTill(const Document &bill)
+{
+    m_opened.close(bill.key);
+    till()->open(bill);
+    if (!bill.id.isEmpty())
+        keepDrafts(m_drafts + QStringList{bill.id});
 }

@@ -40,10 +40,14 @@ public:
     QCoro::Task<Document> saveDocument(Document document, std::optional<Document> loaded = {});
     /// Stores a bill as paid by these payments, of which the user is the author.
     QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
-    /// Marks a document as deleted, or takes that back.
-    QCoro::Task<> setDeleted(QString id, bool deleted);
-    /// Deletes for good what is marked as deleted.
+    /// Marks documents as deleted.
+    QCoro::Task<> markDeleted(QStringList ids);
+    /// Takes that back, with the payment or the bill that went with it.
+    QCoro::Task<> restore(QString id);
+    /// Deletes the same for good.
     QCoro::Task<> erase(QString id);
+    /// Hands a bill over to the till, as it is stored or new.
+    void handToTill(const Document &bill);
 
 private:
     Author user() const;
@@ -51,6 +55,11 @@ private:
     template <class Stored> using Change = std::pair<Stored, QStringList>;
     /// Emits what others follow the documents by.
     template <class Emission> void tell(const QStringList &touched, Emission emission);
+    struct Marked
+    {
+        QStringList ids, tied, touched;
+    };
+    void tellMarked(const Marked &marked);
     void tellStored(const Document &document, bool isNew, const QStringList &touched);
 
     // A bill that was sent to the kitchen is paid later: after the program has ended, or by another cashier.
