@@ -193,25 +193,26 @@ void carryStockForward(DatabaseService &db, const QStringList &itemIds, int rows
     carryForwardNow(db, sums);
 }
 
-/// When the lines since the last sums have become many, those of all items that have some are carried forward together.
+/// When the lines since the last sums have become many, all items that have any are carried forward together: in the whole shop's stock
+/// most lines are of goods that seldom move.
 static void carryWhatHasMoved(DatabaseService &db, const QStringList &itemIds)
 {
     if (!db.worker)
         return;
-    static constexpr int many = 256, some = 8;
+    static constexpr int many = 256;
     static const QByteArray lines =
         ", (SELECT count(*) FROM (SELECT 1 FROM DocumentItems WHERE itemId = asked.item AND documentId < ?2 AND"
         " documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE item = asked.item AND run IS NULL)"
         " LIMIT ?3)) AS lines FROM (SELECT ";
     static const QByteArray ofSome =
-                                "SELECT item" + lines + "value AS item FROM json_each(?1)) AS asked WHERE lines >= ?4 ORDER BY lines DESC",
+                                "SELECT item" + lines + "value AS item FROM json_each(?1)) AS asked WHERE lines > 0 ORDER BY lines DESC",
                             ofAll = "SELECT item" + lines +
-                                    "id AS item FROM Items WHERE ?1 IS NULL) AS asked WHERE lines >= ?4 ORDER BY lines DESC";
+                                    "id AS item FROM Items WHERE ?1 IS NULL) AS asked WHERE lines > 0 ORDER BY lines DESC";
     const QString end = readCarriedUpTo(db).id;
     QStringList moved;
     qint64 sum = 0;
-    for (Statement row = itemIds.isEmpty() ? db.selectWithArguments(ofAll, nullptr, end, many, some)
-                                           : db.selectWithArguments(ofSome, itemIds, end, many, some);
+    for (Statement row = itemIds.isEmpty() ? db.selectWithArguments(ofAll, nullptr, end, many)
+                                           : db.selectWithArguments(ofSome, itemIds, end, many);
          row.next(); sum += row.integer(1))
         moved.append(row.text(0));
     if (sum >= many)
