@@ -1,6 +1,10 @@
 # Warnings, and what keeps a build short: ccache, a linker that is fast, small debug information.
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Winvalid-pch)
 
+if(WIN32)
+    add_compile_definitions(NOMINMAX) # else its headers take std::min and std::max apart
+endif()
+
 find_program(CCACHE ccache)
 if(CCACHE)
     # Without the timestamp a precompiled header is the same file in every build folder, so ccache can answer.

@@ -1,12 +1,15 @@
 #include "base/datetimetext.h"
 #include "base/failure.h"
+#include "base/localtime.h"
 
 QString toDateTimeText(const QDateTime &time) { return time.toString(Qt::ISODateWithMs); }
 
 QDateTime parseDateTimeText(QStringView text)
 {
     const QDateTime time = QDateTime::fromString(text.toString(), Qt::ISODateWithMs);
-    if (!time.isValid())
+    if (time.isValid())
+        return time;
+    if (!time.date().isValid() || !time.time().isValid())
         throw Failure({Failure::key(QStringLiteral("Invalid date format")), Failure::fixed(QStringLiteral(" (%1)").arg(text))});
-    return time;
+    return localTime(time.date(), time.time());
 }

@@ -23,10 +23,9 @@ bool Translator::setLocale(const QString &locale)
 {
     if (!supportedLocales().contains(locale))
         return false;
-    if (locale == m_locale)
+    if (locale == this->locale())
         return true;
-    m_texts = std::make_shared<const QJsonObject>(readTexts(locale));
-    m_locale = locale;
+    m_language = std::make_shared<const Language>(Language{locale, readTexts(locale)});
     QLocale::setDefault(toQLocale(locale));
     QEvent change(QEvent::LanguageChange);
     QCoreApplication::sendEvent(QCoreApplication::instance(), &change);
@@ -61,18 +60,16 @@ static QString formFor(const QString &locale, int number)
 QString Translator::translate(const char *context, const char *key, const char *, int number) const
 {
     // Texts by key have no context. Of Qt's own texts only this one matters: it decides the direction of the application.
+    const std::shared_ptr<const Language> language = m_language;
     if (context && *context)
-        return qstrcmp(key, "QT_LAYOUT_DIRECTION")                      ? QString()
-               : toQLocale(m_locale).textDirection() == Qt::RightToLeft ? QStringLiteral("RTL")
-                                                                        : QStringLiteral("LTR");
-    const std::shared_ptr<const QJsonObject> texts = m_texts;
-    if (!texts)
-        return {};
+        return qstrcmp(key, "QT_LAYOUT_DIRECTION")                              ? QString()
+               : toQLocale(language->locale).textDirection() == Qt::RightToLeft ? QStringLiteral("RTL")
+                                                                                : QStringLiteral("LTR");
     const QString name = QString::fromUtf8(key);
-    if (const QString form = number < 0 ? QString() : formFor(m_locale, number); !form.isEmpty())
-        if (const QString text = texts->value(QStringLiteral("%1 (%2)").arg(name, form)).toString(); !text.isEmpty())
+    if (const QString form = number < 0 ? QString() : formFor(language->locale, number); !form.isEmpty())
+        if (const QString text = language->texts.value(QStringLiteral("%1 (%2)").arg(name, form)).toString(); !text.isEmpty())
             return text;
-    return texts->value(name).toString();
+    return language->texts.value(name).toString();
 }
 
 QString Translator::isolated(const QString &text) { return text.isEmpty() ? text : QChar(0x2068) + text + QChar(0x2069); }

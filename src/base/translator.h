@@ -20,7 +20,7 @@ public:
     static Translator &instance();
     explicit Translator(const QString &folder);
 
-    QString locale() const { return m_locale; }
+    QString locale() const { return m_language.load()->locale; }
     /// Switches texts, date and number rules, and the direction of reading unless that is forced
     /// (`QGuiApplication::setLayoutDirection`). False, and nothing changes, when the locale is not supported.
     Q_INVOKABLE bool setLocale(const QString &locale);
@@ -40,9 +40,13 @@ signals:
     void localeChanged();
 
 private:
+    struct Language
+    {
+        QString locale;
+        QJsonObject texts;
+    };
     QJsonObject readTexts(const QString &locale) const;
 
     const QString m_folder;
-    QString m_locale;
-    std::atomic<std::shared_ptr<const QJsonObject>> m_texts; ///< replaced whole: other threads may be reading
+    std::atomic<std::shared_ptr<const Language>> m_language{std::make_shared<const Language>()}; ///< replaced whole: other threads may be reading
 };

@@ -1,5 +1,6 @@
 #include "data/mediapath.h"
 #include "base/files.h"
+#include "platform/files.h"
 #include <QBuffer>
 #include <QDir>
 #include <QImageReader>
@@ -68,10 +69,12 @@ QString savePictureToPosFolder(const QString &pickedFile, const QString &picture
     const auto pathOf = [&](qint64 number) { return QStringLiteral("%1/%2.%3").arg(picturesFolder, QString::number(number), extension); };
     const QString target = pathOf(freeTimeNumber([&](qint64 number) { return QFile::exists(pathOf(number)); }));
     makeFolder(picturesFolder); // a shop of an older version may lack it
-    if (content.isEmpty())
+    if (content.isEmpty()) {
         copyFile(pickedFile, target);
-    else
+        syncFile(target); // the record that names it outlives a power cut
+    } else {
         replaceFile(target, content);
+    }
     return target;
 }
 

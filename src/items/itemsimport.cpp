@@ -14,15 +14,22 @@ static void rethrow(const std::exception_ptr &failure)
         std::rethrow_exception(failure);
 }
 
-/// Runs `work`, or reports why an item can't come in. An error that the next items would meet as well goes on.
+/// Whether a failure keeps out one item. The next ones would meet all others as well, and behind a full disk the engine has already
+/// undone what the task did before.
+static bool isOfItem(const Failure &failure)
+{
+    const auto ofDatabase = dynamic_cast<const DatabaseError *>(&failure);
+    return !ofDatabase || ofDatabase->code() == SQLITE_CONSTRAINT;
+}
+
+/// Runs `work`, or reports why an item can't come in.
 template <class Work> bool ItemsImport::attempt(const Entry &entry, Work work)
 {
     try {
         work();
         return true;
     } catch (const Failure &failure) {
-        const auto ofDatabase = dynamic_cast<const DatabaseError *>(&failure);
-        if (ofDatabase && ofDatabase->code() != SQLITE_CONSTRAINT)
+        if (!isOfItem(failure))
             throw;
         report.problems.append({entry.name, failure.message()});
         return false;
@@ -122,9 +129,11 @@ void ItemsImport::storeItems(DatabaseService &db, const QList<ReadItem> &items)
     try {
         store(items);
         return;
-    } catch (const Failure &) { // whose it is shows when they are alone
+    } catch (const Failure &failure) {
+        if (!isOfItem(failure))
+            throw;
     }
-    for (const ReadItem &one : items)
+    for (const ReadItem &one : items) // whose failure it is shows when they are alone
         if (!attempt(*one.entry, [&] { store({one}); }))
             m_unusedPictures += one.pictures;
 }

@@ -1,4 +1,5 @@
 #include "ledger/shifts.h"
+#include "base/localtime.h"
 
 #define SHIFT_START_SQL "(SELECT max(endDate) FROM Shifts WHERE endDate < ?)" ///< none: it reaches back to the first document
 const char inShiftSql[] = "Documents.submittedAt <= ? AND Documents.submittedAt > ifnull(" SHIFT_START_SQL ", '0')";
@@ -26,7 +27,7 @@ static QDateTime behind(const QString &text)
 {
     const QDateTime time = parseDateTimeText(text);
     const QDateTime next = QDateTime(time.date(), time.time(), Qt::UTC).addMSecs(1);
-    return QDateTime(next.date(), next.time());
+    return localTime(next.date(), next.time());
 }
 
 static QString readLastEnd(DatabaseService &db) { return readText(db.selectWithArguments("SELECT max(endDate) FROM Shifts")); }

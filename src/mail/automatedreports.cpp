@@ -1,6 +1,7 @@
 #include "mail/automatedreports.h"
 #include "base/datetimetext.h"
 #include "base/flow.h"
+#include "base/localtime.h"
 #include "base/outcome.h"
 #include "base/translator.h"
 #include "data/readrecords.h"
@@ -14,9 +15,9 @@ bool isDue(const QTime &time, const QDateTime &handled, const QDateTime &now)
 {
     if (!time.isValid())
         return false;
-    QDateTime last(now.date(), time);
+    QDateTime last = localTime(now.date(), time);
     if (last > now)
-        last = QDateTime(now.date().addDays(-1), time);
+        last = localTime(now.date().addDays(-1), time);
     return last > handled;
 }
 
@@ -82,7 +83,7 @@ QCoro::Task<> AutomatedReports::check()
         if (report.type == AutomatedReportType::Scheduled && isDue(report.scheduleTime, handled, now)) {
             if (!std::exchange(isAnyDue, true))
                 rememberHandled(); // before the first one is on its way: whatever happens now, none is sent twice
-            co_await whileAlive(this, send(report));
+            co_await whileAlive(this, send(report, shop));
         }
 }
 
@@ -158,9 +159,13 @@ QCoro::Task<> AutomatedReports::doSendTest()
 QCoro::Task<AutomatedReports::Sent> AutomatedReports::sendAll(std::function<bool(const AutomatedReport &)> isWanted)
 {
     Sent all;
-    for (const AutomatedReport &report : co_await whileAlive(this, read()))
+    const QString shop = m_shop;
+    const QList<AutomatedReport> reports = co_await whileAlive(this, read());
+    if (shop != m_shop)
+        throw GivenUp();
+    for (const AutomatedReport &report : reports)
         if (isWanted(report)) {
-            const Sent sent = co_await whileAlive(this, send(report));
+            const Sent sent = co_await whileAlive(this, send(report, shop));
             all.mails += sent.mails;
             all.isWhole = all.isWhole && sent.isWhole;
         }
@@ -174,7 +179,8 @@ static QString told(const char *key, const AutomatedReport &report, QVariantMap 
     return Translator::filled(qtTrId(key), more);
 }
 
-QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport report)
+/// Ends once another shop may be open: these people must not get its figures.
+QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport report, QString shop)
 {
     QStringList addresses;
     for (const AutomatedReportRecipient &recipient : report.recipients)
@@ -187,15 +193,17 @@ QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport repor
     Mail mail{.subject = report.messageTitle,
               .text = report.messageContent.isEmpty() ? qtTrId("automated_report_email_body") : report.messageContent,
               .isRightToLeft = QGuiApplication::layoutDirection() == Qt::RightToLeft};
-    mail.files = co_await whileAlive(this, makeFiles(report));
-    if (mail.files.isEmpty()) {
+    mail.files = co_await whileAlive(this, makeFiles(report, shop));
+    if (mail.files.isEmpty() && shop == m_shop) {
         Messages::instance()->showErrorToast(told("No PDFs generated for report", report));
         co_return {0, false};
     }
     sent.isWhole = mail.files.size() == report.reports.size();
     for (const QString &address : addresses) {
         mail.to = address;
-        const Outcome<void> outcome = co_await whileAlive(this, outcomeOf(Mailer::of(m_session).send(mail)));
+        Outcome<void> outcome{qtTrId("shop closed before sending")};
+        if (shop == m_shop)
+            outcome = co_await whileAlive(this, outcomeOf(Mailer::of(m_session).send(mail)));
         const QVariantMap more{{QStringLiteral("address"), address}, {QStringLiteral("error"), outcome.error}};
         if (outcome.error.isEmpty()) {
             ++sent.mails;
@@ -209,12 +217,16 @@ QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport repor
 }
 
 /// The reports as files. Those that are empty or can't be made are left out, and named.
-QCoro::Task<QList<Mail::File>> AutomatedReports::makeFiles(AutomatedReport report)
+QCoro::Task<QList<Mail::File>> AutomatedReports::makeFiles(AutomatedReport report, QString shop)
 {
     QList<Mail::File> files;
     QStringList leftOut, problems;
     for (const ReportKind kind : report.reports) {
-        const Outcome<QByteArray> pdf = co_await whileAlive(this, outcomeOf(m_make(kind)));
+        Outcome<QByteArray> pdf;
+        if (shop == m_shop)
+            pdf = co_await whileAlive(this, outcomeOf(m_make(kind)));
+        if (shop != m_shop)
+            co_return {};
         const QString name = enumText(kind);
         if (!pdf.value.isEmpty())
             files.append({QStringLiteral("%1_%2.pdf").arg(name).arg(QDateTime::currentMSecsSinceEpoch()), pdf.value});

@@ -87,8 +87,8 @@ private:
     QCoro::Task<> doShiftEnded();
     QCoro::Task<> doSendTest();
     QCoro::Task<Sent> sendAll(std::function<bool(const AutomatedReport &)> isWanted);
-    QCoro::Task<Sent> send(AutomatedReport report);
-    QCoro::Task<QList<Mail::File>> makeFiles(AutomatedReport report);
+    QCoro::Task<Sent> send(AutomatedReport report, QString shop);
+    QCoro::Task<QList<Mail::File>> makeFiles(AutomatedReport report, QString shop);
 
     Session &m_session;
     MakeReport m_make;

@@ -52,10 +52,10 @@ QCoro::Task<> Mailer::setAccount(MailAccount account, QString newPassword)
 {
     const QString before = secretName(this->account()), name = secretName(account), folder = m_session.folders().support;
     co_await whileAlive(this, m_thread.run([=] {
+        if (!newPassword.isEmpty()) // first: where it can't be kept, the account stays as it was, with its own
+            mailPlugin().keepSecret(folder, name, newPassword);
         if (before != name)
             mailPlugin().keepSecret(folder, before, {});
-        if (!newPassword.isEmpty())
-            mailPlugin().keepSecret(folder, name, newPassword);
     }));
     const QFuture<void> saving = m_session.prefs().set(accountKey(), QString::fromUtf8(toJson(account).toText()));
     emit accountChanged();

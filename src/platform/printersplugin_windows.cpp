@@ -103,6 +103,24 @@ private:
     HANDLE m_handle = nullptr;
 };
 
+/// Has pages of any size, which begin at the edge of the paper. Qt takes a layout as a whole only where the driver has a name for its
+/// size and its margins keep clear of what the printer doesn't reach; else receipts would end with the driver's usual paper.
+class PagesPrinter : public QPrinter
+{
+public:
+    explicit PagesPrinter(const QString &queue) : QPrinter(HighResolution)
+    {
+        setPrinterName(queue);
+        setFullPage(true);
+    }
+    bool setPageLayout(const QPageLayout &layout) override
+    {
+        const bool isTaken = setPageSize(layout.pageSize());
+        setPageMargins({}, QPageLayout::Point); // behind the size, with which Qt looks up where the printable area begins
+        return isTaken;
+    }
+};
+
 /// Talks to the Windows spooler. Pages are painted by the printer's own driver, which is told how large each of them is.
 class SpoolerPlugin : public QObject, public PrintersPlugin
 {
@@ -122,12 +140,10 @@ public:
     void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint) override
     {
         const std::optional<QMarginsF> edges = Queue(queue).edges(page);
-        QPrinter printer(QPrinter::HighResolution);
-        printer.setPrinterName(queue);
+        PagesPrinter printer(queue);
         if (!printer.isValid())
             throw failure(ERROR_INVALID_PRINTER_NAME);
         printer.setDocName(job);
-        printer.setFullPage(true);
         if (!paint(printer, edges))
             throw failure();
     }

@@ -37,6 +37,8 @@ public:
                 QTimer::singleShot(1000, sink, &QObject::deleteLater); // its buffer still holds the end of the sound
         });
         sink->start(samples);
+        if (sink->state() == QAudio::StoppedState) // the loudspeaker can't be opened, which changes no state
+            sink->deleteLater();
     }
 };
 

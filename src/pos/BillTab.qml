@@ -3,7 +3,8 @@ import QtQuick.Templates as T
 import Talvoro.Documents
 import Talvoro.Ui
 
-/// The tab of an open bill. That of the current one is a piece with its sheet. A double click edits what it says, as its button does.
+/// The tab of an open bill. That of the current one is a piece with its sheet. A double click edits what it says, as its button does,
+/// and so does Enter on the current one.
 T.TabButton {
     id: root
 
@@ -18,9 +19,13 @@ T.TabButton {
     hoverEnabled: true
     clip: true
     Accessible.name: text
-    Keys.forwardTo: PressOnEnter { button: root }
+    Keys.forwardTo: checked ? [] : [pressing]
+    Keys.onReturnPressed: root.editClicked()
+    Keys.onEnterPressed: root.editClicked()
     Keys.onDeletePressed: root.closeClicked()
     onDoubleClicked: root.editClicked()
+
+    PressOnEnter { id: pressing; button: root }
 
     background: Item {
         Sheet { visible: root.checked; anchors { fill: parent; bottomMargin: -radius } }

@@ -17,6 +17,7 @@ ButtonBase {
     focusPolicy: Qt.TabFocus // a click leaves it where codes are typed
     icon.color: kind === PayButton.Plain ? Theme.primary : textColor
     Accessible.description: keyName
+    onDoubleClicked: {} // else the second of two quick clicks would be one more, and open another bill
 
     Shortcut { sequence: root.keyName; enabled: root.visible && root.keyName !== ""; autoRepeat: false; onActivated: root.clicked() }
 

@@ -37,7 +37,8 @@ FocusScope {
         onBooked: {
             root.billWanted = false
             browser.bar.searchText = "" // the last code would hide the items from the next customer
-            browser.bar.focusSearch()
+            if (root.visible) // else the keys would leave the page that was opened meanwhile
+                browser.bar.focusSearch()
         }
     }
 

@@ -13,7 +13,9 @@
 #include "ui/forms.h"
 #include "ui/messages.h"
 #include <QCoroFuture>
+#include <QGuiApplication>
 #include <QKeySequence>
+#include <QStyleHints>
 
 /// Something that is done with the current bill. Until it ends nothing else begins with that, and what is picked is for the next one.
 class Till::Action
@@ -22,7 +24,7 @@ public:
     explicit Action(Till &till) : m_till(till), m_bills(till.m_documents.till())
     {
         const OpenDocument *current = m_bills->current();
-        m_bill = current ? m_bills->take(current->key()) : nullptr;
+        m_bill = current && !till.hasJustComeUp(*current) ? m_bills->take(current->key()) : nullptr;
         m_key = m_bill ? m_bill->key() : QString();
     }
     Action(const Action &) = delete;
@@ -233,6 +235,13 @@ QCoro::Task<> Till::doSubmitUnpaid()
     co_await book(action.document, action.known, {});
 }
 
+/// Whether a bill that waited for its money has taken the place of the last one by itself. Whoever presses a button twice, as many do,
+/// hasn't seen it yet.
+bool Till::hasJustComeUp(const OpenDocument &bill) const
+{
+    return bill.key() == m_next && m_sinceBooked.elapsed() < QGuiApplication::styleHints()->mouseDoubleClickInterval();
+}
+
 /// Goes on without the page.
 QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Payment> payments)
 {
@@ -241,6 +250,9 @@ QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Pay
     const PaidBill paid = co_await m_documents.pay(bill, payments, known);
     if (self) {
         m_documents.till()->close(bill.key);
+        const OpenDocument *next = m_documents.till()->current();
+        m_next = next && next->lineCount() > 0 ? next->key() : QString();
+        m_sinceBooked.start();
         emit booked();
     }
     if (session)

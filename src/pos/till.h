@@ -1,10 +1,12 @@
 #pragma once
 #include "records/document.h"
 #include <QCoroTask>
+#include <QElapsedTimer>
 #include <QVariant>
 #include <qqmlintegration.h>
 
 class DocumentsList;
+class OpenDocument;
 class Session;
 template <class Record> class ListHolder;
 
@@ -45,6 +47,7 @@ private:
     class Action;
 
     void showMethods();
+    bool hasJustComeUp(const OpenDocument &bill) const;
     QCoro::Task<> doPay(QString methodId);
     QCoro::Task<> doSubmitUnpaid();
     QCoro::Task<> doConfirm();
@@ -58,4 +61,6 @@ private:
     DocumentsList &m_documents;
     ListHolder<PaymentMethod> &m_allMethods;
     QVariant m_methods, m_defaultMethod;
+    QString m_next;              ///< key of the bill that came up when the last one was booked, unless it is empty
+    QElapsedTimer m_sinceBooked; ///< runs once there is one
 };

@@ -192,6 +192,8 @@ QCoro::Task<bool> Printing::saveAsFile(Printable printable, PrintStation station
 QCoro::Task<> Printing::openOutside(Printable printable, PrintStation station)
 {
     const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(printable, station));
+    if (!QFileInfo(m_opened.path()).isDir()) // the system tidies up what has lain among its temporary files for weeks
+        m_opened = QTemporaryDir();
     const QString file = co_await whileAlive(this, m_patientThread.run([make, folder = m_opened.path()] {
         const paper::Printout printout = make();
         const QString file = folder + u'/' + fileNameOf(printout);

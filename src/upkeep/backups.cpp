@@ -8,6 +8,7 @@
 #include <QCoroFuture>
 #include <QDir>
 #include <QPointer>
+#include <QThread>
 
 static const QString backupName = QStringLiteral("Backup-");
 static const QString unfinished = QStringLiteral(".part");
@@ -91,6 +92,8 @@ void Backups::schedulePeriodicAutoBackup()
 
 QCoro::Task<> Backups::makePeriodicBackup()
 {
+    if (std::exchange(m_isPeriodicUnderWay, true)) // a slow disk: they would pile up, and whoever closes the program would wait for all
+        co_return;
     const QPointer self = this;
     const QFuture<void> backup = makeBackupOfShops();
     QString problem;
@@ -102,6 +105,7 @@ QCoro::Task<> Backups::makePeriodicBackup()
     }
     if (!self)
         co_return;
+    m_isPeriodicUnderWay = false;
     const bool isNew = !problem.isEmpty() && !m_hasFailed;
     m_hasFailed = !problem.isEmpty();
     if (isNew)
@@ -228,6 +232,8 @@ QString Backups::writeAutomaticBackup(const QString &chosen, int maxNumber)
     keepNewest(
         folder, maxNumber, backup.damaged, [this](const QString &other) { return isOwn(other); },
         [this](const QString &database) {
+            if (!QFile::exists(database)) // the shop is younger
+                return false;
             const bool isGood = isWhole(database);
             addEmptyLogs(database);
             return isGood;
@@ -244,6 +250,16 @@ static qint64 nextNumber(const QString &folder)
     return std::max(QDateTime::currentMSecsSinceEpoch(), newest + 1);
 }
 
+/// On Windows no folder gets another name while somebody reads in it, and new files interest virus scanners and cloud drives.
+static void giveName(const QString &partial, const QString &target)
+{
+    for (int tries = 0; !QDir().rename(partial, target); ++tries) {
+        if (tries == 30)
+            throw pathFailure("folder cannot be made", target);
+        QThread::msleep(100);
+    }
+}
+
 Backups::Written Backups::writeBackup(const QString &kindFolder)
 {
     Written backup;
@@ -258,8 +274,7 @@ Backups::Written Backups::writeBackup(const QString &kindFolder)
     try {
         backup.damaged = copyFolderTree(m_folders.data, partial);
         replaceFile(partial + originFile, origin());
-        if (!QDir().rename(partial, target))
-            throw pathFailure("folder cannot be made", target);
+        giveName(partial, target);
     } catch (...) {
         setProgress(-1);
         QDir(partial).removeRecursively();

@@ -76,9 +76,10 @@ private:
     const ProgramFolders m_folders;
     Prefs &m_prefs;
     DatabaseWorker &m_worker;
-    QTimer m_timer;
+    QTimer m_timer{this};
     int m_progress = -1;
     bool m_isResting = false;
+    bool m_isPeriodicUnderWay = false;
     bool m_hasFailed = false; ///< the last periodic backup
     std::atomic_bool m_isEnding = false;
     BackgroundThread m_thread; // the last member: it ends before what its jobs use

@@ -4,6 +4,7 @@
 #include "base/objectid.h"
 #include "base/searchtext.h"
 #include "testing/printing.h"
+#include <QScopeGuard>
 #include <QSet>
 #include <gtest/gtest.h>
 #include <limits>
@@ -100,6 +101,19 @@ TEST(DateTimeText, ReadsWhatStoredFilesHold)
     EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030123"), time);
     EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030Z").timeSpec(), Qt::UTC);
     EXPECT_THROW(parseDateTimeText(u"yesterday"), Failure);
+}
+
+TEST(DateTimeText, ReadsWhatWasStoredInAnHourThatTheClockHasSkipped)
+{
+    const auto restore = qScopeGuard([zone = qgetenv("TZ"), isSet = qEnvironmentVariableIsSet("TZ")] {
+        isSet ? qputenv("TZ", zone) : qunsetenv("TZ");
+        tzset();
+    });
+    qputenv("TZ", "Africa/Cairo"); // had no such hour on that day, which shops there learned from an update
+    tzset();
+    EXPECT_EQ(toDateTimeText(parseDateTimeText(u"2024-04-26T00:15:00.250")), "2024-04-26T01:15:00.250");
+    EXPECT_EQ(toDateTimeText(parseDateTimeText(u"2024-04-25T23:59:59.999")), "2024-04-25T23:59:59.999");
+    EXPECT_THROW(parseDateTimeText(u"2024-04-26T25:15:00.000"), Failure);
 }
 
 TEST(SearchText, FindsUsualSpellings)

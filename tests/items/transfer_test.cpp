@@ -376,6 +376,39 @@ TEST(Transfer, UndoesAnUnfinishedImportAndNothingElse)
     EXPECT_THROW(to.db->inTransaction([&] { import.storeNext(*to.db); }), GivenUp) << "it has ended";
 }
 
+TEST(Transfer, AFullDiskIsNoFaultOfAnItem)
+{
+    Shop from, to;
+    for (int i = 0; i < 200; ++i) {
+        Item item = from.item(QString::number(i), {QString::number(i)});
+        item.description = QString(3000, u'x');
+        insertRecord(*from.db, item);
+    }
+    const QString file = from.exported();
+    const QStringList before = allRows(*to.db);
+    const qint64 used = [&] {
+        Statement pages = to.db->selectWithArguments("PRAGMA page_count");
+        pages.next();
+        return pages.integer(0);
+    }();
+    for (const int room : {2, 20, 60, 100}) {
+        to.db->executeBatch("PRAGMA max_page_count = " + QByteArray::number(used + room));
+        ItemsImport import(file, to.pictures());
+        import.readEntries();
+        int problem = 0;
+        try {
+            storeAll(*to.db, import);
+        } catch (const DatabaseError &error) {
+            problem = error.code();
+        }
+        EXPECT_EQ(problem, SQLITE_FULL) << room;
+        EXPECT_TRUE(import.report.problems.isEmpty());
+        to.db->executeBatch("PRAGMA max_page_count = 1000000000");
+        to.db->inTransaction([&] { import.undo(*to.db); });
+        EXPECT_EQ(allRows(*to.db), before) << room;
+    }
+}
+
 TEST(Transfer, NeitherTellsNorChangesPricesWithoutTheRight)
 {
     Shop shop;

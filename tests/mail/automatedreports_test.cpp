@@ -122,6 +122,32 @@ TEST(AutomatedReports, AreSentToEachRecipient)
     EXPECT_FALSE(messages(shop).contains(qtTrId("Test reports sent!")));
 }
 
+TEST(AutomatedReports, GiveNobodyTheFiguresOfTheNextShop)
+{
+    OpenShop shop;
+    AutomatedReports &reports = AutomatedReports::of(shop.session);
+    int made = 0;
+    QPromise<QByteArray> first;
+    first.start();
+    reports.setMaker([&](ReportKind) {
+        ++made;
+        return first.future();
+    });
+    AutomatedReport report = reportTo({"one@example.com"});
+    report.type = AutomatedReportType::ShiftBased;
+    shop.run([&](DatabaseService &db) { return insertRecord(db, report); });
+    shop.messages.setDuration(60'000);
+    reports.shiftEnded();
+    ASSERT_TRUE(comes([&] { return made == 1; }));
+
+    shop.session.addPosProfile();
+    first.addResult("profits");
+    first.finish();
+    EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
+    EXPECT_EQ(made, 1) << "the other report would tell of another shop";
+    EXPECT_TRUE(messages(shop).join('\n').contains(qtTrId("shop closed before sending")));
+}
+
 TEST(AutomatedReports, MakeUpForWhatARestartHasMissed)
 {
     if (QTime::currentTime() < QTime(0, 1))

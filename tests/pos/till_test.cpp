@@ -4,6 +4,8 @@
 #include "testing/childprocess.h"
 #include "testing/openshop.h"
 #include "upkeep/posprofiles.h"
+#include <QGuiApplication>
+#include <QStyleHints>
 #include <semaphore>
 
 /// The till without its page, with tea for 10, of which there is always enough. Dialogs get their answers by name; one without is closed.
@@ -312,6 +314,27 @@ TEST_F(TillTest, WhatIsPickedAfterThePaymentIsTheNextCustomers)
     EXPECT_EQ(bill()->total(), 10);
     EXPECT_EQ(parked->total(), 10) << "the next customer's tea is on somebody else's bill";
     EXPECT_EQ(rows("Payments WHERE value = 20"), 1);
+}
+
+TEST_F(TillTest, TheSecondOfTwoQuickPressesPaysNobodyElsesBill)
+{
+    const QString cash = method("Cash").id, key = bill()->key();
+    OpenDocument *waiting = documents->till()->openNew(DocumentType::Sale);
+    scanTea();
+    ASSERT_TRUE(comes([&] { return waiting->total() == 10; }));
+    documents->till()->setCurrentIndex(0);
+    scanTea();
+    QGuiApplication::styleHints()->setMouseDoubleClickInterval(60'000);
+    till->pay(cash);
+    ASSERT_TRUE(comes([&] { return !documents->till()->find(key); }));
+    ASSERT_EQ(bill(), waiting);
+    till->pay(cash);
+    settle();
+    EXPECT_TRUE(waiting->editable());
+    QGuiApplication::styleHints()->setMouseDoubleClickInterval(0);
+    till->pay(cash);
+    ASSERT_TRUE(comes([&] { return bill() != waiting; }));
+    EXPECT_EQ(rows("Documents"), 4);
 }
 
 TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)

@@ -95,6 +95,22 @@ UiTestCase {
         compare(bill.key, key)
         bills.close(key)
     }
+    function test_aDoubleClickOpensOneBill() {
+        doubleClick("Return")
+        wait(0)
+        compare(bills.count, 2)
+        compare(bill.type, "SaleReturn")
+        bills.close(bill.key)
+    }
+    function test_namesABillByKeysAlone() {
+        named("Sale bill").forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Return)
+        named("Title").forceActiveFocus(Qt.TabFocusReason)
+        write("Ali")
+        press("Save")
+        tryCompare(bill, "title", "Ali")
+        bills.close(bill.key)
+    }
     function test_inANarrowWindow() {
         resize(900)
         scanTea()

@@ -46,7 +46,7 @@ TestCase {
         }
         return item.Accessible.name === name && !item.Accessible.ignored ? item : null
     }
-    /// A closing dialog still takes the clicks.
+    /// A closing dialog still takes the clicks, and does nothing with them.
     function isFading(): bool {
         const layers = window.contentItem.parent.children
         for (let i = 0; i < layers.length; ++i) {

@@ -21,6 +21,7 @@ UiTestCase {
     }
     SignalSpy { id: more; target: menu; signalName: "moreClicked" }
     Menu { id: actions; entries: [{ text: "edit", icon: "pencil-simple", choose: () => {} }] }
+    Menu { id: copying; property int copies: 0; entries: [{ text: "copy", icon: "copy", choose: () => ++copying.copies }] }
     Component { id: row; Button { text: "more" } }
 
     function test_arrowKeysWalkThroughTheEntries() {
@@ -41,6 +42,21 @@ UiTestCase {
         keyClick(Qt.Key_Tab)
         keyClick(Qt.Key_Space)
         compare(more.count, 1)
+    }
+    function test_aSecondClickWhileItFadesDoesNothing() {
+        Theme.quick = 1000
+        const button = row.createObject(menu.parent) as Button
+        copying.openAt(button)
+        tryVerify(() => copying.opened)
+        const entry = root.named("copy")
+        mouseClick(entry)
+        compare(copying.copies, 1)
+        verify(copying.visible)
+        mouseClick(entry)
+        compare(copying.copies, 1)
+        Theme.quick = 1
+        tryVerify(() => !copying.visible)
+        button.destroy()
     }
     function test_opensAtAnotherButtonWhenTheFirstIsGone() {
         for (let i = 0; i < 2; ++i) {

@@ -122,6 +122,32 @@ TEST_F(BackupsTest, OnlyOldAutomaticBackupsAreDeleted)
     EXPECT_EQ(names(manual), QStringList("Backup-1"));
 }
 
+TEST_F(BackupsTest, DamageOfAYoungShopKeepsNoOldBackups)
+{
+    const QString current = shop.addPosProfile("A");
+    shop.prefs.set("max_number", 1);
+    shop.backups.makeAutomaticBackup().waitForFinished();
+    replaceFile(posDatabasePath(shop.folders.data, shop.addPosProfile("B")), "damaged");
+    shop.profiles.setCurrentPos(current);
+    const QString latest = shop.backups.makeAutomaticBackup().result();
+    EXPECT_EQ(names(automatic), QStringList(QFileInfo(latest).fileName()));
+}
+
+TEST_F(BackupsTest, PeriodicOnesDoNotPileUp)
+{
+    shop.addPosProfile("A");
+    shop.prefs.set("max_number", 1000);
+    shop.backups.schedulePeriodicAutoBackup();
+    QTimer &timer = *shop.backups.findChild<QTimer *>();
+    int due = 0;
+    QObject::connect(&timer, &QTimer::timeout, [&] { ++due; });
+    timer.start(1);
+    EXPECT_TRUE(comes([&] { return due >= 100 && !names(automatic).isEmpty(); }));
+    timer.stop();
+    shop.backups.autoBackupOnClose().waitForFinished(); // behind all that were begun
+    EXPECT_LT(names(automatic).size(), due / 2);
+}
+
 TEST_F(BackupsTest, TillsWithOneFolderKeepTheirOwn)
 {
     shop.addPosProfile("A");

@@ -11,6 +11,7 @@ RecordForm {
 
     addTitle: isEmpty ? qsTrId("there is no documents to save, continue saving?") : qsTrId("Are you sure you want to close this shift?")
     acceptText: qsTrId("confirm")
+    unsaved: editor.changed || busy // the first shift of an old shop takes its time, and stays open when the program ends meanwhile
     lastWord: ProgressBar {
         anchors { left: parent?.left; right: parent?.right }
         visible: root.progress >= 0

@@ -31,6 +31,7 @@ Item {
     ItemsTransfer {
         id: transfer
 
+        onRunningChanged: Forms.setUnsaved(transfer, running)
         onExportReady: file => target.ask(file)
         onConflictFound: itemName => Messages.choose({
             title: qsTrId("Import Conflict"), text: Translator.filled(qsTrId("Item ({itemName}) already exists. How would you like to proceed?"), { itemName: itemName }),

@@ -39,6 +39,8 @@ QCoro::Task<> ItemScanner::doSubmit(QString text, int scan)
     Answer answer;
     try {
         answer = co_await whileAlive(this, asking);
+    } catch (const GivenUp &) { // the view may have gone
+        throw;
     } catch (...) {
         failure = std::current_exception();
     }

@@ -18,8 +18,7 @@ DialogFrame {
 
     function chooseForAll(cost: string) {
         everywhere.value = cost
-        for (let i = 0; i < root.items.length; ++i)
-            editor.set("items." + i + ".costPrice", root.items[i][cost])
+        editor.set("items", editor.value("items").map(item => Object.assign({}, item, { costPrice: item[cost] }))) // at one go: there may be hundreds
     }
 
     title: qsTrId("Change item pricing")
@@ -42,6 +41,24 @@ DialogFrame {
     }
     Repeater {
         model: root.items.length
-        delegate: PricedItem { costs: root.costs; costEditable: root.costEditable; opened: root.items.length <= 5 }
+        delegate: ComponentLoader { // made when it first comes into view
+            id: place
+
+            required property int index
+            readonly property SectionFlow form: parent as SectionFlow
+            readonly property Flickable view: form?.parent?.parent as Flickable
+            readonly property real begin: Math.max(y, index * Theme.rowHeight) ///< its place, before it has one
+            readonly property bool near: view !== null && begin < view.contentY + view.height + 200 && begin + height > view.contentY - 200
+
+            width: form?.width ?? 0
+            height: item ? item.implicitHeight : Theme.rowHeight + 1
+            onNearChanged: if (place.near && !place.component) place.component = priced
+
+            Component {
+                id: priced
+
+                PricedItem { form: place.form; index: place.index; costs: root.costs; costEditable: root.costEditable; opened: root.items.length <= 5 }
+            }
+        }
     }
 }

@@ -9,18 +9,17 @@ import Talvoro.Ui
 Item {
     id: root
 
+    required property SectionFlow form
     required property int index
     required property var costs ///< that can be chosen, with `text` and `value`
     required property bool costEditable
     property bool opened: false
 
-    readonly property SectionFlow form: parent as SectionFlow
     readonly property string path: "items." + index
     readonly property RecordValue stored: RecordValue { editor: root.form?.editor ?? null; path: root.path }
     readonly property var item: stored.value ?? ({})
     readonly property real cost: item.costPrice ?? 0
 
-    width: form?.width ?? 0
     implicitHeight: heading.height + content.height
 
     ListRow {

@@ -147,7 +147,7 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
     if (known && known->type == DocumentType::Sale && m_session.settings().enableKitchenConfirm) {
         Document nothing = *known;
         nothing.lines.clear();
-        co_await whileAlive(this, Printing::of(m_session).printKitchenTickets(nothing, known));
+        launch(Printing::of(m_session).printKitchenTickets(nothing, known)); // the deletion must not wait for a printer
     }
     if (mayErase && reply.content.toBool())
         co_await documents.erase(key);

@@ -11,6 +11,7 @@ Popup {
     property var client: null ///< whose payment it is, as a record
     property var toFundAccount: null ///< where a transfer goes to
     readonly property OpenDocument document: DocumentActions.begin(type)
+    readonly property bool unsaved: document.changed && document.total > 0 ///< the first payment is there without anybody's doing
 
     function leave() {
         if (root.document.busy) // whoever asked for the voucher has to hear of it
@@ -27,6 +28,7 @@ Popup {
     height: Math.min(800, windowHeight - 32)
     modal: true
     closePolicy: T.Popup.NoAutoClose
+    onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
     onOpened: if (root.client) root.document.payAsUsual() // which leads to its amount
     Component.onCompleted: {
         if (root.client)
@@ -44,7 +46,7 @@ Popup {
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: heading.text
-        Keys.onEscapePressed: root.leave()
+        Keys.onEscapePressed: root.unsaved ? Forms.leave(() => root.leave()) : root.leave()
 
         Label {
             id: heading

@@ -10,6 +10,7 @@ T.Menu {
     /// Objects with `text`, `icon` and the function `choose`; `checked` marks the one that holds.
     property var entries: []
 
+    readonly property Item _shield: FadingShield { popup: root }
     readonly property real widest: {
         let width = 180
         for (let i = 0; i < root.count; ++i)

@@ -12,6 +12,7 @@ T.Popup {
     property Item start: contentItem
 
     property T.Control _opener: null ///< had the keyboard, and showed it
+    readonly property Item _shield: FadingShield { popup: root }
 
     readonly property real windowWidth: (T.Overlay.overlay?.width ?? 0) / Theme.appScale
     readonly property real windowHeight: (T.Overlay.overlay?.height ?? 0) / Theme.appScale
