@@ -48,7 +48,7 @@ static QString drawer(DatabaseService &db) { return texts(db, "SELECT defaultFun
 static void carryAll(DatabaseService &db)
 {
     db.inTransaction([&] {
-        carryStockForward(db, bestSellers(db, 100), rowsOfStep);
+        carryStockForward(db, texts(db, "SELECT id FROM Items"), rowsOfStep);
         carryClientsForward(db, frequentClient(db), rowsOfStep);
         carryAccountsForward(db, rowsOfStep);
     });
@@ -90,6 +90,15 @@ static void stockBare(benchmark::State &state)
 }
 BENCHMARK(stock)->Arg(100)->Arg(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(stockBare)->Arg(100)->Arg(1)->Unit(benchmark::kMillisecond);
+
+/// A best seller's latest movements.
+static void stockPage(benchmark::State &state)
+{
+    const QString place = inventory(oldShop()), item = bestSellers(oldShop(), 1).first();
+    for (auto _ : state)
+        benchmark::DoNotOptimize(readStockHistory(oldShop(), place, item, {}, {}, Qt::DescendingOrder));
+}
+BENCHMARK(stockPage)->Unit(benchmark::kMillisecond);
 
 static void wholeStock(benchmark::State &state)
 {

@@ -7,26 +7,20 @@
 // change of what is old, or a question about it, finds a sum not far before.
 //
 // A version that adds up in another way has to change any text here: then the sums of older ones go.
-static constexpr std::pair<const char *, const char *> tables[] = {
-    {"CarriedStock", R"(
-    item TEXT NOT NULL,
+static constexpr char ofEach[] = R"(
+    owner TEXT NOT NULL,
     upTo TEXT NOT NULL,
     inventory TEXT NOT NULL,
     run TEXT,
     isStep INTEGER,
-    quantity REAL,
+    "value" REAL,
     counted TEXT,
     latest TEXT,
-    PRIMARY KEY (item, upTo, inventory)
-)"},
-    {"CarriedClients", R"(
-    client TEXT NOT NULL,
-    upTo TEXT NOT NULL,
-    run TEXT,
-    isStep INTEGER,
-    "value" REAL,
-    PRIMARY KEY (client, upTo)
-)"},
+    PRIMARY KEY (owner, upTo, inventory)
+)";
+static constexpr std::pair<const char *, const char *> tables[] = {
+    {"CarriedStock", ofEach},   // of items
+    {"CarriedClients", ofEach}, // in no inventory
     {"CarriedAccounts", R"(
     upTo TEXT NOT NULL,
     account TEXT NOT NULL,
@@ -47,25 +41,25 @@ struct Watched
 static constexpr Watched watchedTables[] = {
     {"Documents", "id, type, date, inventoryDate, submittedAt, deletedAt, inventory, client, discount, toFundAccount",
      R"(
-    DELETE FROM CarriedStock WHERE item IN (SELECT itemId FROM DocumentItems WHERE documentId = $.id) AND upTo > $.id;
-    DELETE FROM CarriedClients WHERE client = $.client AND upTo > $.submittedAt;
+    DELETE FROM CarriedStock WHERE owner IN (SELECT itemId FROM DocumentItems WHERE documentId = $.id) AND upTo > $.id;
+    DELETE FROM CarriedClients WHERE owner = $.client AND upTo > $.submittedAt;
     DELETE FROM CarriedAccounts WHERE upTo > $.submittedAt AND EXISTS (SELECT 1 FROM Payments WHERE voucherId = $.id);)"},
     {"DocumentItems", "id, itemId, documentId, inventory, quantity, effectivePrice, discount", R"(
-    DELETE FROM CarriedStock WHERE item = $.itemId AND upTo > $.documentId;
-    DELETE FROM CarriedClients WHERE client = (SELECT client FROM Documents WHERE id = $.documentId)
+    DELETE FROM CarriedStock WHERE owner = $.itemId AND upTo > $.documentId;
+    DELETE FROM CarriedClients WHERE owner = (SELECT client FROM Documents WHERE id = $.documentId)
         AND upTo > (SELECT submittedAt FROM Documents WHERE id = $.documentId);)"},
     {"ItemPrices", "id, \"value\", discount, itemId", R"(
-    DELETE FROM CarriedClients WHERE client = (SELECT client FROM Documents WHERE id = (SELECT documentId FROM DocumentItems WHERE id = $.itemId))
+    DELETE FROM CarriedClients WHERE owner = (SELECT client FROM Documents WHERE id = (SELECT documentId FROM DocumentItems WHERE id = $.itemId))
         AND upTo > (SELECT submittedAt FROM Documents WHERE id = (SELECT documentId FROM DocumentItems WHERE id = $.itemId));)",
      // A price that others use, too: see CarryingClients. One that comes back to its owner may be such; a new line gets its own before it
      // is there itself.
      R"(
-    DELETE FROM CarriedClients WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE client = '');)",
+    DELETE FROM CarriedClients WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE owner = '');)",
      R"(
-    DELETE FROM CarriedClients WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE client = '') AND
+    DELETE FROM CarriedClients WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE owner = '') AND
         (EXISTS (SELECT 1 FROM Items WHERE id = new.itemId) OR EXISTS (SELECT 1 FROM DocumentItems WHERE id = new.itemId));)"},
     {"Payments", "id, \"value\", fundAccount, voucherId", R"(
-    DELETE FROM CarriedClients WHERE client = (SELECT client FROM Documents WHERE id = $.voucherId)
+    DELETE FROM CarriedClients WHERE owner = (SELECT client FROM Documents WHERE id = $.voucherId)
         AND upTo > (SELECT submittedAt FROM Documents WHERE id = $.voucherId);
     DELETE FROM CarriedAccounts WHERE upTo > (SELECT submittedAt FROM Documents WHERE id = $.voucherId);)"}};
 
@@ -92,7 +86,8 @@ static QMap<QByteArray, QByteArray> makeParts()
     // The table deletes the document whose number another one takes, and the engine says nothing of that.
     for (const auto &[name, event] : {std::pair("replace", "BEFORE INSERT"), std::pair("renumber", "BEFORE UPDATE OF number, type")})
         addTrigger(watchedTables[0], name, event,
-                   "\nWHEN EXISTS (SELECT 1 FROM Documents WHERE number = new.number AND type = new.type AND id <> new.id)\nBEGIN" + everything);
+                   "\nWHEN EXISTS (SELECT 1 FROM Documents WHERE number = new.number AND type = new.type AND id <> new.id)\nBEGIN" +
+                       everything);
     return parts;
 }
 

@@ -15,16 +15,19 @@ static QHash<QString, double> balances(Statement row)
     return found;
 }
 
+/// For a sum that others are added to: in ten years the errors of a million additions would come to an amount.
+static double withoutDrift(double money) { return std::round(money * 1e6) / 1e6; }
+
 /// The changes in the balances of the `asked` clients up to an `end` of each, which is not included: first the last sum that was carried
 /// forward to `since` at most, then what each document has done after it.
-static QByteArray clientChangesSql(const QByteArray &asked, const QByteArray &whichSums = "true")
+static QByteArray clientChangesSql(const QByteArray &asked)
 {
     return filledSql(R"(
         WITH asked AS MATERIALIZED ({asked}),
         carried AS MATERIALIZED (
             SELECT asked.client, asked.end, ifnull(sum.upTo, '') AS upTo, value
             FROM asked LEFT JOIN CarriedClients sum ON sum.rowid = (
-                SELECT rowid FROM CarriedClients s WHERE s.client = asked.client AND upTo <= since AND run IS NULL AND {whichSums}
+                SELECT rowid FROM CarriedClients s WHERE s.owner = asked.client AND upTo <= since AND run IS NULL
                 ORDER BY upTo DESC LIMIT 1)),
         bills AS (
             SELECT d.id, d.client, d.submittedAt, {sign} AS sign, d.discount, {subtotal} AS subtotal
@@ -38,7 +41,6 @@ static QByteArray clientChangesSql(const QByteArray &asked, const QByteArray &wh
                      {{"documents", "FROM carried CROSS JOIN Documents d ON d.client = carried.client AND d.submittedAt >= carried.upTo"
                                     " AND d.submittedAt < carried.end"},
                       {"asked", asked},
-                      {"whichSums", whichSums},
                       {"sign", signSql(&DocumentRules::clientSign)},
                       {"subtotal", amountSql("total(" + lineNetSql() + ")")},
                       {"total", amountSql(afterDiscountSql("subtotal", "discount"))},
@@ -53,97 +55,55 @@ static QByteArray clientChangesSql(const QByteArray &asked, const QByteArray &wh
 /// Lines have prices of their own. In old shops some name a price of the catalogue or of another line, or one that is gone and may come
 /// back, and nobody could tell quickly whose balances change with it. A row without a client then says that every changed price takes away
 /// all these sums.
-class CarryingClients : public Carrying
+class CarryingClients : public CarryingEach
 {
 public:
-    explicit CarryingClients(const QStringList &clients, int rowsOfStep = ::rowsOfStep) : m_rowsOfStep(rowsOfStep), m_clients(clients) {}
-
-    void reserve(DatabaseService &db, const QString &run) override
-    {
-        m_end = readCarriedUpTo(db).submittedAt;
-        if (!m_end.isNull())
-            db.execute("INSERT INTO CarriedClients (client, upTo, run, isStep) SELECT value, ?, ?, 0 FROM json_each(?) WHERE true"
-                       " ON CONFLICT DO UPDATE SET run = excluded.run WHERE run IS NOT NULL",
-                       m_end, run, m_clients);
-    }
+    explicit CarryingClients(const QStringList &clients, int rowsOfStep = ::rowsOfStep)
+        : CarryingEach({"CarriedClients", "Documents WHERE client = ?1", "submittedAt", "(SELECT '' AS id)", &CarriedUpTo::submittedAt},
+                       clients, rowsOfStep)
+    {}
 
     void addUp(DatabaseService &db, const QString &) override
     {
-        m_findsSharedPrice = findsSharedPrice(db);
+        const QString ends = toJsonObject(m_ends);
+        m_findsSharedPrice = findsSharedPrice(db, ends);
         if (m_findsSharedPrice)
             return;
-        static const QByteArray sql = clientChangesSql("SELECT value AS client, ?1 AS since, ?1 AS end FROM json_each(?2)", "isStep") +
-                                      "SELECT client, submittedAt, sum(change), count(*) FROM changes GROUP BY 1, 2 ORDER BY 1, 2";
-        int documents = 0;
-        for (Statement row = db.selectWithArguments(sql, m_end, m_clients); row.next();) {
-            const QString client = row.text(0);
-            if (m_sums.isEmpty() || m_sums.last().client != client) {
-                m_sums.append({client, m_end, false, 0});
-                documents = 0;
-            }
-            if (documents >= m_rowsOfStep) {
-                m_sums.insert(m_sums.size() - 1, {client, row.text(1), true, m_sums.last().value});
-                documents = 0;
-            }
-            m_sums.last().value += row.real(2);
-            documents += int(row.integer(3));
-        }
+        static const QByteArray sql = clientChangesSql("SELECT key AS client, value AS since, value AS end FROM json_each(?1)") +
+                                      "SELECT client, sum(change) FROM changes GROUP BY client";
+        for (Statement row = db.selectWithArguments(sql, ends); row.next();)
+            m_sums.append({row.text(0), QStringLiteral(""), withoutDrift(row.real(1)), {}, {}});
     }
 
     bool store(DatabaseService &db, const QString &run) override
     {
-        if (m_findsSharedPrice) {
-            db.execute("INSERT OR IGNORE INTO CarriedClients (client, upTo, isStep) VALUES ('', '', 1)");
-            return false;
-        }
-        static constexpr qsizetype atOnce = 200;
-        for (const Sum &sum : m_sums.mid(0, atOnce)) {
-            db.execute("INSERT OR REPLACE INTO CarriedClients (client, upTo, isStep, value) SELECT ?1, ?2, ?3, ?4"
-                       " WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE client = ?1 AND upTo = ?5 AND run = ?6)",
-                       sum.client, sum.upTo, sum.isStep, sum.value, m_end, run);
-            if (!sum.isStep)
-                db.execute("DELETE FROM CarriedClients WHERE client = ? AND upTo < ? AND NOT isStep", sum.client, m_end);
-        }
-        m_sums = m_sums.mid(atOnce);
-        if (!m_sums.isEmpty())
-            return true;
-        // Where nothing has counted the sum says only that.
-        db.execute("UPDATE CarriedClients SET run = NULL WHERE client IN (SELECT value FROM json_each(?)) AND upTo = ? AND run = ?",
-                   m_clients, m_end, run);
+        if (!m_findsSharedPrice)
+            return CarryingEach::store(db, run);
+        db.execute("INSERT OR IGNORE INTO CarriedClients (owner, upTo, inventory, isStep) VALUES ('', '', '', 1)");
+        beginAgain(); // from now on such a price is watched
         return false;
     }
 
-    bool goesOn() const override { return m_findsSharedPrice; } // from now on such a price is watched
-
 private:
-    bool findsSharedPrice(DatabaseService &db) const
+    static bool findsSharedPrice(DatabaseService &db, const QString &ends)
     {
-        return !db.selectWithArguments("SELECT 1 FROM CarriedClients WHERE client = ''").next() && db.selectWithArguments(R"(
-                    SELECT 1 FROM json_each(?1) AS asked CROSS JOIN Documents d ON d.client = asked.value AND d.submittedAt < ?2
-                        AND d.submittedAt >= (SELECT ifnull(max(upTo), '') FROM CarriedClients WHERE client = asked.value AND isStep)
+        return !db.selectWithArguments("SELECT 1 FROM CarriedClients WHERE owner = ''").next() && db.selectWithArguments(R"(
+                    SELECT 1 FROM json_each(?1) AS asked CROSS JOIN Documents d ON d.client = asked.key AND d.submittedAt < asked.value
+                        AND d.submittedAt >= (SELECT ifnull(max(upTo), '') FROM CarriedClients
+                            WHERE owner = asked.key AND upTo <= asked.value AND run IS NULL)
                     CROSS JOIN DocumentItems l ON l.documentId = d.id LEFT JOIN ItemPrices p ON p.id = l.effectivePrice
                     WHERE l.effectivePrice IS NOT NULL AND p.itemId IS NOT l.id LIMIT 1)",
-                                                                                                                          m_clients, m_end)
-                                                                                                       .next();
+                                                                                                                         ends)
+                                                                                                      .next();
     }
 
-    struct Sum
-    {
-        QString client, upTo;
-        bool isStep;
-        double value;
-    };
-    const int m_rowsOfStep;
-    const QStringList m_clients;
-    QString m_end;
     bool m_findsSharedPrice = false;
-    QList<Sum> m_sums;
 };
 
-void carryClientsForward(DatabaseService &db, const QStringList &clientIds, int rowsOfStep)
+void carryClientsForward(DatabaseService &db, const QStringList &clientIds, int rowsOfStep, const Meanwhile &meanwhile)
 {
     CarryingClients sums(clientIds, rowsOfStep);
-    carryForwardNow(db, sums);
+    carryForwardNow(db, sums, meanwhile);
 }
 
 static void carryFrequentClients(DatabaseService &db, const QStringList &clientIds)
@@ -153,7 +113,7 @@ static void carryFrequentClients(DatabaseService &db, const QStringList &clientI
     QStringList frequent;
     for (Statement row = db.selectWithArguments(R"(
             SELECT asked.value FROM json_each(?1) AS asked WHERE (SELECT count(*) FROM (SELECT 1 FROM Documents WHERE client = asked.value
-                AND submittedAt < ?2 AND submittedAt >= (SELECT ifnull(max(upTo), '') FROM CarriedClients WHERE client = asked.value
+                AND submittedAt < ?2 AND submittedAt >= (SELECT ifnull(max(upTo), '') FROM CarriedClients WHERE owner = asked.value
                 AND run IS NULL) LIMIT 32)) = 32)",
                                                 clientIds, readCarriedUpTo(db).submittedAt);
          row.next();)
@@ -268,6 +228,8 @@ public:
         for (Statement row = db.selectWithArguments(sql, since, m_end); row.next(); ++movements) {
             if (const QString next = row.text(0); next != time) {
                 if (movements >= m_rowsOfStep) {
+                    for (double &value : accounts)
+                        value = withoutDrift(value);
                     m_steps.append({next, true, accounts});
                     movements = 0;
                 }
@@ -306,10 +268,10 @@ private:
     QList<Step> m_steps;
 };
 
-void carryAccountsForward(DatabaseService &db, int rowsOfStep)
+void carryAccountsForward(DatabaseService &db, int rowsOfStep, const Meanwhile &meanwhile)
 {
     CarryingAccounts sums(rowsOfStep);
-    carryForwardNow(db, sums);
+    carryForwardNow(db, sums, meanwhile);
 }
 
 /// What lay in the accounts at a moment, or in one of them.

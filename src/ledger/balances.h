@@ -9,8 +9,8 @@ struct FundAccount;
 // the database, inside a task.
 
 // Reading does these by itself, when there is a worker that can do it later: see ledger/carrying.h.
-void carryClientsForward(DatabaseService &db, const QStringList &clientIds, int rowsOfStep);
-void carryAccountsForward(DatabaseService &db, int rowsOfStep);
+void carryClientsForward(DatabaseService &db, const QStringList &clientIds, int rowsOfStep, const std::function<void()> &meanwhile = {});
+void carryAccountsForward(DatabaseService &db, int rowsOfStep, const std::function<void()> &meanwhile = {});
 
 /// By client: positive when the shop owes, negative when the client does. Those without documents are missing. `upTo` asks for
 /// an earlier moment, that moment included.

@@ -1,5 +1,4 @@
 #include "ledger/stock.h"
-#include "base/json.h"
 #include "data/columns.h"
 #include "ledger/carrying.h"
 #include "ledger/ledgersql.h"
@@ -63,12 +62,12 @@ private:
         return filledSql(R"(
             WITH asked AS MATERIALIZED ({asked}),
             carried AS MATERIALIZED (
-                SELECT asked.item, asked.upTo, ifnull(sum.upTo, '') AS since, quantity, counted, latest
+                SELECT asked.item, asked.upTo, ifnull(sum.upTo, '') AS since, value, counted, latest
                 FROM asked LEFT JOIN CarriedStock sum ON sum.rowid = (
-                    SELECT rowid FROM CarriedStock s WHERE s.item = asked.item AND s.upTo <= asked.upTo AND inventory IS ?1 AND run IS NULL
+                    SELECT rowid FROM CarriedStock s WHERE s.owner = asked.item AND s.upTo <= asked.upTo AND inventory IS ?1 AND run IS NULL
                         AND (?2 IS NULL OR latest < ?2) AND (?3 IS NULL OR latest < ?3) ORDER BY s.upTo DESC LIMIT 1)),
             moved AS MATERIALIZED (
-                SELECT item, true AS counts, counted AS moment, quantity AS change, latest FROM carried WHERE quantity IS NOT NULL
+                SELECT item, true AS counts, counted AS moment, value AS change, latest FROM carried WHERE value IS NOT NULL
                 UNION ALL SELECT carried.item, {isCount}, {moment}, {change}, NULL FROM carried
                 CROSS JOIN DocumentItems l ON l.itemId = carried.item AND l.documentId >= since AND l.documentId < carried.upTo
                 CROSS JOIN Documents d ON d.id = l.documentId WHERE {isMovement}),
@@ -94,10 +93,7 @@ template <class Read>
 static void readMoved(DatabaseService &db, const MovedQuery &query, const QString &inventoryId, const QDateTime &before,
                       const AskedItems &items, const Read &read, const QString &sumsBefore = {})
 {
-    Json::Object ends;
-    for (auto item = items.begin(); item != items.end(); ++item)
-        ends.emplace_back(item.key(), Json(item.value()));
-    const QString asked = items.isEmpty() ? QString() : QString::fromUtf8(Json(ends).toText());
+    const QString asked = items.isEmpty() ? QString() : toJsonObject(items);
     QList<std::pair<QString, QString>> again;
     for (Statement row = db.selectWithArguments(items.isEmpty() ? query.ofAll : query.ofSome, inventoryId, before, sumsBefore, asked);
          row.next();)
@@ -110,108 +106,53 @@ static void readMoved(DatabaseService &db, const MovedQuery &query, const QStrin
 }
 
 /// Carries the stock of some items forward, in all inventories.
-class CarryingStock : public Carrying
+class CarryingStock : public CarryingEach
 {
 public:
-    explicit CarryingStock(const QStringList &items, int rowsOfStep = ::rowsOfStep) : m_rowsOfStep(rowsOfStep), m_left(items) {}
-
-    void reserve(DatabaseService &db, const QString &run) override
-    {
-        static constexpr qsizetype atOnce = 100;
-        m_items.clear();
-        const QString end = readCarriedUpTo(db).id;
-        const QStringList items = m_left.mid(0, atOnce);
-        m_left = m_left.mid(atOnce);
-        QStringList again;
-        for (const QString &item : items) {
-            Statement step = db.selectWithArguments(R"(
-                WITH last AS (SELECT ifnull(max(upTo), '') AS step FROM CarriedStock WHERE item = ?1 AND isStep AND run IS NULL)
-                SELECT documentId FROM (SELECT documentId, step FROM last CROSS JOIN DocumentItems WHERE itemId = ?1 AND documentId >= step
-                    AND documentId < ?2 ORDER BY documentId LIMIT 1 OFFSET ?3) WHERE documentId > step)",
-                                                    item, end, m_rowsOfStep);
-            const bool isStep = step.next();
-            const QString upTo = isStep ? step.text(0) : end;
-            db.execute(
-                "INSERT INTO CarriedStock (item, upTo, inventory, run, isStep) SELECT ?, ?, id, ?, ? FROM Inventories WHERE true"
-                " ON CONFLICT DO UPDATE SET isStep = isStep OR excluded.isStep, run = CASE WHEN run IS NULL THEN NULL ELSE excluded.run END",
-                item, upTo, run, isStep);
-            if (db.changedRows() == 0)
-                continue;
-            m_items.insert(item, upTo);
-            if (isStep)
-                again.append(item);
-        }
-        m_left = again + m_left;
-    }
+    explicit CarryingStock(const QStringList &items, int rowsOfStep = ::rowsOfStep)
+        : CarryingEach({"CarriedStock", "DocumentItems WHERE itemId = ?1", "documentId", "Inventories", &CarriedUpTo::id}, items,
+                       rowsOfStep)
+    {}
 
     void addUp(DatabaseService &db, const QString &) override
     {
         static const MovedQuery query("sum(CASE WHEN counted.moment IS NULL OR moved.moment >= counted.moment THEN change ELSE 0 END),"
                                       " max(ifnull(latest, moved.moment))");
-        m_sums.clear();
-        if (m_items.isEmpty())
+        if (m_ends.isEmpty())
             return;
         for (Statement inventory = db.selectWithArguments("SELECT id FROM Inventories"); inventory.next();)
-            readMoved(db, query, inventory.text(0), {}, m_items, [&](const Statement &row) {
+            readMoved(db, query, inventory.text(0), {}, m_ends, [&](const Statement &row) {
                 m_sums.append({row.text(0), inventory.text(0), row.real(3), row.text(1), row.text(4)});
             });
     }
-
-    bool store(DatabaseService &db, const QString &run) override
-    {
-        for (const Sum &sum : std::as_const(m_sums))
-            db.execute("UPDATE CarriedStock SET run = NULL, quantity = ?, counted = ifnull(?, ''), latest = ? WHERE item = ? AND upTo = ?"
-                       " AND inventory = ? AND run = ?",
-                       sum.quantity, sum.counted, sum.latest, sum.item, m_items.value(sum.item), sum.inventory, run);
-        for (auto item = m_items.begin(); item != m_items.end(); ++item) {
-            // Where it has never moved the sum says only that.
-            db.execute("UPDATE CarriedStock SET run = NULL, latest = '' WHERE item = ? AND upTo = ? AND run = ?", item.key(), item.value(),
-                       run);
-            db.execute("DELETE FROM CarriedStock WHERE item = ? AND upTo < ? AND NOT isStep", item.key(), item.value());
-        }
-        return false;
-    }
-
-    bool goesOn() const override { return !m_left.isEmpty(); }
-
-private:
-    struct Sum
-    {
-        QString item, inventory;
-        double quantity;
-        QString counted, latest;
-    };
-    const int m_rowsOfStep;
-    QStringList m_left;
-    AskedItems m_items;
-    QList<Sum> m_sums;
 };
 
-void carryStockForward(DatabaseService &db, const QStringList &itemIds, int rowsOfStep)
+void carryStockForward(DatabaseService &db, const QStringList &itemIds, int rowsOfStep, const Meanwhile &meanwhile)
 {
     CarryingStock sums(itemIds, rowsOfStep);
-    carryForwardNow(db, sums);
+    carryForwardNow(db, sums, meanwhile);
 }
 
-/// When the lines since the last sums have become many, those of all items that have some are carried forward together.
+/// When the lines since the last sums have become many, all items that have any are carried forward together: in the whole shop's stock
+/// most lines are of goods that seldom move.
 static void carryWhatHasMoved(DatabaseService &db, const QStringList &itemIds)
 {
     if (!db.worker)
         return;
-    static constexpr int many = 256, some = 8;
+    static constexpr int many = 256;
     static const QByteArray lines =
         ", (SELECT count(*) FROM (SELECT 1 FROM DocumentItems WHERE itemId = asked.item AND documentId < ?2 AND"
-        " documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE item = asked.item AND run IS NULL)"
+        " documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE owner = asked.item AND run IS NULL)"
         " LIMIT ?3)) AS lines FROM (SELECT ";
     static const QByteArray ofSome =
-                                "SELECT item" + lines + "value AS item FROM json_each(?1)) AS asked WHERE lines >= ?4 ORDER BY lines DESC",
+                                "SELECT item" + lines + "value AS item FROM json_each(?1)) AS asked WHERE lines > 0 ORDER BY lines DESC",
                             ofAll = "SELECT item" + lines +
-                                    "id AS item FROM Items WHERE ?1 IS NULL) AS asked WHERE lines >= ?4 ORDER BY lines DESC";
+                                    "id AS item FROM Items WHERE ?1 IS NULL) AS asked WHERE lines > 0 ORDER BY lines DESC";
     const QString end = readCarriedUpTo(db).id;
     QStringList moved;
     qint64 sum = 0;
-    for (Statement row = itemIds.isEmpty() ? db.selectWithArguments(ofAll, nullptr, end, many, some)
-                                           : db.selectWithArguments(ofSome, itemIds, end, many, some);
+    for (Statement row = itemIds.isEmpty() ? db.selectWithArguments(ofAll, nullptr, end, many)
+                                           : db.selectWithArguments(ofSome, itemIds, end, many);
          row.next(); sum += row.integer(1))
         moved.append(row.text(0));
     if (sum >= many)
@@ -296,7 +237,7 @@ struct BehindSum
 static QList<BehindSum> readBehindSums(DatabaseService &db, const QString &inventoryId, const QString &itemId)
 {
     QList<BehindSum> places;
-    for (Statement row = db.selectWithArguments("SELECT upTo, latest FROM CarriedStock WHERE item IS ? AND inventory IS ? AND run IS NULL"
+    for (Statement row = db.selectWithArguments("SELECT upTo, latest FROM CarriedStock WHERE owner IS ? AND inventory IS ? AND run IS NULL"
                                                 " ORDER BY upTo DESC",
                                                 itemId, inventoryId);
          row.next();)

@@ -18,7 +18,7 @@ QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &it
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before = {});
 
 /// Reading does this by itself, when there is a worker that can do it later: see ledger/carrying.h.
-void carryStockForward(DatabaseService &db, const QStringList &itemIds, int rowsOfStep);
+void carryStockForward(DatabaseService &db, const QStringList &itemIds, int rowsOfStep, const std::function<void()> &meanwhile = {});
 
 /// An item as it lies in an inventory, at what it has cost and at the shop's own price.
 struct StockedItem

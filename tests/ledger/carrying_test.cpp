@@ -116,7 +116,7 @@ struct CarriedSums : testing::Test, ShopWithDocuments
             "UPDATE DocumentItems SET quantity = quantity + 1 WHERE id = $line",
             "UPDATE DocumentItems SET itemId = $item, inventory = $store WHERE id = $line",
             "UPDATE DocumentItems SET documentId = $document WHERE id = $line",
-            "UPDATE ItemPrices SET value = value + 1 WHERE itemId = $line",
+            "UPDATE ItemPrices SET value = value + 1 WHERE itemId IN (SELECT l.id FROM DocumentItems l JOIN Documents d ON d.id = documentId WHERE client = $client)",
             "UPDATE Payments SET fundAccount = $account, value = value + 1 WHERE id = $payment",
             "INSERT INTO DocumentItems (id, itemId, name, costPrice, quantity, inventory, documentId) VALUES ($new, $item, '', 0, 3, $store, $document)",
             "INSERT INTO Payments (id, value, method, fundAccount, voucherId) SELECT $new, 7, method, $account, voucherId FROM Payments WHERE id = $payment",
@@ -124,7 +124,7 @@ struct CarriedSums : testing::Test, ShopWithDocuments
             "UPDATE DocumentItems SET effectivePrice = (SELECT defaultSalePrice FROM Items WHERE id = $item) WHERE documentId = $document",
             "UPDATE ItemPrices SET value = value + 1 WHERE itemId = $item",
             // The table deletes the document whose number another one takes.
-            "INSERT INTO Documents (id, number, type, date) SELECT $new, number, type, date FROM Documents WHERE id = $document",
+            "INSERT INTO Documents (id, number, type, date) SELECT $new, number, type, date FROM Documents WHERE client = $client AND submittedAt IS NOT NULL AND deletedAt IS NULL LIMIT 1",
             "UPDATE Documents SET number = (SELECT min(number) FROM Documents d WHERE d.type = Documents.type) WHERE id = $document",
             "UPDATE Documents SET number = (SELECT min(number) FROM Documents WHERE type = 'Sale'), type = 'Sale' WHERE id = $document"};
         QByteArray sql = changes[changed++ % std::size(changes)];
@@ -162,11 +162,15 @@ TEST_F(CarriedSums, AnswerAsTheWholeHistoryDoes)
 {
     for (int i = 0; i < 100; ++i)
         addAnything();
+    const auto others = [this] {
+        if (upTo(10) == 0)
+            changeAnything();
+    };
     int carried = 0;
     for (int round = 0; round < 500; ++round) {
-        carryStockForward(db, items, 20);
-        carryClientsForward(db, clients, 20);
-        carryAccountsForward(db, 20);
+        carryStockForward(db, items, 20, others);
+        carryClientsForward(db, clients, 20, others);
+        carryAccountsForward(db, 20, others);
         upTo(2) ? changeAnything() : addAnything();
         carried += text("SELECT (SELECT count(*) > 3 FROM CarriedStock) + (SELECT count(*) > 1 FROM CarriedClients) +"
                         " (SELECT count(*) > 2 FROM CarriedAccounts)")
