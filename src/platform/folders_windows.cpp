@@ -1,8 +1,9 @@
 #include "platform/folders.h"
 #include <QDir>
 #include <QStandardPaths>
-#include <sddl.h>
 #include <windows.h>
+
+#include <sddl.h>
 
 QString documentsFolder() { return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation); }
 QString programDataFolder() { return QStringLiteral("C:/ProgramData"); }
