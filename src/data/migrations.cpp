@@ -36,7 +36,8 @@ static void rebuildTable(DatabaseService &db, const QByteArray &table, const QBy
 
 static QStringList toList(const char *rights) { return QString::fromLatin1(rights).simplified().split(u' '); }
 
-/// Gives roles the rights for which they have no row yet.
+/// Gives roles the rights for which they have no row yet. Roles have their names from the language of the first run: choose them by a
+/// right that they have.
 static void addRights(DatabaseService &db, const char *rights, bool granted, const QByteArray &roles = "deletedAt IS NULL")
 {
     db.execute(R"(

@@ -1,11 +1,20 @@
 #include "data/schema.h"
 #include "data/databaseservice.h"
 #include <QSet>
+#include <array>
 
+struct TableSchema
+{
+    const char *name;
+    const char *columns; ///< columns and table constraints, in brackets
+};
+
+// All tables, in the order in which they are made.
+//
 // A file format: databases of every version are opened with these tables. A new table, or a new column that has a default
 // or may be empty, is added here and nowhere else; every other change needs a migration as well. Each column has its line.
 // Foreign keys are declared but never enforced.
-const std::array<TableSchema, 53> tableSchemas{{
+static constexpr auto tableSchemas = std::to_array<TableSchema>({
     {"Settings", R"(
     id TEXT NOT NULL PRIMARY KEY,
     posName TEXT NOT NULL,
@@ -475,7 +484,7 @@ const std::array<TableSchema, 53> tableSchemas{{
     automatedReportId TEXT NOT NULL REFERENCES AutomatedReports(id) ON DELETE CASCADE,
     UNIQUE(type, value, automatedReportId)
 )"},
-}};
+});
 
 /// Without these every bill that is opened scans all lines ever sold. Those that a query reads alone hold all that it needs.
 static constexpr const char *indexedColumns[] = {

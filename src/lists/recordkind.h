@@ -4,7 +4,7 @@
 #include <QUrl>
 #include <qqmlintegration.h>
 
-/// A page or dialog of a feature's QML module, "Settings/UnitsPage", which the layers below the features only know by name.
+/// A page or dialog of a feature's QML module, "Catalogue/UnitsPage", which the layers below the features only know by name.
 inline QUrl pageUrl(const QString &moduleAndFile) { return QUrl(QStringLiteral("qrc:/qt/qml/Talvoro/%1.qml").arg(moduleAndFile)); }
 
 /// What the screens need to know of a kind of records, besides the records. Each feature says it, as in `catalogue/cataloguefeature.cpp`.

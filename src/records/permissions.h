@@ -2,37 +2,35 @@
 #include "records/enumtexts.h"
 
 /// The rights that a role grants, in the order in which the roles form shows them. Their names are stored.
-#define PERMISSION_KEYS(X)                                                                                                                 \
-    X(canShowGeneralSettings)                                                                                                              \
-    X(canShowDashboard) X(canShowQuickAccessSection) X(canShowCompanyInfoSection) X(canShowDBSettings) X(canShowItems) X(canAddItems) X(   \
-        canEditItems) X(canDeleteItems) X(canPrintBarcode) X(canImportAndExport) X(canShowQuantities) X(canShowCostPrices)                 \
-        X(canEditItemCost) X(canShowSalePrices) X(canAddSalePrices) X(canEditSalePrices) X(canShowDocuments) X(canAddDocuments) X(         \
-            canEditDocuments) X(canDeleteDocuments) X(canConfirmDocuments) X(canDeletePermanently) X(canShowFundAccounts)                  \
-            X(canAddFundAccounts) X(canEditFundAccounts) X(canDeleteFundAccounts) X(canShowFundHistory) X(canShowFundBalance) X(           \
-                canShowReports) X(canShowProfitsReports) X(canShowQuantitiesReports) X(canShowFinancialReports) X(canShowDocumentsReports) \
-                X(canShowExpensesReports) X(canShowInventoryReports) X(canShowShifts) X(canAddShifts) X(canEditShifts) X(                  \
-                    canDeleteShifts) X(canShowShiftsDetails) X(canShowClients) X(canAddClients) X(canEditClients) X(canDeleteClients)      \
-                    X(canShowClientsBalance) X(canShowAlerts) X(canAddAlerts) X(canEditAlerts) X(canDeleteAlerts) X(canShowNotifications)  \
-                        X(canDeleteNotifications) X(canShowAutomatedReports) X(canAddAutomatedReports) X(canEditAutomatedReports)          \
-                            X(canDeleteAutomatedReports) X(canShowPricesList) X(canAddPricesList) X(canEditPricesList)                     \
-                                X(canDeletePricesList) X(canShowUsers) X(canAddUsers) X(canEditUsers) X(canDeleteUsers) X(canShowRoles)    \
-                                    X(canAddRoles) X(canEditRoles) X(canDeleteRoles) X(canShowExpenses) X(canAddExpenses)                  \
-                                        X(canEditExpenses) X(canDeleteExpenses) X(canShowExpensesValue) X(canShowShortages)                \
-                                            X(canAddShortages) X(canEditShortages) X(canDeleteShortages) X(canPreviewShortages)            \
-                                                X(canPrintShortages) X(canShowLabelScales) X(canAddLabelScales)                            \
-                                                    X(canEditLabelScales) X(canDeleteLabelScales) X(canShowSmartScales)                    \
-                                                        X(canAddSmartScales) X(canEditSmartScales) X(canDeleteSmartScales)                 \
-                                                            X(canShowPaymentMethods) X(canAddPaymentMethods) X(canEditPaymentMethods)      \
-                                                                X(canDeletePaymentMethods) X(canShowInventories) X(canAddInventories)      \
-                                                                    X(canEditInventories) X(canDeleteInventories)                          \
-                                                                        X(canShowInventoryHistory) X(canShowPrintStations)                 \
-                                                                            X(canAddPrintStations) X(canEditPrintStations)                 \
-                                                                                X(canDeletePrintStations) X(canShowUnits) X(canAddUnits)   \
-                                                                                    X(canEditUnits) X(canDeleteUnits) X(canShowCountries)  \
-                                                                                        X(canAddCountries) X(canEditCountries)             \
-                                                                                            X(canDeleteCountries) X(canShowCosts)          \
-                                                                                                X(canAddCosts) X(canEditCosts)             \
-                                                                                                    X(canDeleteCosts)
+// clang-format off
+#define PERMISSION_KEYS(X) \
+    X(canShowGeneralSettings) X(canShowDashboard) X(canShowQuickAccessSection) X(canShowCompanyInfoSection) X(canShowDBSettings) \
+    X(canShowItems) X(canAddItems) X(canEditItems) X(canDeleteItems) X(canPrintBarcode) X(canImportAndExport) X(canShowQuantities) \
+        X(canShowCostPrices) X(canEditItemCost) X(canShowSalePrices) X(canAddSalePrices) X(canEditSalePrices) \
+    X(canShowDocuments) X(canAddDocuments) X(canEditDocuments) X(canDeleteDocuments) X(canConfirmDocuments) X(canDeletePermanently) \
+    X(canShowFundAccounts) X(canAddFundAccounts) X(canEditFundAccounts) X(canDeleteFundAccounts) X(canShowFundHistory) \
+        X(canShowFundBalance) \
+    X(canShowReports) X(canShowProfitsReports) X(canShowQuantitiesReports) X(canShowFinancialReports) X(canShowDocumentsReports) \
+        X(canShowExpensesReports) X(canShowInventoryReports) \
+    X(canShowShifts) X(canAddShifts) X(canEditShifts) X(canDeleteShifts) X(canShowShiftsDetails) \
+    X(canShowClients) X(canAddClients) X(canEditClients) X(canDeleteClients) X(canShowClientsBalance) \
+    X(canShowAlerts) X(canAddAlerts) X(canEditAlerts) X(canDeleteAlerts) \
+    X(canShowNotifications) X(canDeleteNotifications) \
+    X(canShowAutomatedReports) X(canAddAutomatedReports) X(canEditAutomatedReports) X(canDeleteAutomatedReports) \
+    X(canShowPricesList) X(canAddPricesList) X(canEditPricesList) X(canDeletePricesList) \
+    X(canShowUsers) X(canAddUsers) X(canEditUsers) X(canDeleteUsers) \
+    X(canShowRoles) X(canAddRoles) X(canEditRoles) X(canDeleteRoles) \
+    X(canShowExpenses) X(canAddExpenses) X(canEditExpenses) X(canDeleteExpenses) X(canShowExpensesValue) \
+    X(canShowShortages) X(canAddShortages) X(canEditShortages) X(canDeleteShortages) X(canPreviewShortages) X(canPrintShortages) \
+    X(canShowLabelScales) X(canAddLabelScales) X(canEditLabelScales) X(canDeleteLabelScales) \
+    X(canShowSmartScales) X(canAddSmartScales) X(canEditSmartScales) X(canDeleteSmartScales) \
+    X(canShowPaymentMethods) X(canAddPaymentMethods) X(canEditPaymentMethods) X(canDeletePaymentMethods) \
+    X(canShowInventories) X(canAddInventories) X(canEditInventories) X(canDeleteInventories) X(canShowInventoryHistory) \
+    X(canShowPrintStations) X(canAddPrintStations) X(canEditPrintStations) X(canDeletePrintStations) \
+    X(canShowUnits) X(canAddUnits) X(canEditUnits) X(canDeleteUnits) \
+    X(canShowCountries) X(canAddCountries) X(canEditCountries) X(canDeleteCountries) \
+    X(canShowCosts) X(canAddCosts) X(canEditCosts) X(canDeleteCosts)
+// clang-format on
 
 #define PERMISSION_NAME(key) key,
 #define PERMISSION_TEXT(key) #key,

@@ -12,7 +12,7 @@ struct Section
     const char *name;
     const char *title; ///< translation key
     const char *icon;
-    const char *page;                        ///< module and file, "Settings/UnitsPage"; without one nothing leads to the section
+    const char *page;                        ///< module and file, "Catalogue/UnitsPage"; without one nothing leads to the section
     std::optional<PermissionKey> right = {}; ///< of those who may go there; without one everybody may
     int menuPlace = 0;       ///< in the side menu, for those that users can put there; their names are those of `AppSection`
     const char *routes = ""; ///< names in the links of notifications

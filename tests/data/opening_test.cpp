@@ -84,16 +84,19 @@ static QSet<QString> columnsOf(DatabaseService &db)
     return columns;
 }
 
+/// A new migration makes this one more, and adds what it does to the cases below.
+static constexpr int newestVersion = 5;
+
 static void expectShopOfToday(DatabaseService &db)
 {
+    EXPECT_EQ(read(db, "PRAGMA user_version"), QString::number(newestVersion));
     struct Case
     {
         const char *sql, *rows;
     };
     for (
         const auto &[sql, rows] : {
-            Case{"PRAGMA user_version", "5"},
-            {"PRAGMA integrity_check", "ok"},
+            Case{"PRAGMA integrity_check", "ok"},
             {"SELECT posName, currencyCode, defaultLanguageId, printBillDirectly, createdAt, appScale, dangerousSounds, mainPage FROM Settings",
              "دكان علي|LYD|arabic|0|2023-01-02T03:04:05.678|1.0|1.0|posPage"},
             {R"(SELECT "key", "value" FROM Permissions WHERE roleId = 'cashier' AND "key" IN ('canShowItems', 'canEditItems', 'canAddItems',
@@ -119,7 +122,7 @@ static void expectShopOfToday(DatabaseService &db)
 TEST(Opening, BringsEveryVersionToTodaysTablesAndKeepsItsRows)
 {
     DatabaseService fresh{QString()};
-    for (int version = 0; version < 5; ++version) {
+    for (int version = 0; version < versions().size(); ++version) {
         SCOPED_TRACE(version);
         const Shop shop(version);
         const auto columnsBefore = columnsOf(*DatabaseService::openReadOnly(shop.path));
@@ -239,7 +242,8 @@ TEST(Opening, SaysWhatIsWrongAndLeavesTheFileAlone)
     };
     for (const bool wasUpdated : {false, true})
         for (const auto &[failure, spoil] : {
-                 Case{"database newer than program", [](const QString &path) { run(path, "PRAGMA user_version = 6"); }},
+                 Case{"database newer than program",
+                      [](const QString &path) { run(path, "PRAGMA user_version = " + QByteArray::number(newestVersion + 1)); }},
                  {"database damaged", [&](const QString &path) { write(path, "Dear diary"); }},
                  {"database damaged", [&](const QString &path) { write(path, contentOf(path).first(20000)); }},
                  {"database damaged", [&](const QString &path) { write(path, contentOf(path).replace(100, 2000, QByteArray(2000, 'x'))); }},
