@@ -115,7 +115,7 @@ Item {
             width: bars.slotWidth
             height: bars.height
             Accessible.role: Accessible.StaticText
-            Accessible.name: root.timeText(time) + ": " + Numbers.formatNumberTrimmed(value, 3)
+            Accessible.name: root.timeText(time) + ": " + Numbers.formatNumberTrimmed(value, 2)
 
             Item { // clips the rounded foot
                 id: column
@@ -161,7 +161,7 @@ Item {
             spacing: 3
 
             Label { anchors.horizontalCenter: parent.horizontalCenter; text: tip.bar ? root.timeText(tip.bar.time) : ""; font.pixelSize: Theme.hintSize; color: Theme.sheet }
-            Label { anchors.horizontalCenter: parent.horizontalCenter; text: Numbers.withUnit(tip.bar?.value ?? 0, 3, Theme.currencySign); font.weight: Font.Bold; color: Theme.sheet }
+            Label { anchors.horizontalCenter: parent.horizontalCenter; text: Numbers.withUnit(tip.bar?.value ?? 0, 2, Theme.currencySign); font.weight: Font.Bold; color: Theme.sheet }
         }
     }
 }

@@ -24,7 +24,7 @@ Page {
     }
 
     function dateText(date: var): string { return Dates.formatDateTime(date, Translator.locale, "E yyyy/MM/dd a HH:mm") }
-    function amountText(amount: var): string { return amount === undefined ? "" : Numbers.formatNumberTrimmed(amount, 3) }
+    function amountText(amount: var): string { return amount === undefined ? "" : Numbers.formatNumberTrimmed(amount, 2) }
     function toneOf(amount: var): color { return amount < 0 ? Theme.bad : Theme.good }
     function choosePeriod() { Forms.show("Dashboard/PeriodDialog", { period: holder.period }, period => holder.period = period) }
 

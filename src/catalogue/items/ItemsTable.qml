@@ -66,8 +66,8 @@ RecordTable {
                 Column {
                     anchors.centerIn: parent
 
-                    Figure { visible: price.net !== price.full; value: price.full; places: 6; struck: true; font: price.font; color: price.selected ? price.color : Theme.soft }
-                    Figure { value: price.net; places: 6; font: price.font; color: price.color }
+                    Figure { visible: price.net !== price.full; value: price.full; places: 6; decimals: 3; struck: true; font: price.font; color: price.selected ? price.color : Theme.soft }
+                    Figure { value: price.net; places: 6; decimals: 3; font: price.font; color: price.color }
                 }
             }
         }
@@ -91,6 +91,7 @@ RecordTable {
                     anchors.centerIn: parent
                     value: stock.value ?? 0
                     places: 5
+                    decimals: 3
                     font { family: Theme.fontFamily; pixelSize: Theme.controlSize; weight: Font.Bold }
                     color: stock.selected ? Theme.primaryInk : stock.value > 0 ? Theme.good : Theme.bad
                 }

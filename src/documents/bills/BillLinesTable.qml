@@ -57,6 +57,7 @@ RecordTable {
 
                         anchors.right: parent.right
                         value: amount.value ?? 0
+                        decimals: 3
                         font { pixelSize: root.wide ? Theme.textSize : Theme.controlSize; weight: amounts.bold ? Font.Bold : Font.Normal }
                         color: amount.lowered && !amount.selected ? Theme.good : amount.color
                     }
@@ -95,8 +96,8 @@ RecordTable {
                 anchors.centerIn: parent
                 spacing: 8
 
-                Figure { visible: root.document.isCount && quantity.record?.stock !== undefined; value: quantity.record?.stock ?? 0; places: 1; struck: true; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: quantity.selected ? quantity.color : Theme.bad }
-                Figure { value: quantity.value ?? 0; places: 2; font { pixelSize: Theme.textSize; weight: Font.Bold } color: quantity.color }
+                Figure { visible: root.document.isCount && quantity.record?.stock !== undefined; value: quantity.record?.stock ?? 0; places: 1; decimals: 3; struck: true; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: quantity.selected ? quantity.color : Theme.bad }
+                Figure { value: quantity.value ?? 0; places: 2; decimals: 3; font { pixelSize: Theme.textSize; weight: Font.Bold } color: quantity.color }
             }
         }
     }

@@ -44,7 +44,7 @@ Item {
         }
     }
 
-    function amountText(amount: var): string { return amount === undefined ? "" : Numbers.withUnit(amount, 3, Theme.currencySign) }
+    function amountText(amount: var): string { return amount === undefined ? "" : Numbers.withUnit(amount, 2, Theme.currencySign) }
 
     implicitHeight: shown > 0 ? 72 : 0
     onVisibleChanged: if (root.visible) holder.load()

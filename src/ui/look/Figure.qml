@@ -7,7 +7,7 @@ Item {
 
     property real value
     property int places: 3 ///< digits before the point that the column has room for
-    property int decimals: 3
+    property int decimals: 2
     property font font: Qt.font({ family: Theme.fontFamily, pixelSize: Theme.controlSize })
     property color color: Theme.ink
     property bool struck: false
