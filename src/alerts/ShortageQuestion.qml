@@ -16,7 +16,13 @@ Popup {
     property var left: [] ///< ids of those that are not wanted
     property bool putAside: false ///< by the user or by time
 
-    readonly property OverlayWatch above: OverlayWatch { overlay: root.parent }
+    readonly property Item focusItem: T.Overlay.overlay?.Window.activeFocusItem ?? null
+    readonly property bool dialogOpen: {
+        let item = root.focusItem
+        while (item && item !== T.Overlay.overlay)
+            item = item.parent
+        return item !== null
+    }
     readonly property var items: watch.items
     readonly property bool several: items.length > 1
     readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
@@ -24,7 +30,7 @@ Popup {
     parent: T.Overlay.overlay
     margins: -1 // may leave the window
     x: Theme.appScale * (mirrored ? windowWidth - Theme.besidePage - 8 - width : Theme.besidePage + 8)
-    y: Theme.appScale * (above.busy ? windowHeight + 32 : windowHeight - 8 - height)
+    y: Theme.appScale * (dialogOpen ? windowHeight + 32 : windowHeight - 8 - height)
     width: putAside ? heading.implicitWidth : 284 // as the items of the smallest till
     focus: false
     closePolicy: T.Popup.NoAutoClose
@@ -36,7 +42,7 @@ Popup {
         Accessible.name: heading.text
 
         HoverHandler { id: pointer }
-        Timer { id: patience; interval: 2 * Messages.duration; running: !root.putAside && !root.above.busy && !pointer.hovered; onTriggered: root.putAside = true }
+        Timer { id: patience; interval: 2 * Messages.duration; running: !root.putAside && !root.dialogOpen && !pointer.hovered; onTriggered: root.putAside = true }
         Connections {
             target: root.watch
 

@@ -85,12 +85,6 @@ FocusScope {
         }
     }
     ScanTarget { view: browser.visible ? null : counter; onScanned: code => browser.scan(code) }
-    Binding { // on the lines that the next bill doesn't have yet
-        target: Messages
-        property: "corner"
-        value: Qt.point(pay.width + 20, bill.footHeight + 20)
-        when: root.visible && counter.shown
-    }
     Item {
         id: divider
 
@@ -140,7 +134,7 @@ FocusScope {
         Sheet {
             anchors { left: parent.left; right: line.left; top: waiting.bottom; topMargin: waiting.visible ? 8 : 0; bottom: parent.bottom; leftMargin: 8; rightMargin: 8; bottomMargin: 8 }
 
-            BillEditorBody { id: bill; anchors.fill: parent; document: root.bills.current; headerShown: false }
+            BillEditorBody { anchors.fill: parent; document: root.bills.current; headerShown: false }
         }
         Rule { id: line; anchors { right: pay.left; top: parent.top; bottom: parent.bottom } }
         PayPanel { id: pay; till: till; roomy: root.roomy; anchors { right: parent.right; top: parent.top; bottom: parent.bottom } width: root.payWidth }

@@ -3,7 +3,6 @@
 #include <QCoroTask>
 #include <QFuture>
 #include <QJSValue>
-#include <QPoint>
 #include <functional>
 #include <map>
 #include <qqmlintegration.h>
@@ -22,10 +21,8 @@ class Messages : public QAbstractListModel
     QML_SINGLETON
     /// How long a message stays, in ms.
     Q_PROPERTY(int duration READ duration WRITE setDuration NOTIFY durationChanged)
-    /// Where the first one stands above a form, from the top of the window. What has its buttons there leaves them free.
+    /// Where the first one stands, from the top of the window. What has its buttons there leaves them free.
     Q_PROPERTY(int top MEMBER m_top NOTIFY topChanged)
-    /// Where it stands on a page, from the end and the foot of the window. What is needed next lies elsewhere.
-    Q_PROPERTY(QPoint corner MEMBER m_corner NOTIFY cornerChanged)
 public:
     enum Kind { Error, Info, Success };
     Q_ENUM(Kind)
@@ -119,7 +116,6 @@ signals:
     void questionAsked(int id, const QVariantMap &properties); ///< of `Question.qml`
     void durationChanged();
     void topChanged();
-    void cornerChanged();
 
 private:
     struct Flash
@@ -146,7 +142,6 @@ private:
     int m_nextId = 1;
     int m_duration = 5000;
     int m_top = 20;
-    QPoint m_corner{28, 84};
 };
 
 /// Starts what a user has asked for. Where it fails a message says why, behind the words of `introduction`.

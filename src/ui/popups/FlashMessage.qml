@@ -16,13 +16,11 @@ Popup {
     readonly property color tone: kind === Messages.Error ? Theme.messageError : kind === Messages.Info ? Theme.messageInfo : Theme.messageSuccess
     readonly property bool hasFooter: footerText !== ""
 
-    /// A form has its buttons at its foot; a page has them at its top, and there messages stand low. What they cover all the same still
-    /// gets the clicks beside their text.
-    required property bool high
-    readonly property int fromEdge: high ? 16 : Messages.corner.x
+    /// Where there is room, beside the buttons that a list has in that corner. What it covers still gets the clicks beside its text.
+    readonly property int fromEdge: windowWidth >= Theme.desktopWidth ? 232 : 16
 
     x: Theme.appScale * (mirrored ? fromEdge : windowWidth - fromEdge - width)
-    y: Theme.appScale * (high ? Messages.top + 166 * place : windowHeight - Messages.corner.y - height - 166 * place)
+    y: Theme.appScale * (Messages.top + 166 * place)
     z: 1 // above dialogs: a failed save is said while its form is open
     width: Math.min(350, windowWidth - 32)
     height: Math.min(160, Math.max(88, label.implicitHeight + 48) + (hasFooter ? 48 : 0))

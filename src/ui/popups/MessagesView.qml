@@ -11,10 +11,9 @@ Item {
 
     readonly property Item overlay: T.Overlay.overlay
 
-    OverlayWatch { id: above; overlay: root.overlay }
     Instantiator {
         model: Messages
-        delegate: FlashMessage { parent: root.overlay; high: above.busy }
+        delegate: FlashMessage { parent: root.overlay }
     }
     Component {
         id: dialogComponent
