@@ -29,16 +29,16 @@ UiTestCase {
         for (const spy of [clicks, toggles, checks, innerClicks])
             spy.clear()
     }
-    function test_oneOfEqualOptionsIsMarked() {
+    function test_equalOptionsAreChosenTogether() {
         const chosen = () => ["average", "previous", "new"].filter(name => root.named(name).checked).join()
         root.press("new")
-        compare(chosen(), "new")
+        compare(chosen(), "average,new")
         root.press("new")
-        compare(chosen(), "new")
+        compare(chosen(), "average,new")
         keyClick(Qt.Key_Left)
         compare(chosen(), "previous")
-        costs.value = 5
-        compare(chosen(), "average")
+        keyClick(Qt.Key_Left)
+        compare(chosen(), "average,new")
     }
     function test_pressedByMouseAndKeys() {
         root.press("save")

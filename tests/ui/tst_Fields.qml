@@ -172,6 +172,6 @@ UiTestCase {
         compare(bill.discount.value, 0.5)
         bill.discount = { type: "Value", value: 3 }
         compare(bill.text, "3")
-        verify(root.isShown(qsTrId("value")), "without a currency")
+        verify(root.isShown("$"), "without a currency")
     }
 }

@@ -149,7 +149,12 @@ void OpenDocument::setOriginal(const Document &original)
     emit headerChanged();
 }
 
-QString OpenDocument::partyLabel() const { return hasClient() ? qtTrId(rules().partyKey()) : QString(); }
+QString OpenDocument::partyLabel() const
+{
+    if (rules().party == DocumentParty::Customer)
+        return qtTrId("customer");
+    return hasClient() ? qtTrId(rules().partyKey()) : QString();
+}
 
 /// A record for QML: empty where there is none.
 template <class Record> static QVariantMap mapOf(const Record &record)

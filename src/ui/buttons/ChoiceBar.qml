@@ -4,7 +4,7 @@ import QtQuick
 import QtQuick.Templates as T
 
 /// A few named values side by side, of which one holds. Bind `value` and follow `chosen`. The arrow keys walk and choose.
-/// Of several with the same value, the one that was pressed is marked.
+/// Options of the same value are chosen together.
 Row {
     id: root
 
@@ -12,11 +12,8 @@ Row {
     property var value
     signal chosen(value: var)
 
-    property int _pressed: -1
-    readonly property int _place: options[_pressed] && options[_pressed].value === value ? _pressed : options.findIndex(option => option.value === root.value)
-
     function walk(steps: int) {
-        let place = root._place
+        let place = root.options.findIndex(option => option.value === root.value)
         for (let i = 0; i < choices.count; ++i)
             if (choices.itemAt(i).activeFocus)
                 place = i
@@ -41,19 +38,17 @@ Row {
             id: choice
 
             required property var modelData
-            required property int index
 
             width: Math.floor((root.width + root.options.length - 1) / root.options.length)
             height: parent.height
             z: checked ? 1 : 0
             text: modelData.text
             autoExclusive: false
-            checked: index === root._place
+            checked: modelData.value === root.value
             focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once
             Accessible.name: text
             onClicked: {
-                root._pressed = choice.index
-                choice.checked = Qt.binding(() => choice.index === root._place)
+                choice.checked = Qt.binding(() => choice.modelData.value === root.value)
                 root.chosen(modelData.value)
             }
 

@@ -14,7 +14,7 @@ TextField {
     property var discount: ({ type: "Percentage", value: 0 })
     signal edited(discount: var)
 
-    readonly property string currencyText: discount.currency?.symbol || discount.currency?.code || qsTrId(discount.currency?.name ?? "") || Theme.currencySign || qsTrId("value")
+    readonly property string currencyText: discount.currency?.symbol || discount.currency?.code || qsTrId(discount.currency?.name ?? "") || Theme.currencySign || "$"
 
     function report(change: var) { root.edited(Object.assign({}, root.discount, change)) }
     /// A text that says the same number stays as it was typed, and so does one that is still to become a number, like ".".
