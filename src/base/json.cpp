@@ -288,7 +288,7 @@ Json Json::fromVariant(const QVariant &value)
     case QMetaType::UInt:
     case QMetaType::LongLong: return value.toLongLong();
     case QMetaType::Double:
-    case QMetaType::Float: return value.toDouble();
+    case QMetaType::Float: return std::isfinite(value.toDouble()) ? Json(value.toDouble()) : Json(); // a field in which stands only "."
     case QMetaType::QDateTime: return value.toDateTime().isValid() ? Json(toDateTimeText(value.toDateTime())) : Json();
     case QMetaType::QVariantMap: {
         Object object;

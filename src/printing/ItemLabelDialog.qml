@@ -18,7 +18,7 @@ Popup {
 
         content: TextField.Decimal
         Component.onCompleted: text = Numbers.formatNumberTrimmed(root.settings[key], 2)
-        onTextEdited: holder.set(key, text === "" ? 0 : Numbers.parseDecimal(text))
+        onTextEdited: holder.set(key, Numbers.parseDecimal(text) || 0)
     }
     component Side: Measure { // stands where it is on the paper
         required property bool isLeft
@@ -86,7 +86,7 @@ Popup {
                     content: TextField.Integer
                     label: qsTrId("copies")
                     Component.onCompleted: text = root.settings.copies
-                    onTextEdited: holder.set("copies", text === "" ? 0 : Numbers.parseDecimal(text))
+                    onTextEdited: holder.set("copies", Numbers.parseDecimal(text) || 0)
                 }
                 Heading { text: qsTrId("Paper size") + " (" + qsTrId("mm") + ")" }
                 Row {

@@ -84,7 +84,7 @@ RecordForm {
                     label: qsTrId(modelData)
                     content: TextField.Decimal
                     Component.onCompleted: text = Numbers.formatNumberTrimmed(root.editor.values[modelData] ?? 0, 4)
-                    onTextEdited: root.editor.set(modelData, text === "" ? 0 : Numbers.parseDecimal(text))
+                    onTextEdited: root.editor.set(modelData, Numbers.parseDecimal(text) || 0)
                 }
             }
         }

@@ -34,11 +34,13 @@ UiTestCase {
 
     function test_label() {
         Forms.show("Printing/ItemLabelDialog", { item: root.item })
-        root.fill("Width", "58")
-        root.press("Save settings")
-        tryVerify(() => Session.preferences.itemLabelSettings.paperWidth === 58)
-        tryVerify(() => Messages.rowCount() === 1)
-        Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+        for (const width of [".", "58"]) { // who types ".5" passes by what is no number yet
+            root.fill("Width", width)
+            root.press("Save settings")
+            tryVerify(() => Session.preferences.itemLabelSettings.paperWidth === (Number(width) || 0))
+            tryVerify(() => Messages.rowCount() === 1)
+            Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
+        }
         root.press("Print")
         root.press("Till printer")
         tryVerify(() => !root.isShown("Till printer"))
