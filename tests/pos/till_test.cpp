@@ -390,12 +390,15 @@ TEST(Child, DISABLED_SellsWithoutEnd)
 TEST(Till, HasBookedWhatItSaysWheneverItIsKilled)
 {
     const QTemporaryDir folder;
+    QString database; // there is none until the first round has made it
     int sold = 0;
     for (int round = 0; round < 100; ++round) {
         SCOPED_TRACE(round);
-        const int said = ChildProcess("Child.DISABLED_SellsWithoutEnd", folder.path()).killAfter(round * 7 % 50).toInt();
+        const auto isMoment = [&] { return round % 2 == 0 || isBeingWritten(database + "-wal"); };
+        const int said = ChildProcess("Child.DISABLED_SellsWithoutEnd", folder.path()).killAfter(round * 7 % 50, isMoment).toInt();
         const ProgramFolders folders = ensureDataFolder(folder.path());
-        const auto db = DatabaseService::openReadOnly(posDatabasePath(folders.data, PosProfiles(folders.data).currentPos()));
+        database = posDatabasePath(folders.data, PosProfiles(folders.data).currentPos());
+        const auto db = DatabaseService::openReadOnly(database);
         Statement row = db->selectWithArguments(R"(
             SELECT (SELECT count(*) FROM Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL), (SELECT count(*) FROM Documents WHERE type = 'PaymentIn'),
                    (SELECT count(*) FROM DocumentItems), (SELECT count(*) FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId), (SELECT max(number) FROM Documents))");

@@ -1,6 +1,8 @@
 #pragma once
 #include <QCoreApplication>
+#include <QDateTime>
 #include <QDeadlineTimer>
+#include <QFileInfo>
 #include <QProcess>
 #include <QThread>
 #include <cstdio>
@@ -55,6 +57,13 @@ private:
     QProcess m_process;
     QByteArray m_said;
 };
+
+/// A moment to kill whoever writes the file.
+inline bool isBeingWritten(const QString &path)
+{
+    const QFileInfo file(path);
+    return file.exists() && file.lastModified().msecsTo(QDateTime::currentDateTime()) < 5;
+}
 
 inline QString childFolder() { return qEnvironmentVariable("TALVORO_FOLDER"); }
 inline void tell(const QString &word)

@@ -285,10 +285,10 @@ TEST_F(ResetTest, AKilledResetClearsAllOrNothing)
 {
     const QString path = posDatabasePath(shop.folders.data, shop.posId);
     const QString log = path + "-wal";
-    const auto isWriting = [&] { return QFileInfo(log).lastModified().msecsTo(QDateTime::currentDateTime()) < 5; };
     int killedHalfway = 0;
     for (int round = 0; round < 12; ++round) {
-        ChildProcess("Child.DISABLED_KeepsResetting", base.path()).killAfter(round * 17, [&] { return round % 2 == 0 || isWriting(); });
+        const auto isMoment = [&] { return round % 2 == 0 || isBeingWritten(log); };
+        ChildProcess("Child.DISABLED_KeepsResetting", base.path()).killAfter(round * 17, isMoment);
         killedHalfway += QFileInfo(log).size() > 0;
         DatabaseService db(path);
         EXPECT_EQ(read(db, "PRAGMA integrity_check"), QStringList("ok"));
