@@ -91,7 +91,8 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         root.named("9" + row.code)
         tryVerify(() => {
-            root.press("Save")
+            if (root.isShown("Save")) // until it is known that the new code is free
+                root.press("Save")
             return root.saved !== null
         })
         compare(root.saved.codes, ["9" + row.code])
