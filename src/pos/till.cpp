@@ -239,7 +239,7 @@ QCoro::Task<> Till::doSubmitUnpaid()
 /// hasn't seen it yet.
 bool Till::hasJustComeUp(const OpenDocument &bill) const
 {
-    return bill.key() == m_next && m_sinceBooked.elapsed() < QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    return bill.key() == m_next && m_sinceBooked.elapsed() < 2.5 * QGuiApplication::styleHints()->mouseDoubleClickInterval();
 }
 
 /// Goes on without the page.

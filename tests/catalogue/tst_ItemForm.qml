@@ -91,7 +91,7 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         root.named("9" + row.code)
         tryVerify(() => {
-            if (root.isShown("Save")) // until it is known that the new code is free
+            if (root.isShown("Save") && !root.isFading()) // until it is known that the new code is free
                 root.press("Save")
             return root.saved !== null
         })

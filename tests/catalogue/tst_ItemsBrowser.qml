@@ -94,7 +94,10 @@ UiTestCase {
         page.browser.look.viewType = "group"
         root.named("Sumac")
         tryVerify(() => !root.isShown("Karkade"))
-        tryVerify(() => root.named("Infusions").mapToItem(null, 0, 0).y > 0) // the rows have come
+        tryVerify(() => { // the rows have come, and the groups above them stand still
+            const grid = page.browser.view
+            return grid.count === 13 && grid.originY < 0 && grid.contentY === grid.originY && root.named("Infusions").mapToItem(null, 0, 0).y > 0
+        })
         root.press("Infusions")
         root.named("Cold karkade")
         tryVerify(() => !root.isShown("Sumac"))

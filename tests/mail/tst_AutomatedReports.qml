@@ -64,7 +64,7 @@ UiTestCase {
         root.press("Send")
         root.press("WhatsApp") // not yet
         tryVerify(() => {
-            if (root.isShown("WhatsApp"))
+            if (root.isShown("WhatsApp") && !root.isFading())
                 root.press("Email") // while the choice still opens, it takes no click
             return root.isShown("Message body") && !root.isShown("WhatsApp")
         })

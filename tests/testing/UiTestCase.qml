@@ -46,13 +46,19 @@ TestCase {
         }
         return item.Accessible.name === name && !item.Accessible.ignored ? item : null
     }
+    function isShielded(layer: Item): bool {
+        for (let i = 0; i < layer.children.length; ++i)
+            if (layer.children[i] instanceof FadingShield && layer.children[i].visible)
+                return true
+        return false
+    }
     /// A closing dialog still takes the clicks, and does nothing with them.
     function isFading(): bool {
         const layers = window.contentItem.parent.children
         for (let i = 0; i < layers.length; ++i) {
             const above = layers[i] === window.contentItem ? [] : layers[i].children
             for (let k = 0; k < above.length; ++k)
-                if (above[k].visible && above[k].opacity > 0 && above[k].opacity < 1)
+                if (above[k].visible && above[k].opacity > 0 && (above[k].opacity < 1 || root.isShielded(above[k])))
                     return true
         }
         return false

@@ -38,6 +38,28 @@ UiTestCase {
         root.named("three")
         tiles.visible = false
     }
+    function test_showsWhatIsScrolledToAfterSomeHaveGone() {
+        tiles.visible = true
+        records.clear()
+        for (let i = 0; i < 60; ++i)
+            records.append({ name: "tile " + i })
+        root.named("tile 0")
+        records.remove(0, 5)
+        tryVerify(() => !root.isShown("tile 0"))
+        for (const place of [20, 54]) {
+            tiles.positionViewAtIndex(place, GridView.Contain)
+            root.named("tile " + (place + 5))
+            tryVerify(() => {
+                for (let i = 0; i < records.count; ++i) {
+                    const cell = tiles.itemAtIndex(i)
+                    if (cell && !cell.visible)
+                        return false
+                }
+                return true
+            })
+        }
+        tiles.visible = false
+    }
     function test_beginsWithItsHead_data(): var { return [{ tag: "without cells", count: 0 }, { tag: "with cells", count: 50 }] }
     function test_beginsWithItsHead(data: var) {
         cells.clear()

@@ -96,7 +96,7 @@ RecordTable {
                 anchors.centerIn: parent
                 spacing: 8
 
-                Figure { visible: root.document.isCount && quantity.record?.stock !== undefined; value: quantity.record?.stock ?? 0; places: 1; decimals: 3; struck: true; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: quantity.selected ? quantity.color : Theme.bad }
+                Figure { visible: root?.document.isCount === true && quantity.record?.stock !== undefined; value: quantity.record?.stock ?? 0; places: 1; decimals: 3; struck: true; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: quantity.selected ? quantity.color : Theme.bad }
                 Figure { value: quantity.value ?? 0; places: 2; decimals: 3; font { pixelSize: Theme.textSize; weight: Font.Bold } color: quantity.color }
             }
         }

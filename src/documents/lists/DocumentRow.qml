@@ -63,6 +63,7 @@ RecordRow {
                 visible: amount.lowered
                 value: root.model.subtotal
                 places: 6
+                decimals: 3
                 struck: true
                 font.pixelSize: Theme.hintSize
                 color: root.selected ? Theme.primaryInk : Theme.bad
@@ -70,6 +71,7 @@ RecordRow {
             Figure {
                 value: root.model.total
                 places: 6
+                decimals: 3
                 font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
                 color: root.selected ? Theme.primaryInk : Theme.ink
             }

@@ -18,12 +18,10 @@ T.ItemDelegate {
     /// `visualFocus` leaves out what the arrow keys of a list do.
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
-    readonly property int _count: view?.count ?? 0
-
     /// A GridView of Qt 6.4 keeps the cells of removed records and uses them again without a word: `pooled` and `reused` never come. Without
-    /// `reuseItems` it leaves places empty when many cells change at once.
+    /// `reuseItems` it leaves places empty when many cells change at once. So a cell comes back when it gets another place or record.
     function reappear() {
-        if (root.view?.itemAtIndex(root.position) === root)
+        if (root.GridView.view && root.position >= 0)
             root.visible = true
     }
     /// Leads on to the next record from a button that has done its work and is gone: it would still get the keys.
@@ -39,7 +37,8 @@ T.ItemDelegate {
     Accessible.selected: selected
     Keys.onReturnPressed: root.opens ? root.doubleClicked() : root.clicked()
     Keys.onEnterPressed: root.opens ? root.doubleClicked() : root.clicked()
-    on_CountChanged: if (!root.visible) root.reappear()
+    onPositionChanged: root.reappear()
+    onTextChanged: root.reappear()
     onClicked: {
         if (root.position < 0)
             return
@@ -52,5 +51,6 @@ T.ItemDelegate {
     ListView.onRemove: visible = false // the view may keep the one that had the focus
     GridView.onPooled: visible = false
     GridView.onReused: visible = true
+    GridView.onAdd: visible = true
     GridView.onRemove: visible = false
 }
