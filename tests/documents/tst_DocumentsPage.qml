@@ -1,5 +1,6 @@
 import QtQuick
 import Talvoro.Documents
+import Talvoro.Session
 import Talvoro.Ui
 import "../testing"
 
@@ -36,6 +37,17 @@ UiTestCase {
         tryVerify(() => page.opened.current.lineCount === before + 1)
     }
 
+    function test_othersHaveTheirOwnFilters() {
+        const list = Session.lists.documents
+        list.where = { types: ["SaleReturn"] }
+        Forms.show("Documents/DocumentsDialog", { title: "Salma's", where: ({ types: ["Sale"] }) })
+        root.named("Salma's")
+        compare(Object.keys(list.where).length, 0)
+        list.where = { types: ["Loss"] }
+        root.press("Close")
+        tryVerify(() => !root.isShown("Salma's") && list.where.types?.join() === "SaleReturn")
+        list.where = {}
+    }
     function test_beginsWhereTheKeysDoSomething(data) {
         const width = window.width
         window.width = data.width
