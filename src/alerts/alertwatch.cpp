@@ -10,9 +10,10 @@ AlertWatch::AlertWatch(RecordLists &lists) : QObject(&lists), m_lists(lists)
 {
     m_timer.setSingleShot(true);
     connect(&m_timer, &QTimer::timeout, this, [this] {
-        if (m_next <= QDateTime::currentDateTime())
+        const QDateTime now = QDateTime::currentDateTime();
+        if (m_next <= now)
             launch(checkTimes());
-        wait();
+        wait(now);
     });
     connect(&lists.session(), &Session::stateChanged, this, [this] {
         const Session &session = m_lists.session();
@@ -27,27 +28,29 @@ AlertWatch::AlertWatch(RecordLists &lists) : QObject(&lists), m_lists(lists)
         connect(documents, signal, this, &AlertWatch::checkDocument);
 }
 
-void AlertWatch::wait()
+/// From the moment at which somebody looked whether the next alert is due: what has come due since isn't what was tried then.
+void AlertWatch::wait(const QDateTime &looked)
 {
     if (!m_next.isValid()) {
         m_timer.stop();
         return;
     }
-    const qint64 left = QDateTime::currentDateTime().msecsTo(m_next);
+    const qint64 left = looked.msecsTo(m_next);
     m_timer.start(int(left > 0 ? std::min(left, longestWait) : longestWait)); // what is due and couldn't be stored is tried again
 }
 
 QCoro::Task<> AlertWatch::checkTimes()
 {
     using Answer = std::pair<QList<Notification>, QDateTime>;
-    const auto check = [now = QDateTime::currentDateTime()](DatabaseService &db) -> Answer {
+    const QDateTime now = QDateTime::currentDateTime();
+    const auto check = [now](DatabaseService &db) -> Answer {
         return {fireAlerts(db, findDueAlerts(db, now), now), findNextAlertTime(db, now)};
     };
     const int checking = ++m_checks;
     const auto [fired, next] = co_await whileAlive(this, m_lists.session().worker().runOnDatabaseWorker(check));
     if (checking == m_checks) { // else a later one knows of an alert that was saved meanwhile
         m_next = next;
-        wait();
+        wait(now);
     }
     tell(fired);
 }

@@ -16,7 +16,7 @@ private:
     QCoro::Task<> checkTimes();
     QCoro::Task<> checkDocuments(QStringList ids);
     void checkDocument(const QString &id);
-    void wait();
+    void wait(const QDateTime &looked);
     void tell(const QList<Notification> &fired);
 
     RecordLists &m_lists;
