@@ -7,7 +7,8 @@
 class ImportRelations
 {
 public:
-    ImportRelations(DatabaseService &db, LongChange &change, const ImportRights &rights, const QString &picturesFolder, QStringList &newPictures)
+    ImportRelations(DatabaseService &db, LongChange &change, const ImportRights &rights, const QString &picturesFolder,
+                    QStringList &newPictures)
         : m_db(db), m_change(change), m_rights(rights), m_picturesFolder(picturesFolder), m_newPictures(newPictures)
     {}
 
@@ -18,6 +19,7 @@ private:
     template <class Record> using ByName = std::optional<QHash<QString, Record>>;
 
     Price ownPriceList();
+    Price priceList(const QList<Json> &lists, qsizetype at);
     template <class Record> Record find(const Json &map, const char *key = "name");
     Tax findTax(const Json &map);
     template <class Record> QHash<QString, Record> &knownRecords();
