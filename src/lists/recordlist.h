@@ -30,6 +30,7 @@ class RecordList : public QAbstractListModel
     Q_PROPERTY(QString viewType READ viewType WRITE setViewType NOTIFY viewTypeChanged)
     Q_PROPERTY(QVariantMap where READ where WRITE setWhere NOTIFY whereChanged)
     Q_PROPERTY(QStringList hiddenColumns READ hiddenColumns WRITE setHiddenColumns NOTIFY hiddenColumnsChanged)
+    Q_PROPERTY(bool canShow READ canShow NOTIFY rightsChanged)
     Q_PROPERTY(bool canAdd READ canAdd NOTIFY rightsChanged)
     Q_PROPERTY(bool canAddWhilePicking READ canAddWhilePicking NOTIFY rightsChanged)
     Q_PROPERTY(bool canEdit READ canEdit NOTIFY rightsChanged)
@@ -41,13 +42,14 @@ public:
     Selection *selection() { return &m_selection; } ///< that of the kind's own page
     QString viewType() const { return m_kind.viewType; }
     void setViewType(const QString &viewType);
-    QVariantMap where() const { return m_kind.where; } ///< values of the records that views show, as the user's filters have them
+    QVariantMap where() const { return m_where; } ///< what the user has narrowed the kind's own page to
     void setWhere(const QVariantMap &where);
     QStringList hiddenColumns() const { return m_kind.hiddenColumns; } ///< keys of those that its tables don't show
     void setHiddenColumns(const QStringList &keys);
     /// Asked for the kind's right by every control, and again before every change. Whoever sets it emits `rightsChanged`.
     void setPermissionCheck(std::function<bool(const QString &right)> hasPermission) { m_hasPermission = std::move(hasPermission); }
     bool isAllowed(const QString &right) const { return !m_hasPermission || m_hasPermission(right); }
+    bool canShow() const { return m_kind.showRight.isEmpty() || isAllowed(m_kind.showRight); }
     bool canAdd() const { return isAllowed(m_kind.addRight); }
     bool canAddWhilePicking() const { return m_kind.pickerAddRight.isEmpty() ? canAdd() : isAllowed(m_kind.pickerAddRight); }
     bool canEdit() const { return isAllowed(m_kind.editRight); }
@@ -129,6 +131,7 @@ protected:
 
 private:
     RecordKind m_kind;
+    QVariantMap m_where{m_kind.where};
     Selection m_selection{this};
     std::function<bool(const QString &)> m_hasPermission;
     QString m_picturesFolder;
