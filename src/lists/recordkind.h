@@ -2,7 +2,6 @@
 #include <QObject>
 #include <QStringList>
 #include <QUrl>
-#include <QVariantMap>
 #include <qqmlintegration.h>
 
 /// A page or dialog of a feature's QML module, "Catalogue/UnitsPage", which the layers below the features only know by name.
@@ -22,7 +21,6 @@ struct RecordKind
     Q_PROPERTY(QString editRight MEMBER editRight)
     Q_PROPERTY(QString deleteRight MEMBER deleteRight)
     Q_PROPERTY(QString emptyText MEMBER emptyText)
-    Q_PROPERTY(QVariantMap where MEMBER where)
     Q_PROPERTY(QStringList viewTypes MEMBER viewTypes)
     Q_PROPERTY(QString viewType MEMBER viewType)
     Q_PROPERTY(QUrl form MEMBER form)
