@@ -7,8 +7,7 @@
 class ImportRelations
 {
 public:
-    ImportRelations(DatabaseService &db, LongChange &change, const ImportRights &rights, const QString &picturesFolder,
-                    QStringList &newPictures)
+    ImportRelations(DatabaseService &db, LongChange &change, const ImportRights &rights, const QString &picturesFolder, QStringList &newPictures)
         : m_db(db), m_change(change), m_rights(rights), m_picturesFolder(picturesFolder), m_newPictures(newPictures)
     {}
 
