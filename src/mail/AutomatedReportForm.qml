@@ -80,5 +80,19 @@ RecordForm {
 
         TextArea { hint: qsTrId("Enter Message Body Text"); minimumLines: 4; maximumLines: 8; text: message.value ?? ""; onTextEdited: message.edit(text) }
     }
-    FormSwitch { key: "isActive"; title: qsTrId("enable/disable automatedReport"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
+    FormSwitch {
+        key: "isActive"
+        title: qsTrId("enable/disable automatedReport")
+        yesText: qsTrId("active")
+        noText: qsTrId("inactive")
+        footer: Paragraph {
+            readonly property var missing: AutomatedReports.missingIn(root.values)
+
+            visible: missing.length > 0
+            topPadding: 6
+            anchors { left: parent.left; right: parent.right }
+            text: Translator.filled(qsTrId("report isn't sent without"), { missing: missing.join(", ") })
+            color: Theme.soft
+        }
+    }
 }
