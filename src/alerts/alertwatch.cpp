@@ -79,6 +79,7 @@ QCoro::Task<> AlertWatch::checkBackups()
     notification.body = Translator::filled(qtTrId("backups lie elsewhere"), {{QStringLiteral("folder"), folder},
                                                                              {QStringLiteral("instead"), session.folders().documents}});
     notification.createdAt = QDateTime::currentDateTime();
+    notification.actions = {{.title = qtTrId("Settings"), .payload = Json::Object{{QStringLiteral("route"), QStringLiteral("/settings")}}}};
     const auto store = [notification](DatabaseService &db) { return insertRecord(db, notification); };
     const Notification stored = co_await whileAlive(this, session.worker().runOnDatabaseWorker(store));
     session.prefs().set(toldKey, folder);

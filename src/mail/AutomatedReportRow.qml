@@ -21,7 +21,6 @@ RecordRow {
         return root.model.warning || (AutomatedReports.missingIn(values).length > 0 ? qsTrId("report is never sent") : "")
     }
     tail: Label {
-        rightPadding: root.warning !== "" ? 16 : 0
         text: root.isScheduled ? root.model.scheduleTime ?? qsTrId("no schedule time") : qsTrId("shiftBased")
         color: root.selected ? Theme.primaryInk : Theme.soft
     }
