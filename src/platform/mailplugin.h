@@ -30,9 +30,10 @@ struct MailAnswer
         Unconfirmed ///< the server has the whole mail, but hasn't said what becomes of it
     };
     Kind kind = Accepted;
+    QString detail = {}; ///< in the words of the server or the system; never with the login
+
     /// The server can't have the mail, and may take it later.
     bool isOutOfReach() const { return kind == Unreachable || kind == Silent; }
-    QString detail = {}; ///< in the words of the server or the system; never with the login
 };
 
 /// What the plug-in for mail offers. It is loaded when it is first needed: most shops start without sending anything. All of it

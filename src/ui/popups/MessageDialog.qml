@@ -15,7 +15,9 @@ Popup {
     width: windowWidth / 2
     height: Math.min(windowHeight / 2, contentItem.implicitHeight)
     modal: true
-    first: closeButton
+    // It may come by itself while somebody types or clicks: neither Enter nor a press beside it sends it away unread.
+    closePolicy: T.Popup.CloseOnEscape
+    first: area
 
     contentItem: FocusScope {
         implicitHeight: text.height + 48 + 1 + 8 + buttons.height + 8
@@ -24,6 +26,8 @@ Popup {
         Accessible.name: root.message
 
         ScrollArea {
+            id: area
+
             anchors { top: parent.top; left: parent.left; right: parent.right; bottom: line.top }
             contentHeight: text.height + 48
             name: root.message
@@ -62,7 +66,7 @@ Popup {
                     onClicked: Messages.copy(root.wholeText)
                 }
             }
-            Button { id: closeButton; anchors.right: parent.right; kind: Button.Quiet; text: qsTrId("close"); textColor: Theme.bad; onClicked: root.close() }
+            Button { anchors.right: parent.right; kind: Button.Quiet; text: qsTrId("close"); textColor: Theme.bad; onClicked: root.close() }
         }
     }
 }
