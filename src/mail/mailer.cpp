@@ -106,8 +106,9 @@ QFuture<void> Mailer::send(const Mail &mail, const MailAccount &account, const Q
 
 QFuture<bool> Mailer::isServerReachable()
 {
+    constexpr int patience = 10; // seconds: without internet, whoever closes the program waits for this
     return m_thread.run([this, account = account()] {
-        return account.host.isEmpty() || mailPlugin().isReachable({account.host, account.port, {}, {}}, m_isEnding);
+        return account.host.isEmpty() || mailPlugin().isReachable({account.host, account.port, {}, {}, patience}, m_isEnding);
     });
 }
 

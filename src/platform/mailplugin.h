@@ -45,7 +45,7 @@ public:
     /// Hands in a whole mail, with its headers, for one address. Gives up soon after `isGivenUp` has become true.
     virtual MailAnswer send(const MailServer &server, const QString &from, const QString &to, const QByteArray &mail,
                             const std::atomic_bool &isGivenUp) = 0;
-    /// Whether the server answers. It is told no name, no password and no mail.
+    /// Whether there is a way to the server. It is told no name, no password and no mail.
     virtual bool isReachable(const MailServer &server, const std::atomic_bool &isGivenUp) = 0;
 
     /// What this account of the machine keeps for the program, and no other account can read. Where the system has no store for

@@ -171,7 +171,7 @@ public:
         prepare(curl.get(), server, handover);
         curl_easy_setopt(curl.get(), CURLOPT_CONNECT_ONLY, 1L);
         const CURLcode code = curl_easy_perform(curl.get());
-        return !MailAnswer{kindOf(code, handover, handover.hasAnswered || isReached(curl.get()))}.isOutOfReach();
+        return kindOf(code, handover, handover.hasAnswered || isReached(curl.get())) != MailAnswer::Unreachable;
     }
 
     void keepSecret(const QString &folder, const QString &name, const QString &secret) override { ::keepSecret(folder, name, secret); }

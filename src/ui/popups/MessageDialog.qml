@@ -17,7 +17,7 @@ Popup {
     modal: true
     // It may come by itself while somebody types or clicks: neither Enter nor a press beside it sends it away unread.
     closePolicy: T.Popup.CloseOnEscape
-    first: area
+    first: text
 
     contentItem: FocusScope {
         implicitHeight: text.height + 48 + 1 + 8 + buttons.height + 8
@@ -26,8 +26,6 @@ Popup {
         Accessible.name: root.message
 
         ScrollArea {
-            id: area
-
             anchors { top: parent.top; left: parent.left; right: parent.right; bottom: line.top }
             contentHeight: text.height + 48
             name: root.message
