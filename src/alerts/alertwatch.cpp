@@ -76,8 +76,8 @@ QCoro::Task<> AlertWatch::checkBackups()
     }
     Notification notification;
     notification.title = qtTrId("backup folder missing");
-    notification.body = Translator::filled(qtTrId("backups lie elsewhere"), {{QStringLiteral("folder"), folder},
-                                                                             {QStringLiteral("instead"), session.folders().documents}});
+    notification.body = Translator::filled(qtTrId("backups lie elsewhere"),
+                                           {{QStringLiteral("folder"), folder}, {QStringLiteral("instead"), session.folders().documents}});
     notification.createdAt = QDateTime::currentDateTime();
     notification.actions = {{.title = qtTrId("Settings"), .payload = Json::Object{{QStringLiteral("route"), QStringLiteral("/settings")}}}};
     const auto store = [notification](DatabaseService &db) { return insertRecord(db, notification); };

@@ -224,7 +224,8 @@ QStringList AutomatedReports::missingIn(const QVariantMap &values)
     QStringList missing;
     if (values.value(QStringLiteral("reports")).toList().isEmpty())
         missing.append(qtTrId("select reports"));
-    if (values.value(QStringLiteral("type")) != enumText(AutomatedReportType::ShiftBased) && values.value(QStringLiteral("scheduleTime")).isNull())
+    if (values.value(QStringLiteral("type")) != enumText(AutomatedReportType::ShiftBased) &&
+        values.value(QStringLiteral("scheduleTime")).isNull())
         missing.append(qtTrId("schedule time"));
     if (std::none_of(recipients.begin(), recipients.end(),
                      [](const QVariant &recipient) { return recipient.toMap().value(QStringLiteral("type")) == QLatin1String("email"); }))

@@ -106,8 +106,8 @@ private:
     std::function<bool(ReportKind)> m_isAllowed;
     QTimer m_timer;
     int m_flows = 0;
-    QString m_shop;      ///< whose reports these are; empty until somebody has signed in
-    QDateTime m_handled; ///< up to when the times are taken care of
+    QString m_shop;       ///< whose reports these are; empty until somebody has signed in
+    QDateTime m_handled;  ///< up to when the times are taken care of
     QStringList m_unsent; ///< mails that are due, each by its report and address; kept for the next start
     QStringList m_waiting;
     bool m_isSendingDue = false;
