@@ -1,6 +1,7 @@
 #include "ledger/documentsrepository.h"
 #include "data/writerecords.h"
 #include "ledger/ledgersql.h"
+#include "ledger/payments.h"
 #include "ledger/shifts.h"
 #include "records/documentfigures.h"
 
@@ -246,12 +247,14 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     if (stored && stored->submittedAt.isValid() && !stored->paymentDetails.isEmpty() && unpaidOf(*stored) <= 0)
         return {readDocuments(db, {stored->id}).first(), {}};
 
+    if (needsClient(bill, payments))
+        throw refusal(bill, QT_TRID_NOOP("You must have to specify the client"));
     PaidBill paid;
     const QDateTime now = readConfirmationTime(db, QDateTime::currentDateTime());
     addWhatIsNew(db, bill);
     Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by);
     std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments),
-                 [](const Payment &payment) { return payment.value > 0; });
+                 [](const Payment &payment) { return payment.value != 0; });
     voucher.client = bill.client;
     voucher.submittedAt = now;
     if (!voucher.payments.isEmpty()) {

@@ -20,7 +20,7 @@ RecordsView {
     property bool editing: false       ///< a double click tells of an item by `edited`; else it picks once more
     property bool infoOffered: false   ///< told by `infoClicked`
     property bool groupsEditable: false
-    property var narrowed: ({})        ///< what the place itself shows: `hideServices`, `priceLists`, the `inventory` of the stock
+    property var narrowed: ({})        ///< what the place itself shows: `hideServices`, `onlySalable`, `priceLists`, the `inventory` of the stock
     /// A record; one from the label of a scale has a `quantity` or a `totalPrice`. What was scanned has the number that the `scanner`
     /// told when it began to look for it, else 0.
     signal picked(item: var, scan: int)

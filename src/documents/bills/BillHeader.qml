@@ -24,7 +24,9 @@ FocusScope {
         return new Date(Math.min(moved.getTime(), Date.now()))
     }
 
-    implicitHeight: name.height + (document.headerExpanded ? fields.height + 16 : 0)
+    readonly property real openHeight: name.height + fields.height + 16
+
+    implicitHeight: document.headerExpanded ? openHeight : name.height
 
     component Day: DateTimeField {
         width: fields.fieldWidth
