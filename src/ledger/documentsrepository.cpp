@@ -1,7 +1,6 @@
 #include "ledger/documentsrepository.h"
 #include "data/writerecords.h"
 #include "ledger/ledgersql.h"
-#include "ledger/payments.h"
 #include "ledger/shifts.h"
 #include "records/documentfigures.h"
 
@@ -247,8 +246,6 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     if (stored && stored->submittedAt.isValid() && !stored->paymentDetails.isEmpty() && unpaidOf(*stored) <= 0)
         return {readDocuments(db, {stored->id}).first(), {}};
 
-    if (needsClient(bill, payments))
-        throw refusal(bill, QT_TRID_NOOP("You must have to specify the client"));
     PaidBill paid;
     const QDateTime now = readConfirmationTime(db, QDateTime::currentDateTime());
     addWhatIsNew(db, bill);

@@ -1,7 +1,7 @@
 #pragma once
 #include "records/document.h"
 
-// How bills are paid. The till asks for what these find missing, and `payBill` refuses it.
+// The rules of paying a bill.
 
 /// Whether a bill is to name its client, who owes what these payments leave or is owed what they are too much.
 bool needsClient(const Document &bill, const QList<Payment> &payments = {});

@@ -29,7 +29,7 @@ ButtonBase {
 
             HoverFace { control: root; anchors.fill: parent; radius: parent.radius }
             FocusRing { control: root }
-            Icon { id: icon; anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter } name: "hourglass-medium"; style: "duotone"; size: 32; color: Theme.primary }
+            Icon { id: icon; anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter } name: "hand-tap"; size: 32; color: Theme.primary }
             Column {
                 id: words
 

@@ -61,6 +61,7 @@ TEST_F(Items, AreFoundByWhatTheFilterSays)
     add(green);
     Item delivery = item("Delivery");
     delivery.isService = true;
+    delivery.isSalable = false;
     add(delivery);
     Item old = item("Old tea");
     old.isActive = false;
@@ -87,6 +88,7 @@ TEST_F(Items, AreFoundByWhatTheFilterSays)
         {"inactive", {{ActivityStatus::Inactive}}, {"Old tea"}},
         {"deleted", {{ActivityStatus::Active, DeletedStatus::Deleted}}, {"Gone 55"}},
         {"no services", {goods}, {"شاي أخضر"}},
+        {"what is for sale", {{}, {}, {}, false, {}, true}, {"شاي أخضر"}},
         {"a name as people spell it", {{}, "اخضر"}, {"شاي أخضر"}},
         {"a whole code", {{}, "0012"}, {"شاي أخضر"}},
         {"no part of a code", {{}, "001"}, {}},

@@ -135,6 +135,13 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
                   true,
                   {"SplitBill"},
                   10},
+             Case{"change that isn't in the drawer",
+                  Sale,
+                  nullptr,
+                  {{"SplitBill", split({payment("Credit Card", 50), payment("Cash", 0)}, true)}},
+                  false,
+                  {"SplitBill", "question"},
+                  -1},
              Case{"more, for the next time",
                   Sale,
                   nullptr,
@@ -192,6 +199,12 @@ TEST_F(TillTest, PutsMoneyWhereItsMethodHasItAndTheRestOnTheClient)
     EXPECT_EQ(run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}); }), (QHash<QString, double>{{ali.id, -6}}));
     const QString news = messages.data(messages.index(messages.rowCount() - 1), messages.roleNames().key("message")).toString();
     EXPECT_TRUE(news.contains("Ali") && news.contains("6")) << "nobody is told who owes it: " << news.toStdString();
+
+    answers = {
+        {"SplitBill", split({mapOf(Payment{{}, 50, method("Credit Card"), bank}), mapOf(Payment{{}, 0, method("Cash"), safe})}, true)}};
+    pay({});
+    EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 60}, {safe.id, -36}}))
+        << "change comes out of the drawer";
 }
 
 TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
@@ -263,6 +276,23 @@ TEST_F(TillTest, GivesEachButtonAKeyOfItsOwn)
     ASSERT_TRUE(comes([&] { return !keys().isEmpty(); }));
     EXPECT_EQ(till->defaultMethod().toMap().value("shortcut"), "F12");
     EXPECT_EQ(keys(), QStringList{"F9"});
+}
+
+TEST_F(TillTest, OffersOnlyMethodsThatAreInUse)
+{
+    QStringList offered;
+    QObject::connect(&forms, &Forms::requested, &forms, [&](int, const QUrl &, const QVariant &properties) {
+        for (const QVariant &method : properties.toMap().value("methods").toList())
+            offered.append(method.toMap().value("title").toString());
+    });
+    execute("UPDATE PaymentMethods SET enabled = title IN ('Check', 'Gift Card')");
+    session.lists().list("paymentMethods")->load();
+    ASSERT_TRUE(comes([&] { return till->methods().toList().isEmpty(); }));
+    EXPECT_TRUE(till->defaultMethod().isNull());
+    scanTea();
+    till->pay();
+    ASSERT_TRUE(comes([&] { return !offered.isEmpty(); }));
+    EXPECT_EQ(offered, (QStringList{"Check", "Gift Card"}));
 }
 
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
