@@ -16,9 +16,10 @@ void giveChange(QList<Payment> &payments, double total, const QString &usualMeth
         return std::tuple(payment.method.openDrawer, payment.method.id == usualMethod, payment.value);
     };
     const double change = toAmount(sumOfAmounts(payments, &Payment::value) - total);
-    Payment &drawer = *std::max_element(payments.begin(), payments.end(),
-                                        [&](const Payment &one, const Payment &other) { return likeDrawer(one) < likeDrawer(other); });
-    drawer.value = toAmount(drawer.value - change);
+    const auto drawer = std::max_element(payments.begin(), payments.end(),
+                                         [&](const Payment &one, const Payment &other) { return likeDrawer(one) < likeDrawer(other); });
+    drawer->value = toAmount(drawer->value - change);
+    std::rotate(drawer, drawer + 1, payments.end()); // on papers, change comes last
 }
 
 QList<Payment> leavingPayments(const Document &bill, const QList<Payment> &payments)

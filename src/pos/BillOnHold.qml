@@ -15,14 +15,14 @@ ButtonBase {
     focusPolicy: Qt.TabFocus
     Accessible.description: hint.text
 
-    background: Rectangle { radius: Theme.cardRadius; color: Qt.alpha(Theme.sheet, 0.65) }
+    background: Rectangle { radius: Theme.cardRadius; color: Qt.alpha(Theme.sheet, 0.5) }
     contentItem: Item {
         Rectangle {
             id: note
 
             anchors.centerIn: parent
-            width: Math.min(parent.width - 32, words.implicitWidth + icon.width + 48)
-            height: words.height + 32
+            width: Math.min(parent.width - 32, 440)
+            height: words.height + 40
             radius: Theme.controlRadius
             color: Theme.tint
             border { width: 1; color: Theme.primary }

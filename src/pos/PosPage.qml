@@ -25,7 +25,7 @@ FocusScope {
     }
 
     readonly property OpenDocuments bills: Session.lists.documents.till
-    readonly property bool takesBack: bills.current?.type === "SaleReturn" && !bills.waiting ///< also what is no longer sold
+    readonly property bool takesBack: bills.current?.type === "SaleReturn" && !bills.waiting
     readonly property bool wide: width >= Theme.desktopWidth
     readonly property bool roomy: width >= 1300
     readonly property real payWidth: Math.round(160 + 0.01 * width)
@@ -68,7 +68,7 @@ FocusScope {
         place: "POSPage"
         selecting: !root.wide
         groupsEditable: !root.wide
-        narrowed: ({ onlySalable: !root.takesBack })
+        narrowed: ({ onlySalable: !root.takesBack }) // what is no longer sold may still come back
         scanner.onBegun: scan => root.bills.expectItem(scan)
         scanner.onEnded: scan => root.bills.expectNoMore(scan)
         onPicked: (item, scan) => root.bills.addItem(item, scan)
@@ -152,6 +152,6 @@ FocusScope {
             }
         }
         Rule { id: line; anchors { right: pay.left; top: parent.top; bottom: parent.bottom } }
-        PayPanel { id: pay; till: till; roomy: root.roomy; anchors { right: parent.right; top: parent.top; bottom: parent.bottom } width: root.payWidth }
+        PayPanel { id: pay; till: till; roomy: root.roomy; paysBack: root.takesBack; anchors { right: parent.right; top: parent.top; bottom: parent.bottom } width: root.payWidth }
     }
 }
