@@ -122,8 +122,7 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
         co_return true;
     }
     if (!item.isSalable && rules().isSaleOrReturn() && rules().needsStock()) {
-        Messages::instance()->showErrorToast(
-            Translator::filled(qtTrId("{item} is not for sale"), {{QStringLiteral("item"), item.name}}));
+        Messages::instance()->showErrorToast(Translator::filled(qtTrId("{item} is not for sale"), {{QStringLiteral("item"), item.name}}));
         co_return true;
     }
     const Shelf shelf = co_await whileAlive(this, readShelf(m_session));

@@ -153,7 +153,7 @@ void OpenDocuments::end(const std::shared_ptr<Deed> &deed)
 
 QCoro::Task<> OpenDocuments::settle()
 {
-    const auto deed = std::make_shared<Deed>();
+    const auto deed = std::make_shared<Deed>(); // not behind a payment, which may be about to ask something
     m_deeds.insert(std::find_if(m_deeds.begin(), m_deeds.end(), [](const auto &other) { return !other->ending.isEmpty(); }), deed);
     goOn();
     co_await whileAlive(this, deed->turn.future());
