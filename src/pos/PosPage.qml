@@ -19,11 +19,6 @@ FocusScope {
     property bool billWanted: false ///< in a narrow window
     signal menuClicked()
 
-    function focusSearch() {
-        if (root.visible && browser.visible) // else the keys would leave the page that was opened meanwhile
-            browser.bar.focusSearch()
-    }
-
     readonly property OpenDocuments bills: Session.lists.documents.till
     readonly property bool takesBack: bills.current?.type === "SaleReturn" && !bills.waiting
     readonly property bool wide: width >= Theme.desktopWidth
@@ -33,6 +28,11 @@ FocusScope {
     readonly property real leastWidth: Math.max(0.3 * width, 300)
     /// Its table has 500 at least, and up to 532 before the items get more than they need: the names take it all.
     readonly property real billWidth: Math.round(Math.max(516, Math.min(548, shared - leastWidth), Math.min(shared - leastWidth, shared * (1 - itemsShare))))
+
+    function focusSearch() {
+        if (root.visible && browser.visible) // else the keys would leave the page that was opened meanwhile
+            browser.bar.focusSearch()
+    }
 
     focus: true
 

@@ -16,6 +16,7 @@ FocusScope {
         : document.isCount ? { header: qsTrId("count header"), date: qsTrId("count date") }
         : { header: qsTrId("document header"), date: qsTrId("document date") }
     readonly property int columns: width >= 900 ? 3 : width >= 560 ? 2 : 1
+    readonly property real openHeight: name.height + fields.height + 16
 
     /// The document's time on another day. At midnight it would belong to another shift.
     function timeOn(day: date): date {
@@ -23,8 +24,6 @@ FocusScope {
         const moved = new Date(day.getFullYear(), day.getMonth(), day.getDate(), time.getHours(), time.getMinutes(), time.getSeconds(), time.getMilliseconds())
         return new Date(Math.min(moved.getTime(), Date.now()))
     }
-
-    readonly property real openHeight: name.height + fields.height + 16
 
     implicitHeight: document.headerExpanded ? openHeight : name.height
 
