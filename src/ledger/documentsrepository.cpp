@@ -251,7 +251,7 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     addWhatIsNew(db, bill);
     Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by);
     std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments),
-                 [](const Payment &payment) { return payment.value > 0; });
+                 [](const Payment &payment) { return payment.value != 0; });
     voucher.client = bill.client;
     voucher.submittedAt = now;
     if (!voucher.payments.isEmpty()) {

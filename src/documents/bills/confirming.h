@@ -1,5 +1,5 @@
 #pragma once
-#include "records/document.h"
+#include "ledger/payments.h"
 #include <QCoroTask>
 #include <QHash>
 
@@ -7,9 +7,6 @@
 
 /// Whether a voucher can be stored: it says where the money goes, and its user knows what is odd about it. Other documents always can.
 QCoro::Task<bool> isVoucherSound(Document document, bool isFinal);
-
-/// Whether somebody has to owe what a bill comes to, and nobody does yet.
-bool needsClient(const Document &document);
 
 /// Everything before a document is confirmed. The answer is the document as it is to be stored then.
 ///
