@@ -11,8 +11,8 @@ import Talvoro.Ui
 ///     ItemsBrowser { place: "POSPage"; onPicked: item => bill.add(item) }
 ///
 /// What the user has chosen to see is kept for each place: "POSPage", "AddEditDocument", "InventoriesPage", "PricesPage", "ItemsPage",
-/// "ItemsField". By `where` the place itself narrows that: `hideServices`, `onlySalable`, `priceLists`, the `inventory` of the stock. A scanned code is
-/// picked whatever has the focus on the page.
+/// "ItemsField". By `where` the place itself narrows that: `hideServices`, `onlySalable`, `priceLists`, the `inventory` of the stock. A
+/// scanned code is picked whatever has the focus on the page.
 RecordsView {
     id: root
 
