@@ -281,15 +281,8 @@ static QList<StockMovement> readMovements(DatabaseService &db, const QString &in
                                                     behind.documentId, behind.moment);
              row.next();) {
             StockMovement movement;
-            readColumn(row, 0, movement.documentId);
-            readColumn(row, 1, movement.type);
-            if (!row.isNull(2))
-                readColumn(row, 2, movement.number);
-            readColumn(row, 3, movement.clientName);
-            readColumn(row, 4, movement.date);
-            readColumn(row, 5, movement.submittedAt);
-            readColumn(row, 6, movement.change);
-            readColumn(row, 7, movement.costPrice);
+            readRow(row, movement.documentId, movement.type, movement.number, movement.clientName, movement.date, movement.submittedAt,
+                    movement.change, movement.costPrice);
             movements.append(movement);
         }
         if (holdsAll || movements.size() == limit)
