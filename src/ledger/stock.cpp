@@ -206,6 +206,29 @@ QList<StockedItem> readStockedItems(DatabaseService &db, const QString &inventor
     return items;
 }
 
+QDateTime readStockMoment(DatabaseService &db, const Document &document, const QDateTime &now)
+{
+    // With what is deleted: it may come back. Hardly ever is there anything ahead of the clock.
+    static const QByteArray sql = filledSql(R"(
+        SELECT {time}, l.itemId, l.inventory, d.inventory FROM Documents d CROSS JOIN DocumentItems l ON l.documentId = d.id
+        WHERE d.type = ?1 AND {time} >= ?2 AND d.submittedAt IS NOT NULL ORDER BY {time} DESC)",
+                                            {{"time", timeSql}});
+    QSet<std::pair<QString, QString>> goods; // where they lie
+    for (const Line &line : document.lines)
+        for (const QString &inventory : {line.inventory.id, document.inventory.id})
+            if (!inventory.isEmpty())
+                goods.insert({line.itemId, inventory});
+    const bool isCount = rulesOf(document.type).setsStock;
+    QDateTime moment = now;
+    for (const DocumentType type : documentTypesWhere([&](const DocumentRules &rules) { return isCount ? rules.hasLines() : rules.setsStock; }))
+        for (Statement row = db.selectWithArguments(sql, type, moment); row.next();)
+            if (goods.contains({row.text(1), row.text(2)}) || goods.contains({row.text(1), row.text(3)})) {
+                moment = momentBehind(row.text(0));
+                break;
+            }
+    return moment;
+}
+
 StockValue readStockValue(DatabaseService &db, const QString &inventoryId)
 {
     StockValue value;
