@@ -27,15 +27,14 @@ public:
     /// Closes the database behind the tasks sent so far; later ones wait for the next opening.
     QFuture<void> closePosDatabase();
 
-    enum Runs {
-        Repeatable,
-        Once ///< it changes what it was given
-    };
+    /// Whether a task may run again, which it does when it has met damage in the carried sums. One that changes what it was given may not.
+    enum Runs { Repeatable, Once };
     /// Runs `task(DatabaseService &)` on the worker, whole or not at all. It gets values, never interface objects.
     template <class Task> auto runOnDatabaseWorker(Task task, Runs runs = Repeatable)
     {
         using Result = std::invoke_result_t<Task, DatabaseService &>;
-        return start<Result>(true, [this, runs, task = std::move(task)]() mutable -> Result { return runWhole(openService(), task, runs); });
+        return start<Result>(true,
+                             [this, runs, task = std::move(task)]() mutable -> Result { return runWhole(openService(), task, runs); });
     }
 
     /// Runs a `task(DatabaseService &)` that only reads and may take a while, on the second thread: no sale waits for it. It sees all
@@ -81,7 +80,6 @@ private:
         BackgroundThread thread;                  ///< the last member: it ends before what its jobs use
     };
 
-    /// A task that has met damage in the carried sums runs again with new ones.
     template <class Task> static auto runWhole(DatabaseService &db, Task &task, Runs runs = Repeatable)
     {
         const auto run = [&] { return db.inTransaction([&] { return task(db); }); };
@@ -103,9 +101,8 @@ private:
             return promise->isCanceled() || (hasPage && !page);
         };
         sendWhenOpen([this, &thread, promise, isUnwanted, task = std::move(task)](std::exception_ptr failure) {
-            read(thread, failure, isUnwanted, [promise, task](const Reader &reader) mutable {
-                fulfil(*promise, [&]() -> Result { return runWhole(reader(), task); });
-            });
+            read(thread, failure, isUnwanted,
+                 [promise, task](const Reader &reader) mutable { fulfil(*promise, [&]() -> Result { return runWhole(reader(), task); }); });
         });
         return promise->future();
     }

@@ -220,7 +220,8 @@ QDateTime readStockMoment(DatabaseService &db, const Document &document, const Q
                 goods.insert({line.itemId, inventory});
     const bool isCount = rulesOf(document.type).setsStock;
     QDateTime moment = now;
-    for (const DocumentType type : documentTypesWhere([&](const DocumentRules &rules) { return isCount ? rules.hasLines() : rules.setsStock; }))
+    for (const DocumentType type :
+         documentTypesWhere([&](const DocumentRules &rules) { return isCount ? rules.hasLines() : rules.setsStock; }))
         for (Statement row = db.selectWithArguments(sql, type, moment); row.next();)
             if (goods.contains({row.text(1), row.text(2)}) || goods.contains({row.text(1), row.text(3)})) {
                 moment = momentBehind(row.text(0));

@@ -71,8 +71,7 @@ ReportBody readItemsProfit(const ReportSource &source)
     for (const GroupFigures &item : items)
         rows.append({names.value(item.id, qtTrId("unknown")), item.figures, item.figures.gross});
     return [rows](const PaperFrame &frame) {
-        const ProfitLook look{
-            .title = qtTrId("item"), .marginWithoutCost = 0, .firstNumber = frame.isRoll() ? 0 : firstNumber(frame)};
+        const ProfitLook look{.title = qtTrId("item"), .marginWithoutCost = 0, .firstNumber = frame.isRoll() ? 0 : firstNumber(frame)};
         return profitTable(rows, frame, look, summary(rows, frame), {.most = 25, .isEven = true});
     };
 }

@@ -86,7 +86,8 @@ void addEmptyLogs(const QString &copy)
 static QString readDamage(DatabaseService &db)
 {
     static const QRegularExpression harmless(QStringLiteral("^(ok|\\*\\*\\* in database .*|Page \\d+.* never used|NULL value in .*)$"));
-    for (Statement row = db.selectWithArguments("SELECT quick_check FROM pragma_quick_check(?)", std::numeric_limits<int>::max()); row.next();)
+    for (Statement row = db.selectWithArguments("SELECT quick_check FROM pragma_quick_check(?)", std::numeric_limits<int>::max());
+         row.next();)
         for (const QString &line : row.text(0).split(u'\n'))
             if (!harmless.match(line).hasMatch())
                 return line;

@@ -41,7 +41,8 @@ struct BusyShop : LedgerShop
     void confirm(DatabaseService &db, Document document)
     {
         document.submittedAt = clock;
-        const std::optional<Document> loaded = document.id.isEmpty() ? std::nullopt : std::optional(readDocuments(db, {document.id}).first());
+        const std::optional<Document> loaded =
+            document.id.isEmpty() ? std::nullopt : std::optional(readDocuments(db, {document.id}).first());
         history.append(saveDocument(db, document, loaded));
     }
     void doAnything(DatabaseService &db)
