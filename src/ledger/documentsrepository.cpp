@@ -2,6 +2,7 @@
 #include "data/writerecords.h"
 #include "ledger/ledgersql.h"
 #include "ledger/shifts.h"
+#include "ledger/stock.h"
 #include "records/documentfigures.h"
 
 /// The catalogue's items of lines, each read once. A draft takes their costs of today.
@@ -157,31 +158,34 @@ void demandConfirmable(const Document &document)
         throw refusal(document, QT_TRID_NOOP("stock date ahead"));
 }
 
-/// Goods count from the first saving on, and what was counted from its confirmation on, unless the user has chosen a moment.
-static void dateStock(Document &document, const QDateTime &now)
+/// Gives a document that is being confirmed its places behind the closed shifts and among all that has moved.
+static void confirm(DatabaseService &db, Document &document, const QDateTime &now)
 {
-    const bool isStillCounted = rulesOf(document.type).setsStock && !document.submittedAt.isValid();
-    if (!document.inventoryDate.isValid() && !isStillCounted)
-        document.inventoryDate = now;
+    demandConfirmable(document);
+    document.submittedAt = readConfirmationTime(db, document.submittedAt);
+    if (rulesOf(document.type).hasLines() && !document.inventoryDate.isValid())
+        document.inventoryDate = readStockMoment(db, document, now);
+}
+
+/// The clock's time, also where the confirmation had to be put behind a closed shift.
+static QDateTime clockTime(const Document &document)
+{
+    const QDateTime now = QDateTime::currentDateTime();
+    return document.submittedAt.isValid() ? std::min(document.submittedAt, now) : now;
 }
 
 static Document addDocument(DatabaseService &db, Document document)
 {
+    const QDateTime now = clockTime(document); // one moment for all dates
     demandSoundLines(document);
     if (document.submittedAt.isValid())
-        demandConfirmable(document);
-    QDateTime now = QDateTime::currentDateTime();
-    if (document.submittedAt.isValid()) {
-        now = std::min(document.submittedAt, now); // one moment for all dates
-        document.submittedAt = readConfirmationTime(db, document.submittedAt);
-    }
+        confirm(db, document, now);
     document.id = document.key;
     document.number = nextNumber(db, document.type);
     if (rulesOf(document.type).isBill())
         document.orderNumber = nextOrderNumber(db, document.type);
     if (!document.date.isValid())
         document.date = now;
-    dateStock(document, now);
     document.complete();
     refuseTransferToItself(document);
     addWhatIsNew(db, document);
@@ -205,12 +209,8 @@ static Document changeDocument(DatabaseService &db, const Document &stored, cons
     changed.deletedAt = stored.deletedAt;
     if (stored.submittedAt.isValid())
         changed.submittedAt = stored.submittedAt;
-    else if (changed.submittedAt.isValid())
-        changed.submittedAt = readConfirmationTime(db, changed.submittedAt);
     if (!changed.date.isValid())
         changed.date = stored.date;
-    if (changed.submittedAt.isValid())
-        dateStock(changed, std::min(changed.submittedAt, QDateTime::currentDateTime())); // that of the clock, as in a new one
     changed.complete();
     if (changed == current.first())
         return changed;
@@ -221,7 +221,7 @@ static Document changeDocument(DatabaseService &db, const Document &stored, cons
     if (!stored.submittedAt.isValid()) {
         demandSoundLines(changed);
         if (changed.submittedAt.isValid())
-            demandConfirmable(changed);
+            confirm(db, changed, clockTime(changed));
     }
     refuseTransferToItself(changed);
     addWhatIsNew(db, changed);

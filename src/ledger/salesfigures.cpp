@@ -64,6 +64,5 @@ PeriodBounds readPeriodBounds(DatabaseService &db, const DashboardPeriod &period
     case DashboardPeriod::ClosedShift: return readShiftBounds(db, period.shift.endDate);
     case DashboardPeriod::CurrentShift: break;
     }
-    const QDateTime end = readOpenShiftEnd(db, now);
-    return {readShiftStart(db, end), end};
+    return readShiftBounds(db, readOpenShiftEnd(db, now));
 }

@@ -10,6 +10,6 @@ QCoro::Task<bool> isVoucherSound(Document document, bool isFinal);
 
 /// Everything before a document is confirmed. The answer is the document as it is to be stored then.
 ///
-/// `quantityTimes` tells when the quantities of a count were typed, by the ids of the lines; a line that isn't there has been typed
-/// when it was added.
+/// `quantityTimes` tells when the quantities of a count were typed, by the ids of the lines; of a line that isn't there
+/// its id tells that.
 QCoro::Task<std::optional<Document>> askToConfirm(Document document, QHash<QString, QDateTime> quantityTimes);

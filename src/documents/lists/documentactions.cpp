@@ -71,10 +71,7 @@ QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
 {
     DocumentsList &list = documents();
     Session &session = *Session::instance();
-    const QDateTime now = QDateTime::currentDateTime();
-    Document document = newDocument(type, Author(*session.user()), now);
-    if (rulesOf(type).setsStock)
-        document.inventoryDate = {}; // what was counted holds from its confirmation on
+    Document document = newDocument(type, Author(*session.user()), QDateTime::currentDateTime());
     if (rulesOf(type).party == DocumentParty::FundAccount) {
         const QFuture<FundAccount> finding = session.worker().readOnDatabaseWorker(
             [till = session.settings().defaultFundAccount](DatabaseService &db) { return readTransferGoal(db, till); });
