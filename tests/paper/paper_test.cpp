@@ -221,9 +221,9 @@ TEST_F(Papers, OfAReceiptKnowsOnlyWholeBlackDots)
 }
 
 /// What a scanner reads from a page that a thermal printer has printed.
-static QString scanned(const Page &page)
+static QString scanned(const Page &page, double dotsPerInch)
 {
-    const QImage dots = page.picture(203).convertToFormat(QImage::Format_Mono, Qt::MonoOnly | Qt::ThresholdDither);
+    const QImage dots = page.picture(dotsPerInch).convertToFormat(QImage::Format_Mono, Qt::MonoOnly | Qt::ThresholdDither);
     QImage seen((dots.size() + QSize(40, 40)) * 2, QImage::Format_Grayscale8);
     seen.fill(Qt::white);
     QPainter(&seen).drawImage(QRect(QPoint(40, 40), dots.size() * 2), dots);
@@ -246,6 +246,7 @@ TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
                                                                      {Barcode::Ean8, "9638507", "96385074"},
                                                                      {Barcode::UpcA, "03600029145", "036000291452"},
                                                                      {Barcode::Code128, "AB-12", "AB-12"},
+                                                                     {Barcode::Code128, "ABC-1234567890-XYZ", "ABC-1234567890-XYZ"},
                                                                      {Barcode::Code39, "AB12", "AB12"},
                                                                      {Barcode::Code93, "AB12", "AB12"},
                                                                      {Barcode::Itf14, "1540014128876", "15400141288763"},
@@ -253,12 +254,15 @@ TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
                                                                      {Barcode::Codabar, "A1234B", "A1234B"},
                                                                      {Barcode::QrCode, "6291001234561", "6291001234561"}};
     constexpr double millimetre = 72 / 25.4;
-    for (const auto &[kind, code, read] : cases) {
-        Paper label{.size = QSizeF(40, 25) * millimetre, .margins = QMarginsF(2, 0, 2, 0) * millimetre, .isThermal = true};
-        const QList<Page> pages = pagesOf({.paper = label, .body = column({text("name", {.size = 8}), barcode(kind, code, 15)})});
-        ASSERT_EQ(pages.size(), 1);
-        EXPECT_EQ(scanned(pages.first()), QString(read)) << barcodeNames()[int(kind)].toStdString();
-    }
+    for (const double dotsPerInch : {203, 300})
+        for (const auto &[kind, code, read] : cases) {
+            Paper label{.size = QSizeF(40, 25) * millimetre, .margins = QMarginsF(2, 0, 2, 0) * millimetre, .isThermal = true};
+            label.dotsPerInch = dotsPerInch;
+            const QList<Page> pages = pagesOf({.paper = label, .body = column({text("name", {.size = 8}), barcode(kind, code, 15)})});
+            ASSERT_EQ(pages.size(), 1);
+            EXPECT_EQ(scanned(pages.first(), dotsPerInch), QString(read))
+                << barcodeNames()[int(kind)].toStdString() << " in " << dotsPerInch << " dots";
+        }
 }
 
 TEST_F(Barcodes, RefuseWhatTheyCantHold)

@@ -1,4 +1,5 @@
 #include "data/writerecords.h"
+#include "platform/printers.h"
 #include "printing/printing.h"
 #include "printing/samples.h"
 #include "session/session.h"
@@ -50,6 +51,7 @@ protected:
     struct Words
     {
         QSizeF page;
+        qsizetype pages = 0;
         QStringList texts;
         double left = 1e9, right = 0, top = 1e9;
     };
@@ -68,6 +70,7 @@ protected:
             word(R"re(<word xMin="([-\d.]+)" yMin="([-\d.]+)" xMax="([-\d.]+)" yMax="[-\d.]+">(.*)</word>)re");
         const QRegularExpressionMatch size = page.match(found);
         words.page = {size.captured(1).toDouble(), size.captured(2).toDouble()};
+        words.pages = found.count("<page ");
         for (const QRegularExpressionMatch &match : word.globalMatch(found)) {
             words.left = std::min(words.left, match.captured(1).toDouble());
             words.top = std::min(words.top, match.captured(2).toDouble());
@@ -109,35 +112,44 @@ TEST_F(PrintingJobs, CutThePaperAfterEachCopy)
     EXPECT_TRUE(textsOfPdf(file.fileName()).join(QString()).contains("43"));
 }
 
-TEST_F(PrintingJobs, AreAsLargeAsTheirPagesAndLoseNothingAtTheEdges)
+TEST_F(PrintingJobs, LieWholeAndUprightOnThePaperOfTheirPrinter)
 {
-    constexpr double millimetre = 72 / 25.4;
     const struct
     {
         const char *name;
         PageSize page;
-        QSize sheet;
-        double edge; ///< that the printer doesn't reach, on both sides
-        bool takesAnySize;
-    } cases[] = {{"a roll of 80 mm", PageSize::Roll80, {227, 842}, 4 * millimetre, true},
-                 {"a roll that says what is printed of it", PageSize::Roll80, {204, 842}, 0, true},
-                 {"a roll of fixed sheets", PageSize::Roll80, {227, 842}, 4 * millimetre, false},
-                 {"a sheet", PageSize::A4Portrait, {595, 842}, 25, false}};
+        QList<PrintQueue::Sheet> sheets;
+        int taken; ///< which of them; -1: any size will do, so none is longer than its text
+        int pages = 1;
+    } cases[] = {{"a roll of 80 mm", PageSize::Roll80, {{{227, 842}, 11, 11}}, -1},
+                 {"a roll that says what is printed of it", PageSize::Roll80, {{{204, 842}}}, -1},
+                 {"a roll of fixed sheets", PageSize::Roll80, {{{227, 1200}, 11, 11}, {{227, 842}, 11, 11}}, 1},
+                 {"a roll of 58 mm", PageSize::Roll80, {{{136, 842}}, {{204, 842}}}, 0},
+                 {"a roll of short sheets", PageSize::Roll80, {{{204, 300}}}, 0, 2},
+                 {"a receipt on an office printer", PageSize::Roll80, {{{595, 842}, 17, 17}, {{216, 360}}}, 0},
+                 {"a sheet", PageSize::A4Portrait, {{{595, 842}, 25, 25}}, 0},
+                 {"a sheet of another country", PageSize::A4Portrait, {{{612, 792}, 25, 25}}, 0}};
     int count = 0;
-    for (const auto &[name, page, sheet, edge, takesAnySize] : cases) {
+    Document sale = samples::document(DocumentType::Sale);
+    sale.lines[0] = samples::line("tea", 1, 12345.75);
+    for (const auto &[name, page, sheets, taken, pages] : cases) {
         const QString queue = QStringLiteral("driven%1").arg(count);
-        m_queue->addDrivenPrinter(queue, sheet, edge, takesAnySize);
+        m_queue->addDrivenPrinter(queue, sheets, taken < 0);
         m_station.pageSize = page;
         m_station.printer = Printer{queue, queue};
         m_station.left = m_station.top = m_station.right = m_station.bottom = 0;
-        EXPECT_TRUE(hasPrinted(printing().printDocument(samples::document(DocumentType::Sale), m_station)));
+        EXPECT_TRUE(hasPrinted(printing().printDocument(sale, m_station)));
         const bool isCut = page == PageSize::Roll80;
-        const Words words = wordsOf(jobs(count += isCut ? 2 : 1)[count - (isCut ? 2 : 1)]);
-        EXPECT_TRUE(words.texts.join(' ').contains("43")) << name;
-        EXPECT_GE(words.left, edge) << name;
-        EXPECT_LE(words.right, words.page.width() - edge) << name;
+        const QByteArray sent = jobs(count += isCut ? 2 : 1)[count - (isCut ? 2 : 1)];
+        const Words words = wordsOf(sent);
+        EXPECT_EQ(words.texts.count("12345.75"), 2) << name << ": " << words.texts.join(' ').toStdString();
+        const PrintQueue::Sheet &sheet = sheets[std::max(taken, 0)];
+        EXPECT_GE(words.left, sheet.left - 0.5) << name;
+        EXPECT_LE(words.right, words.page.width() - sheet.right + 0.5) << name;
         EXPECT_LT(words.top, 60) << name << ": there is paper above it";
-        EXPECT_EQ(words.page.height() < 800, takesAnySize) << name;
+        EXPECT_NEAR(words.page.width(), sheet.size.width(), 1) << name;
+        EXPECT_EQ(words.page.height() < sheet.size.height() - 1, taken < 0) << name;
+        EXPECT_EQ(words.pages, pages) << name;
     }
 }
 
@@ -153,6 +165,19 @@ TEST_F(PrintingJobs, AreSeveralForPagesOfSeveralSizes)
     EXPECT_EQ(first.texts, QStringList{"one"});
     EXPECT_EQ(second.texts, (QStringList{"two", "three"}));
     EXPECT_LT(first.page.height(), second.page.height());
+}
+
+TEST_F(PrintingJobs, LeaveRoomForOthersWhileTheirPrinterIsOff)
+{
+    const auto label = [] { return paper::Printout{.title = "Label", .paper = paper::Paper::roll(), .body = "label"}; };
+    constexpr int labels = 60, portion = 50;
+    m_queue->switchOff();
+    const QCoro::Task<bool> printing = this->printing().print(label, *m_station.printer, labels);
+    ASSERT_TRUE(comes([] { return waitingJobs("till") == portion; }));
+    QTest::qWait(1500);
+    EXPECT_EQ(waitingJobs("till"), portion) << "the print server takes some hundred jobs, and then no receipt";
+    m_queue->switchOn();
+    EXPECT_TRUE(comes([&] { return m_queue->jobs().size() + waitingJobs("till") >= labels; })) << "some are lost";
 }
 
 TEST_F(PrintingJobs, SayWhenTheyFail)

@@ -8,6 +8,7 @@
 #include <QTemporaryDir>
 #include <QThread>
 #include <QTimer>
+#include <csignal>
 #include <pwd.h>
 #include <unistd.h>
 
@@ -47,6 +48,7 @@ public:
     }
     ~PrintQueue()
     {
+        goOn();
         m_server.terminate();
         m_server.waitForFinished(-1);
         qunsetenv("CUPS_SERVER");
@@ -58,11 +60,31 @@ public:
                                                  "The till's printer"} +
                                          driver);
     }
-    /// One with a driver, whose `sheet` has margins that it doesn't reach. It sends what lies on its paper, as a file.
-    void addDrivenPrinter(const QString &name, const QSize &sheet, double edge, bool takesAnySize)
+    struct Sheet
     {
-        const QString size = QStringLiteral("%1 %2").arg(sheet.width()).arg(sheet.height());
-        const QString reached = QStringLiteral("%1 0 %2 %3").arg(edge).arg(sheet.width() - edge).arg(sheet.height());
+        QSize size;                 ///< in points
+        double left = 0, right = 0; ///< that the printer doesn't reach
+    };
+    /// One with a driver that knows these sheets, the usual one first. It sends what lies on its paper, in the given format.
+    void addDrivenPrinter(const QString &name, const QList<Sheet> &sheets, bool takesAnySize, int dotsPerInch = 203,
+                          const QString &format = QStringLiteral("application/vnd.cups-pdf"))
+    {
+        QString sizes, regions, areas, dimensions;
+        for (const auto &[size, left, right] : sheets) {
+            const QString sheet = QStringLiteral("X%1Y%2").arg(size.width()).arg(size.height());
+            sizes += QStringLiteral("*PageSize %1: \"<</PageSize[%2 %3]/ImagingBBox null>>setpagedevice\"\n")
+                         .arg(sheet)
+                         .arg(size.width())
+                         .arg(size.height());
+            regions += QStringLiteral("*PageRegion %1: \"<</PageSize[%2 %3]/ImagingBBox null>>setpagedevice\"\n")
+                           .arg(sheet)
+                           .arg(size.width())
+                           .arg(size.height());
+            areas +=
+                QStringLiteral("*ImageableArea %1: \"%2 0 %3 %4\"\n").arg(sheet).arg(left).arg(size.width() - right).arg(size.height());
+            dimensions += QStringLiteral("*PaperDimension %1: \"%2 %3\"\n").arg(sheet).arg(size.width()).arg(size.height());
+        }
+        const QString usual = QStringLiteral("X%1Y%2\n").arg(sheets[0].size.width()).arg(sheets[0].size.height());
         QString driver = QStringLiteral(R"ppd(*PPD-Adobe: "4.3"
 *FormatVersion: "4.3"
 *FileVersion: "1.0"
@@ -76,34 +98,33 @@ public:
 *ShortNickName: "Test"
 *NickName: "Test"
 *ColorDevice: False
-*cupsFilter: "application/vnd.cups-pdf 0 -"
-*OpenUI *PageSize: PickOne
-*DefaultPageSize: Usual
-*PageSize Usual: ""
-*CloseUI: *PageSize
-*OpenUI *PageRegion: PickOne
-*DefaultPageRegion: Usual
-*PageRegion Usual: ""
-*CloseUI: *PageRegion
-*DefaultImageableArea: Usual
-*ImageableArea Usual: "%1"
-*DefaultPaperDimension: Usual
-*PaperDimension Usual: "%2"
+*DefaultColorSpace: Gray
+*LanguageLevel: "3"
+*cupsFilter: "%1 0 -"
+*OpenUI *Resolution: PickOne
+*DefaultResolution: %2dpi
+*Resolution %2dpi: "<</HWResolution[%2 %2]/cupsBitsPerColor 1/cupsRowCount 0/cupsRowFeed 0/cupsRowStep 0/cupsColorSpace 3>>setpagedevice"
+*CloseUI: *Resolution
 )ppd")
-                             .arg(reached, size);
+                             .arg(format)
+                             .arg(dotsPerInch);
+        driver += "*OpenUI *PageSize: PickOne\n*DefaultPageSize: " + usual + sizes + "*CloseUI: *PageSize\n";
+        driver += "*OpenUI *PageRegion: PickOne\n*DefaultPageRegion: " + usual + regions + "*CloseUI: *PageRegion\n";
+        driver += "*DefaultImageableArea: " + usual + areas + "*DefaultPaperDimension: " + usual + dimensions;
         if (takesAnySize)
             driver += QStringLiteral(R"ppd(*MaxMediaWidth: "%1"
 *MaxMediaHeight: "8503"
-*HWMargins: %2 0 %2 0
-*CustomPageSize True: ""
+*HWMargins: %2 0 %3 0
+*CustomPageSize True: "pop pop pop <</PageSize[5 -2 roll]/ImagingBBox null>>setpagedevice"
 *ParamCustomPageSize Width: 1 points 72 %1
 *ParamCustomPageSize Height: 2 points 72 8503
 *ParamCustomPageSize WidthOffset: 3 points 0 0
 *ParamCustomPageSize HeightOffset: 4 points 0 0
 *ParamCustomPageSize Orientation: 5 int 0 3
 )ppd")
-                          .arg(sheet.width())
-                          .arg(edge);
+                          .arg(sheets[0].size.width())
+                          .arg(sheets[0].left)
+                          .arg(sheets[0].right);
         write("driver.ppd", driver);
         addPrinter(name, {"-P", m_folder.filePath("driver.ppd")});
     }
@@ -114,6 +135,10 @@ public:
         m_printer.listen(QHostAddress::LocalHost, m_port);
         m_port = m_printer.serverPort();
     }
+
+    /// The server takes what is sent to it, and answers nothing.
+    void hang() { kill(pid_t(m_server.processId()), SIGSTOP); }
+    void goOn() { kill(pid_t(m_server.processId()), SIGCONT); }
 
     /// All that was printed, one entry for each job.
     const QList<QByteArray> &jobs() const { return m_jobs; }
