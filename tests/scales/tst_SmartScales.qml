@@ -47,6 +47,27 @@ UiTestCase {
         root.press("Yes") // it is not saved
         tryVerify(() => !root.isShown("Save"))
     }
+    function test_triesWhatIsTypedForTheTillsOwnScale() {
+        root.press("Add")
+        root.fill("Name", "Till")
+        root.press("Serial")
+        root.fill("Port name", "1.5")
+        root.save()
+        const id = Array.from(root.list.ids()).find(id => root.list.record(id).name === "Till")
+        settings.set("defaultSmartScale", id)
+        settings.save()
+        tryCompare(TillScale, "weight", 1.5)
+
+        root.doubleClick("Till")
+        root.fill("Baud rate", "115200")
+        root.press("Test connection")
+        root.named("NaN")
+        root.press("Close")
+        tryCompare(TillScale, "weight", 1.5)
+        keyClick(Qt.Key_Escape)
+        root.press("Yes") // it is not saved
+        tryVerify(() => !root.isShown("Save"))
+    }
     function test_keepsWhatItsKindNeedsAndLeavesTheSettings() {
         root.press("Add")
         root.fill("Name", "Back room")
