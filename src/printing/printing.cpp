@@ -324,6 +324,8 @@ void Printing::printWaitingOrders() { launch(done(told(printStoredOrders(), kitc
 
 QCoro::Task<> Printing::doPrintKitchenTickets(Document order, bool isExpected)
 {
+    if (const std::optional<User> &user = m_session.user()) // who orders or cancels, whoever took the order first
+        order.by = Author(*user);
     const QString shopStation = m_session.settings().defaultPrintStation;
     co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([order, shopStation, isExpected](DatabaseService &db) {
         const QList<KitchenOrder> orders = kitchenOrders(order, readById<PrintStation>(db, shopStation));

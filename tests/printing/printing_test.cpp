@@ -200,9 +200,15 @@ TEST_F(PrintingJobs, ReachTheKitchensOfTheirLines)
     Item drink;
     drink.supportedPrintStations = {m_station};
     sale.lines[0].item = drink;
+    sale.by.firstName = "Layla";
+    m_session->signIn("admin", "secret");
+    ASSERT_TRUE(comes([this] { return m_session->state() == Session::SignedIn; }));
     EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale, sale)));
     EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale)));
-    EXPECT_EQ(jobs(1).size(), 1); // nothing had changed, then one ticket; a station that names no kitchen tickets isn't cut
+    const QList<QByteArray> tickets = jobs(1); // nothing had changed, then one ticket; a station that names no kitchen tickets isn't cut
+    ASSERT_EQ(tickets.size(), 1);
+    const QStringList words = wordsOf(tickets[0]).texts;
+    EXPECT_TRUE(words.contains("Admin") && !words.contains("Layla")) << "the kitchen asks who has taken the order";
 
     sale.lines[0].item = Item();
     EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale))) << "paid goods that no kitchen makes";
