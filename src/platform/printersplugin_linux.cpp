@@ -4,6 +4,7 @@
 #include <QObject>
 #include <QPdfWriter>
 #include <QThread>
+#include <cstring>
 #include <cups/cups.h>
 #include <cups/pwg.h>
 #include <memory>
@@ -45,7 +46,8 @@ public:
         cupsEncodeOptions2(request, count, encoded, IPP_TAG_OPERATION);
         cupsEncodeOptions2(request, count, encoded, IPP_TAG_JOB);
         cupsFreeOptions(count, encoded);
-        return {cupsDoRequest(m_connection, request, "/"), ippDelete};
+        const char *const path = std::strchr(printer + std::strlen("ipp://"), '/'); // to which the server's rules belong
+        return {cupsDoRequest(m_connection, request, path), ippDelete};
     }
 
 private:
@@ -272,6 +274,8 @@ private:
     {
         cups_job_t *found = nullptr;
         const int count = cupsGetJobs2(server, &found, queue.toUtf8(), 0, CUPS_WHICHJOBS_ACTIVE);
+        if (count < 0)
+            throw failure(queue);
         QHash<int, ipp_jstate_t> jobs;
         for (int i = 0; i < count; ++i)
             jobs.insert(found[i].id, found[i].state);

@@ -31,6 +31,11 @@ UiTestCase {
         root.press("Counter scale")
         tryVerify(() => (root.named("Name") as TextField).text === "Counter scale" && !root.isShown("Smart discovery"))
         compare((root.named("Notify UUID (service)") as TextField).text, "0000ffe1-0000-1000-8000-00805f9b34fb")
+        root.fill("Notify UUID (service)", "FFE1") // as the scale's manual has it
+        root.press("Test connection")
+        root.named("1.250")
+        root.press("Close")
+        tryVerify(() => !root.isShown("Close"))
 
         root.press("Serial")
         root.fill("Port name", "c") // in the name of the one that there is
