@@ -42,7 +42,8 @@ void Page::paintOn(const QSizeF &sheet, QPainter &painter, double dotsPerInch) c
     const bool fits = m_size.width() <= sheet.width() + rounding && m_size.height() <= sheet.height() + rounding;
     const double scale = fits ? 1 : std::min(sheet.width() / m_size.width(), sheet.height() / m_size.height());
     const double dots = m_paper.dotsOn(dotsPerInch), dot = pointsPerInch / dots;
-    painter.translate(std::max(std::floor((sheet.width() - m_size.width() * scale) / 2 / dot), 0.0) * dot, 0);
+    const double beside = std::max((sheet.width() - m_size.width() * scale) / 2, 0.0);
+    painter.translate(std::floor(beside / dot) * dot + std::fmod(m_paper.firstDot.x(), dot), std::fmod(m_paper.firstDot.y(), dot));
     painter.scale(scale, scale);
     paint(painter, dots * scale);
 }

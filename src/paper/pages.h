@@ -23,6 +23,7 @@ struct Paper
     bool isThermal = false;                       ///< black dots
     std::optional<Qt::LayoutDirection> direction; ///< none: that of the program's language
     double dotsPerInch = 203;                     ///< of a thermal printer
+    QPointF firstDot;                             ///< of the printer, on its sheet
     /// What the printer has for a page of this size, and at most for an endless one. None: any size is fine.
     std::function<QSizeF(const QSizeF &page)> sheetFor;
 

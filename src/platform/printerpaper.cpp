@@ -57,6 +57,7 @@ PrinterPaper paperFor(const QSizeF &page, const PrinterMedia &media)
     if (const Sheet *roll = std::isinf(page.height()) ? rollIn(media, page.width()) : nullptr) {
         paper.width = roll->size.width();
         paper.edges = edgesOf(*roll);
+        paper.firstDot = {roll->edges.left(), roll->edges.top()};
         fit.sheets.removeIf([&](const Sheet &sheet) { return !isSame(sheet.size.width(), paper.width); });
         if (paper.width > media.largest.width() + same)
             fit.largest = {};
@@ -66,6 +67,7 @@ PrinterPaper paperFor(const QSizeF &page, const PrinterMedia &media)
         });
         const Sheet sheet = own == media.sheets.end() ? media.sheets.first() : *own;
         fit.sheets = {sheet};
+        paper.firstDot = {sheet.edges.left(), sheet.edges.top()};
         if (own != media.sheets.end() || page.width() > media.largest.width() || page.height() > media.largest.height())
             fit.largest = {};
         const double beside = fit.largest.isEmpty() ? std::max((sheet.size.width() - page.width()) / 2, 0.0) : 0;

@@ -3,6 +3,7 @@
 #include <QDeadlineTimer>
 #include <QList>
 #include <QMarginsF>
+#include <QPointF>
 #include <QSizeF>
 #include <QString>
 #include <functional>
@@ -38,6 +39,7 @@ struct PrinterPaper
     std::optional<QMarginsF> edges;                     ///< of a page, which the printer doesn't reach; none: it doesn't know
     std::function<QSizeF(const QSizeF &page)> sheetFor; ///< for an endless page, the highest there is
     double dotsPerInch = 0;                             ///< 0: nobody knows
+    QPointF firstDot = {};                              ///< of the printer, on the sheet
 };
 /// For pages of about this size, which is infinitely high for a roll.
 PrinterPaper paperFor(const QSizeF &page, const PrinterMedia &media);

@@ -214,6 +214,7 @@ static void putInto(const PrinterPaper &printer, paper::Paper &paper)
         paper.edges = *printer.edges;
     if (printer.dotsPerInch > 0)
         paper.dotsPerInch = printer.dotsPerInch;
+    paper.firstDot = printer.firstDot;
     paper.sheetFor = printer.sheetFor;
 }
 
