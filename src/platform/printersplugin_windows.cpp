@@ -59,12 +59,20 @@ public:
         DEVMODEW *const mode = reinterpret_cast<DEVMODEW *>(buffer.data());
         if (size <= 0 || DocumentPropertiesW(nullptr, m_handle, m_name.data(), mode, nullptr, DM_OUT_BUFFER) != IDOK)
             return media;
-        const std::vector<WORD> papers = capabilities<WORD>(DC_PAPERS);
-        const std::vector<POINT> sizes = capabilities<POINT>(DC_PAPERSIZE);
+        mode->dmFields |= DM_ORIENTATION;
+        mode->dmOrientation = DMORIENT_PORTRAIT;
         media.sheets = {paperOf(mode, &media.dotsPerInch)};
-        // Every paper has about the same edges, and drivers take their time to tell them.
-        for (size_t i = 0; i < std::min(papers.size(), sizes.size()); ++i)
-            media.sheets.append({QSizeF(sizes[i].x, sizes[i].y) * pointsOfUnit, media.sheets.first().edges});
+        constexpr double rounding = 3;
+        PrinterMedia::Sheet &first = media.sheets.first();
+        QList<PrinterMedia::Sheet> others;
+        for (const POINT &paper : sizes()) {
+            const QSizeF size = QSizeF(paper.x, paper.y) * pointsOfUnit, off = size - first.size;
+            if (std::abs(off.width()) < rounding && std::abs(off.height()) < rounding)
+                first.size = size; // it was measured in dots, and Qt finds a paper by its size
+            else
+                others.append({size, first.edges}); // about the same; drivers take their time to tell them
+        }
+        media.sheets += others;
 
         const QSizeF usual = media.sheets.first().size;
         constexpr double unusual = 123 * 72 / 25.4;
@@ -73,10 +81,10 @@ public:
         mode->dmPaperWidth = short(usual.width() / pointsOfUnit);
         mode->dmPaperLength = short(unusual / pointsOfUnit);
         DocumentPropertiesW(nullptr, m_handle, m_name.data(), mode, mode, DM_IN_BUFFER | DM_OUT_BUFFER); // the driver's say
-        if (std::abs(paperOf(mode).size.height() - unusual) < 3) {
-            const DWORD least = extent(DC_MINEXTENT), most = extent(DC_MAXEXTENT);
+        if (std::abs(paperOf(mode).size.height() - unusual) < rounding) {
+            const DWORD least = capability(DC_MINEXTENT), most = capability(DC_MAXEXTENT);
             media.smallest = QSizeF(LOWORD(least), HIWORD(least)) * pointsOfUnit;
-            media.largest = (most == 0 ? QSizeF(usual.width(), 3000 * 72 / 25.4) : QSizeF(LOWORD(most), HIWORD(most)) * pointsOfUnit);
+            media.largest = most == 0 ? QSizeF(usual.width(), 3000 * 72 / 25.4) : QSizeF(LOWORD(most), HIWORD(most)) * pointsOfUnit;
         }
         return media;
     }
@@ -144,13 +152,13 @@ private:
         return {size, QMarginsF(left, top, std::max(right, 0.0), std::max(bottom, 0.0))};
     }
 
-    DWORD extent(WORD which) { return std::max(DeviceCapabilitiesW(m_name.data(), nullptr, which, nullptr, nullptr), 0); }
-    template <class Value> std::vector<Value> capabilities(WORD which)
+    DWORD capability(WORD which) { return std::max(DeviceCapabilitiesW(m_name.data(), nullptr, which, nullptr, nullptr), 0); }
+    std::vector<POINT> sizes()
     {
-        std::vector<Value> values(extent(which));
-        if (!values.empty())
-            DeviceCapabilitiesW(m_name.data(), nullptr, which, reinterpret_cast<wchar_t *>(values.data()), nullptr);
-        return values;
+        std::vector<POINT> sizes(capability(DC_PAPERSIZE));
+        if (!sizes.empty())
+            DeviceCapabilitiesW(m_name.data(), nullptr, DC_PAPERSIZE, reinterpret_cast<wchar_t *>(sizes.data()), nullptr);
+        return sizes;
     }
 
     std::wstring m_name;

@@ -212,7 +212,7 @@ static void putInto(const PrinterPaper &printer, paper::Paper &paper)
         paper.size.setWidth(printer.width);
     if (printer.edges && !paper.edges.isNull()) // labels are laid out as somebody measured them
         paper.edges = *printer.edges;
-    if (printer.dotsPerInch > 0)
+    if (constexpr double coarsest = 100; printer.dotsPerInch > coarsest) // drivers say nonsense, too
         paper.dotsPerInch = printer.dotsPerInch;
     paper.firstDot = printer.firstDot;
     paper.sheetFor = printer.sheetFor;
