@@ -40,10 +40,12 @@ void Page::paintOn(const QSizeF &sheet, QPainter &painter, double dotsPerInch) c
 {
     constexpr double rounding = 1 * millimetre;
     const bool fits = m_size.width() <= sheet.width() + rounding && m_size.height() <= sheet.height() + rounding;
-    const double scale = fits ? 1 : std::min(sheet.width() / m_size.width(), sheet.height() / m_size.height());
+    const QPointF first = m_paper.firstDot;
+    const double scale =
+        fits ? 1 : std::min((sheet.width() - 2 * first.x()) / m_size.width(), (sheet.height() - 2 * first.y()) / m_size.height());
     const double dots = m_paper.dotsOn(dotsPerInch), dot = pointsPerInch / dots;
     const double beside = std::max((sheet.width() - m_size.width() * scale) / 2, 0.0);
-    painter.translate(std::floor(beside / dot) * dot + std::fmod(m_paper.firstDot.x(), dot), std::fmod(m_paper.firstDot.y(), dot));
+    painter.translate(std::floor(beside / dot) * dot + std::fmod(first.x(), dot), fits ? std::fmod(first.y(), dot) : first.y());
     painter.scale(scale, scale);
     paint(painter, dots * scale);
 }

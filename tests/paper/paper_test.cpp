@@ -1,11 +1,11 @@
 #include "paper/barcode.h"
+#include "testing/barcodescanner.h"
 #include "testing/papertexts.h"
 #include "testing/printing.h"
 #include <QPainter>
 #include <QRegularExpression>
 #include <gtest/gtest.h>
 #include <numeric>
-#include <zbar.h>
 
 using namespace paper;
 
@@ -220,25 +220,6 @@ TEST_F(Papers, OfAReceiptKnowsOnlyWholeBlackDots)
     EXPECT_EQ(grey, 0);
 }
 
-/// What a scanner reads from a page that a thermal printer has printed.
-static QString scanned(const Page &page, double dotsPerInch)
-{
-    const QImage dots = page.picture(dotsPerInch).convertToFormat(QImage::Format_Mono, Qt::MonoOnly | Qt::ThresholdDither);
-    QImage seen((dots.size() + QSize(40, 40)) * 2, QImage::Format_Grayscale8);
-    seen.fill(Qt::white);
-    QPainter(&seen).drawImage(QRect(QPoint(40, 40), dots.size() * 2), dots);
-    QByteArray bytes;
-    for (int y = 0; y < seen.height(); ++y)
-        bytes.append(reinterpret_cast<const char *>(seen.constScanLine(y)), seen.width());
-    zbar::ImageScanner scanner;
-    scanner.set_config(zbar::ZBAR_NONE, zbar::ZBAR_CFG_ENABLE, 1);
-    zbar::Image image(seen.width(), seen.height(), "Y800", bytes.constData(), bytes.size());
-    scanner.scan(image);
-    for (auto symbol = image.symbol_begin(); symbol != image.symbol_end(); ++symbol)
-        return QString::fromStdString(symbol->get_data());
-    return {};
-}
-
 TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
 {
     const std::tuple<Barcode, const char *, const char *> cases[] = {{Barcode::Ean13, "629100123456", "6291001234561"},
@@ -260,7 +241,7 @@ TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
             label.dotsPerInch = dotsPerInch;
             const QList<Page> pages = pagesOf({.paper = label, .body = column({text("name", {.size = 8}), barcode(kind, code, 15)})});
             ASSERT_EQ(pages.size(), 1);
-            EXPECT_EQ(scanned(pages.first(), dotsPerInch), QString(read))
+            EXPECT_EQ(scanned(pages.first().picture(dotsPerInch)), QString(read))
                 << barcodeNames()[int(kind)].toStdString() << " in " << dotsPerInch << " dots";
         }
 }

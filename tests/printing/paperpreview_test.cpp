@@ -13,8 +13,7 @@ TEST_F(PaperPreviews, SayWhatIsOnTheirPages)
     QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true); // somebody listens
     PaperPreview preview;
     preview.show([] {
-        return paper::Printout{.paper = paper::Paper::roll(),
-                               .body = paper::column({paper::text("Receipt", {}), paper::row({"Tea", "2.5"})})};
+        return paper::Printout{.paper = paper::Paper::roll(), .body = paper::column({paper::text("Receipt", {}), paper::row({"Tea", "2.5"})})};
     });
     ASSERT_TRUE(comes([&] { return !preview.isBusy(); }));
     EXPECT_EQ(preview.pages().value(0).toMap().value("text").toString(), "Receipt\nTea, 2.5");

@@ -1,14 +1,18 @@
 #include "data/writerecords.h"
+#include "paper/barcode.h"
 #include "platform/printers.h"
 #include "printing/printing.h"
 #include "printing/samples.h"
 #include "session/session.h"
+#include "testing/barcodescanner.h"
 #include "testing/papertexts.h"
 #include "testing/printing.h"
 #include "testing/printqueue.h"
 #include "testing/sampleshop.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
+#include <QTemporaryFile>
+#include <cups/raster.h>
 
 /// A shop with a real print queue.
 class PrintingJobs : public PaperTest
@@ -151,6 +155,44 @@ TEST_F(PrintingJobs, LieWholeAndUprightOnThePaperOfTheirPrinter)
         EXPECT_EQ(words.page.height() < sheet.size.height() - 1, taken < 0) << name;
         EXPECT_EQ(words.pages, pages) << name;
     }
+}
+
+/// The dots of a page that a driver has made for its printer, black on white.
+static QImage dotsIn(const QByteArray &job)
+{
+    QTemporaryFile file;
+    if (!file.open() || file.write(job) != job.size() || !file.seek(0))
+        return {};
+    const std::unique_ptr<cups_raster_t, void (*)(cups_raster_t *)> pages(cupsRasterOpen(file.handle(), CUPS_RASTER_READ), cupsRasterClose);
+    cups_page_header2_t page;
+    if (!pages || !cupsRasterReadHeader2(pages.get(), &page))
+        return {};
+    QImage dots(int(page.cupsWidth), int(page.cupsHeight), QImage::Format_Mono);
+    dots.setColorTable({qRgb(255, 255, 255), qRgb(0, 0, 0)});
+    for (int y = 0; y < dots.height(); ++y)
+        cupsRasterReadPixels(pages.get(), dots.scanLine(y), page.cupsBytesPerLine);
+    return dots;
+}
+
+TEST_F(PrintingJobs, HaveBarcodesInTheDotsOfTheirPrinter)
+{
+    ItemLabelSettings settings;
+    settings.barcodeTypeIndex = int(paper::Barcode::Code128);
+    const LabelContent tea{"Green tea", "ABC-1234567890-XYZ", {}};
+    const auto label = [=] { return itemLabel(tea, settings, samples::frame(PageSize::Roll80)); };
+    int count = 0;
+    for (const int dotsPerInch : {203, 300})
+        for (const double edge : {0.0, 3.5}) {
+            const QString queue = QStringLiteral("labels%1").arg(count);
+            m_queue->addDrivenPrinter(queue, {{{113, 71}, edge, edge}}, false, dotsPerInch);
+            EXPECT_TRUE(hasPrinted(printing().print(label, Printer{queue, queue})));
+            ++count;
+            QString read;
+            EXPECT_TRUE(comes([&] {
+                return m_queue->jobs().size() == count && (read = scanned(dotsIn(m_queue->jobs().last()))) == tea.code;
+            })) << dotsPerInch
+                << " dots from " << edge << " on: " << read.toStdString();
+        }
 }
 
 TEST_F(PrintingJobs, AreSeveralForPagesOfSeveralSizes)

@@ -65,26 +65,19 @@ public:
         QSize size;                 ///< in points
         double left = 0, right = 0; ///< that the printer doesn't reach
     };
-    /// One with a driver that knows these sheets, the usual one first. It sends what lies on its paper, in the given format.
-    void addDrivenPrinter(const QString &name, const QList<Sheet> &sheets, bool takesAnySize, int dotsPerInch = 203,
-                          const QString &format = QStringLiteral("application/vnd.cups-pdf"))
+    /// One with a driver that knows these sheets, the usual one first. It sends what lies on its paper: as a file, or as dots.
+    void addDrivenPrinter(const QString &name, const QList<Sheet> &sheets, bool takesAnySize, int dotsPerInch = 0)
     {
-        QString sizes, regions, areas, dimensions;
-        for (const auto &[size, left, right] : sheets) {
-            const QString sheet = QStringLiteral("X%1Y%2").arg(size.width()).arg(size.height());
-            sizes += QStringLiteral("*PageSize %1: \"<</PageSize[%2 %3]/ImagingBBox null>>setpagedevice\"\n")
-                         .arg(sheet)
-                         .arg(size.width())
-                         .arg(size.height());
-            regions += QStringLiteral("*PageRegion %1: \"<</PageSize[%2 %3]/ImagingBBox null>>setpagedevice\"\n")
-                           .arg(sheet)
-                           .arg(size.width())
-                           .arg(size.height());
-            areas +=
-                QStringLiteral("*ImageableArea %1: \"%2 0 %3 %4\"\n").arg(sheet).arg(left).arg(size.width() - right).arg(size.height());
-            dimensions += QStringLiteral("*PaperDimension %1: \"%2 %3\"\n").arg(sheet).arg(size.width()).arg(size.height());
-        }
-        const QString usual = QStringLiteral("X%1Y%2\n").arg(sheets[0].size.width()).arg(sheets[0].size.height());
+        const auto list = [&](const char *key, auto value) {
+            const auto nameOf = [](const Sheet &sheet) { return QStringLiteral("%1x%2").arg(sheet.size.width()).arg(sheet.size.height()); };
+            QString lines = QStringLiteral("*Default%1: %2\n").arg(QLatin1String(key), nameOf(sheets[0]));
+            for (const Sheet &sheet : sheets)
+                lines += QStringLiteral("*%1 %2: \"%3\"\n").arg(QLatin1String(key), nameOf(sheet), value(sheet));
+            return lines;
+        };
+        const auto command = [](const Sheet &sheet) {
+            return QStringLiteral("<</PageSize[%1 %2]/ImagingBBox null>>setpagedevice").arg(sheet.size.width()).arg(sheet.size.height());
+        };
         QString driver = QStringLiteral(R"ppd(*PPD-Adobe: "4.3"
 *FormatVersion: "4.3"
 *FileVersion: "1.0"
@@ -98,24 +91,28 @@ public:
 *ShortNickName: "Test"
 *NickName: "Test"
 *ColorDevice: False
-*DefaultColorSpace: Gray
-*LanguageLevel: "3"
-*cupsFilter: "%1 0 -"
+)ppd");
+        driver += dotsPerInch == 0 ? QStringLiteral("*cupsFilter: \"application/vnd.cups-pdf 0 -\"\n")
+                                   : QStringLiteral(R"ppd(*cupsFilter: "application/vnd.cups-raster 0 -"
 *OpenUI *Resolution: PickOne
-*DefaultResolution: %2dpi
-*Resolution %2dpi: "<</HWResolution[%2 %2]/cupsBitsPerColor 1/cupsRowCount 0/cupsRowFeed 0/cupsRowStep 0/cupsColorSpace 3>>setpagedevice"
+*DefaultResolution: %1dpi
+*Resolution %1dpi: "<</HWResolution[%1 %1]/cupsBitsPerColor 1/cupsColorSpace 3>>setpagedevice"
 *CloseUI: *Resolution
 )ppd")
-                             .arg(format)
-                             .arg(dotsPerInch);
-        driver += "*OpenUI *PageSize: PickOne\n*DefaultPageSize: " + usual + sizes + "*CloseUI: *PageSize\n";
-        driver += "*OpenUI *PageRegion: PickOne\n*DefaultPageRegion: " + usual + regions + "*CloseUI: *PageRegion\n";
-        driver += "*DefaultImageableArea: " + usual + areas + "*DefaultPaperDimension: " + usual + dimensions;
+                                         .arg(dotsPerInch);
+        driver += "*OpenUI *PageSize: PickOne\n" + list("PageSize", command) + "*CloseUI: *PageSize\n";
+        driver += "*OpenUI *PageRegion: PickOne\n" + list("PageRegion", command) + "*CloseUI: *PageRegion\n";
+        driver += list("ImageableArea", [](const Sheet &sheet) {
+            const auto &[size, left, right] = sheet;
+            return QStringLiteral("%1 0 %2 %3").arg(left).arg(size.width() - right).arg(size.height());
+        });
+        driver += list("PaperDimension",
+                       [](const Sheet &sheet) { return QStringLiteral("%1 %2").arg(sheet.size.width()).arg(sheet.size.height()); });
         if (takesAnySize)
             driver += QStringLiteral(R"ppd(*MaxMediaWidth: "%1"
 *MaxMediaHeight: "8503"
 *HWMargins: %2 0 %3 0
-*CustomPageSize True: "pop pop pop <</PageSize[5 -2 roll]/ImagingBBox null>>setpagedevice"
+*CustomPageSize True: ""
 *ParamCustomPageSize Width: 1 points 72 %1
 *ParamCustomPageSize Height: 2 points 72 8503
 *ParamCustomPageSize WidthOffset: 3 points 0 0
