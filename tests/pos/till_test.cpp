@@ -536,3 +536,23 @@ TEST(Till, HasBookedWhatItSaysWheneverItIsKilled)
     }
     EXPECT_GT(sold, 0);
 }
+
+TEST_F(TillTest, SaysOnceWhyNoReceiptIsPrinted)
+{
+    const auto told = [this] {
+        int times = 0;
+        for (int row = 0; row < messages.rowCount(); ++row)
+            for (const int role : messages.roleNames().keys())
+                times += messages.data(messages.index(row), role) == qtTrId("no receipt without a print station");
+        return times;
+    };
+    for (const int sale : {1, 2}) {
+        scanTea();
+        till->pay(method("Cash").id);
+        ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL") == sale; }));
+        if (sale == 1)
+            ASSERT_TRUE(comes([&] { return told() == 1; }));
+    }
+    QTest::qWait(200);
+    EXPECT_EQ(told(), 1);
+}
