@@ -376,6 +376,15 @@ static void replaceLostLanguage(DatabaseService &db)
         WHERE defaultLanguageId NOT IN (SELECT id FROM Languages) AND EXISTS (SELECT 1 FROM Languages))");
 }
 
+/// Older versions deleted what the settings name. Money from the till would be sent to the till.
+static void forgetLostDefaults(DatabaseService &db)
+{
+    for (const auto &[column, table] : {std::pair<QByteArray, QByteArray>{"defaultFundAccount", "FundAccounts"},
+                                        {"defaultPaymentMethod", "PaymentMethods"},
+                                        {"defaultPrice", "Prices"}})
+        db.execute("UPDATE Settings SET " + column + " = NULL WHERE " + column + " NOT IN (SELECT id FROM " + table + ')');
+}
+
 void bringSchemaUpToDate(DatabaseService &db)
 {
     const int version = readVersion(db);
@@ -396,6 +405,7 @@ void bringSchemaUpToDate(DatabaseService &db)
     bringIndexesUpToDate(db);
     bringCarriedSumsUpToDate(db);
     replaceLostLanguage(db);
+    forgetLostDefaults(db);
     if (version == newestVersion && !db.path().isEmpty())
         QFile::remove(copyBeforeUpdate(db.path())); // the update has proved good
 }
