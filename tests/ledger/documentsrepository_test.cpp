@@ -424,6 +424,13 @@ TEST(Documents, StandOnWhatWasDeletedMeanwhile)
         EXPECT_EQ(save(transfer), QStringList());
     }
 
+    Document draft = shop.newBill();
+    draft.client = ali;
+    draft = shop.documents.save(draft).result();
+    shop.execute(hiding);
+    shop.documents.confirm(draft.id, shop.seller).waitForFinished();
+    EXPECT_TRUE(living("Clients", ali.id));
+
     shop.documents.remove({transfer.key, debt.key}).waitForFinished();
     shop.execute(hiding);
     for (const Document &document : {transfer, debt})
