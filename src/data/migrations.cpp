@@ -382,6 +382,15 @@ static void forgetUnchosenMoments(DatabaseService &db)
     db.execute("UPDATE Documents SET inventoryDate = NULL WHERE submittedAt IS NULL AND inventoryDate NOT GLOB '*:00.000'");
 }
 
+/// Older versions deleted what the settings name. Money from the till would be sent to the till.
+static void forgetLostDefaults(DatabaseService &db)
+{
+    for (const auto &[column, table] : {std::pair<QByteArray, QByteArray>{"defaultFundAccount", "FundAccounts"},
+                                        {"defaultPaymentMethod", "PaymentMethods"},
+                                        {"defaultPrice", "Prices"}})
+        db.execute("UPDATE Settings SET " + column + " = NULL WHERE " + column + " NOT IN (SELECT id FROM " + table + ')');
+}
+
 void bringSchemaUpToDate(DatabaseService &db)
 {
     const int version = readVersion(db);
@@ -403,6 +412,7 @@ void bringSchemaUpToDate(DatabaseService &db)
     bringCarriedSumsUpToDate(db);
     replaceLostLanguage(db);
     forgetUnchosenMoments(db);
+    forgetLostDefaults(db);
     if (version == newestVersion && !db.path().isEmpty())
         QFile::remove(copyBeforeUpdate(db.path())); // the update has proved good
 }

@@ -52,7 +52,7 @@ QList<CashBalanceEntry> readCashBalances(DatabaseService &db)
 {
     const QHash<QString, double> balances = readFundBalances(db);
     QList<CashBalanceEntry> accounts;
-    for (Statement row = db.selectWithArguments("SELECT id, title FROM FundAccounts ORDER BY rowid"); row.next();)
+    for (Statement row = db.selectWithArguments("SELECT id, title FROM FundAccounts WHERE deletedAt IS NULL ORDER BY rowid"); row.next();)
         accounts.append({row.text(1), balances.value(row.text(0))});
     return accounts;
 }

@@ -40,9 +40,12 @@ QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now)
     return toDateTimeText(now) > end ? now : momentBehind(std::max(end, readLastConfirmation(db)));
 }
 
-bool isInClosedShift(DatabaseService &db, const QDateTime &confirmed)
+bool isInClosedShift(DatabaseService &db, const QStringList &documentIds)
 {
-    return confirmed.isValid() && toDateTimeText(confirmed) <= readLastEnd(db);
+    return db
+        .selectWithArguments("SELECT 1 FROM Documents WHERE id IN (SELECT value FROM json_each(?)) AND submittedAt <= ? LIMIT 1",
+                             documentIds, readLastEnd(db))
+        .next();
 }
 
 void returnToPresent(DatabaseService &db, const QDateTime &now)

@@ -163,7 +163,8 @@ inline Document copyOf(const Document &source, const QDateTime &now)
     copy.client = source.client;
     copy.discount = source.discount;
     copy.inventory = source.inventory;
-    copy.toFundAccount = source.toFundAccount;
+    if (!source.toFundAccount.title.isEmpty()) // else it is gone
+        copy.toFundAccount = source.toFundAccount;
     copy.lines = source.lines;
     for (Line &line : copy.lines) {
         line.id = rulesOf(source.type).setsStock && source.inventoryDate.isValid() ? generateObjectId(source.inventoryDate.addSecs(1))

@@ -334,7 +334,7 @@ TEST_F(OpenBills, KnowTheCostThatTheirCashierMayNotSee)
 TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)
 {
     const Item tea = add("Tea", 10, [](Item &item) { item.canChangeName = item.canChangeCost = true; });
-    signInCashier();
+    signInCashier({PermissionKey::canEditItemCost}); // but not to see it
 
     LineEditor editor;
     const Line line = lineFromItem({tea}, rulesOf(DocumentType::Sale), {});

@@ -340,7 +340,7 @@ TEST_F(Items, MoveUpOrGoWithTheirGroup)
     EXPECT_EQ(groups.byId(apples.id).result()->parent->id, food.id);
 
     const ItemGroup red = addGroup("red", apples);
-    EXPECT_TRUE(groups.removeWithItems(apples.id).result().deletedAt.isValid());
+    EXPECT_TRUE(groups.removeWithItems({apples.id}).result().first().deletedAt.isValid());
     EXPECT_TRUE(items.byId(apple.id).result()->deletedAt.isValid());
     EXPECT_EQ(groups.byId(red.id).result()->parent->id, food.id);
     EXPECT_FALSE(items.byId(pear.id).result()->deletedAt.isValid());
