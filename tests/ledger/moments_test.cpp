@@ -58,7 +58,7 @@ struct BusyShop : LedgerShop
             open.append(copyOf(recent(), clock));
         else if (choice < 11 && !history.isEmpty()) {
             Document &one = recent();
-            one.deletedAt.isValid() ? restoreDocuments(db, {one.id}) : markDeleted(db, {one.id});
+            one.deletedAt.isValid() ? void(restoreDocument(db, one.id)) : markDeleted(db, {one.id});
             one.deletedAt = one.deletedAt.isValid() ? QDateTime() : clock;
         } else if (upTo(5) == 0) {
             Shift shift;
