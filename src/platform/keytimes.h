@@ -5,5 +5,11 @@
 /// each press that is no repetition, in their order.
 qint64 timePressed(const QKeyEvent &key);
 
+/// Whether the press only says that a key is still held down.
+bool isRepetition(const QKeyEvent &press);
+
+/// To be told of each release.
+void noteRelease(const QKeyEvent &key);
+
 /// To be called before the first of them.
 void watchKeyTimes();
