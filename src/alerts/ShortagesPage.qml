@@ -1,3 +1,4 @@
+import QtQml
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -6,6 +7,8 @@ ListPage {
     id: root
 
     readonly property var chosen: list.selection.ids
+
+    Binding { target: Session.lists.shortages; property: "visited"; value: root.visible }
 
     title: qsTrId("shortages")
     list: Session.lists.shortages
