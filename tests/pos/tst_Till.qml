@@ -99,14 +99,14 @@ UiTestCase {
         scanTea()
         const key = bill.key
         press("Pay with")
-        named("Split bill")
+        named("Still to pay:")
         const cash = named("Cash") as TextField
         tryVerify(() => cash.activeFocus)
         write("10")
         wait(100) // a pause between the last key and the code
         Keyboard.scan("6001000000017")
         wait(150)
-        press("Save")
+        press("Pay")
         tryVerify(() => bill.key !== key && bill.total === 10)
         named("Print Sale bill")
         wait(100)
@@ -144,19 +144,19 @@ UiTestCase {
     function test_splitsABill() {
         scanTea()
         press("Pay with")
-        named("Split bill")
+        named("Still to pay:")
         const cash = named("Cash") as TextField
         tryVerify(() => cash.activeFocus)
         keyClick(Qt.Key_Down)
         verify((named("Credit card") as TextField).activeFocus)
         cash.forceActiveFocus(Qt.TabFocusReason)
         write("4")
-        press("Save")
+        press("Pay")
         press("No") // it doesn't add up
         tryVerify(() => !isShown("No"))
         cash.forceActiveFocus(Qt.TabFocusReason)
         write("10")
-        press("Save")
+        press("Pay")
         tryVerify(() => bill.total === 0)
         tryCompare(sold, "count", 2)
     }

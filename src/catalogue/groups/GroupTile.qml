@@ -28,8 +28,8 @@ T.ItemDelegate {
 
     background: Rectangle {
         radius: Theme.cardRadius
-        color: root.raised ? Theme.sheet : Theme.sunk
-        border { width: root.hovered ? 1 : 0; color: Theme.primary }
+        color: Theme.sheet
+        border { width: 1; color: root.hovered ? Theme.primary : root.raised ? "transparent" : Theme.rule }
 
         Rectangle { anchors.fill: parent; radius: parent.radius; color: Theme.primary; opacity: root.down ? 0.1 : root.hovered ? 0.05 : 0 }
         FocusRing { control: root; gap: -4; radius: Theme.cardRadius - 2 }

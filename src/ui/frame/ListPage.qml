@@ -16,6 +16,7 @@ Page {
     property alias view: view
     property alias beside: beside.data ///< what the selected record leads to, where there is room for both
     property real besideShare: 0.6     ///< of the page
+    property bool besideOpen: true     ///< there is something to show in it
     readonly property bool roomy: width >= 900
     property real listWidth: 1 ///< the share of the page that the list takes
     signal filtersClicked()
@@ -37,7 +38,7 @@ Page {
     Item {
         id: beside
 
-        visible: root.roomy && children.length > 1
+        visible: root.roomy && root.besideOpen && children.length > 1
         anchors { right: parent.right; top: parent.top; bottom: parent.bottom }
         width: visible ? Math.round(parent.width * root.besideShare) : 0
 
