@@ -8,8 +8,6 @@ ListPage {
 
     readonly property var chosen: list.selection.ids
 
-    Binding { target: Session.lists.shortages; property: "visited"; value: root.visible }
-
     title: qsTrId("shortages")
     list: Session.lists.shortages
     actions: [
@@ -28,4 +26,6 @@ ListPage {
             onClicked: Session.lists.shortages.print(root.chosen)
         }
     ]
+
+    Binding { target: Session.lists.shortages; property: "visited"; value: root.visible }
 }

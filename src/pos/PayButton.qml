@@ -18,7 +18,7 @@ ButtonBase {
     icon.color: kind === PayButton.Plain ? Theme.primary : textColor
     Accessible.description: keyName
 
-    Shortcut { sequence: root.keyName; enabled: root.visible && root.keyName !== ""; onActivated: root.clicked() }
+    Shortcut { sequence: root.keyName; enabled: root.visible && root.keyName !== ""; autoRepeat: false; onActivated: root.clicked() }
 
     background: Rectangle {
         radius: Theme.cardRadius
