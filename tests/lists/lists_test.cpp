@@ -1,3 +1,4 @@
+#include "base/files.h"
 #include "data/usersrepository.h"
 #include "lists/recordeditor.h"
 #include "lists/recordfilter.h"
@@ -163,6 +164,23 @@ TEST_F(ListsTest, PicturesComeAndGoWithTheSave)
     EXPECT_EQ(save(next), "edited");
     EXPECT_EQ(kept(), QStringList());
     EXPECT_TRUE(QFile::exists(picked));
+}
+
+TEST_F(ListsTest, AFileThatIsNoPictureIsNotTaken)
+{
+    QTemporaryDir folder;
+    const QString picture = folder.filePath("photo.png"), text = folder.filePath("logo.png");
+    QImage(2, 2, QImage::Format_RGB32).save(picture);
+    replaceFile(text, "no picture");
+    RecordEditor editor;
+    int refused = 0;
+    QObject::connect(&editor, &RecordEditor::failed, [&] { ++refused; });
+    editor.setPicture("logoUri", QUrl::fromLocalFile(picture));
+    editor.setPicture("logoUri", QUrl::fromLocalFile(text));
+    editor.setPictures("media", {text, picture});
+    ASSERT_TRUE(comes([&] { return refused == 2; }));
+    EXPECT_EQ(editor.value("logoUri"), picture);
+    EXPECT_EQ(editor.value("media"), QVariantList{picture});
 }
 
 /// A shop has one company, which is added by the first save and changed by the next ones, in the same form.

@@ -55,7 +55,7 @@ ViewRow {
             maximumLineCount: root.noteLines
             color: root.selected ? Theme.primaryInk : Theme.soft
         }
-        Row { id: tail; anchors { right: note.left; verticalCenter: parent.verticalCenter } }
+        Row { id: tail; anchors { right: note.left; rightMargin: root.warning !== "" ? 16 : 0; verticalCenter: parent.verticalCenter } }
         Label { id: note; anchors { right: mark.left; rightMargin: 8; verticalCenter: parent.verticalCenter } text: root.warning; color: root.textColor; Accessible.ignored: true }
         Icon { id: mark; visible: root.selected; anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter } name: "check"; style: "bold"; color: Theme.primaryInk }
     }
