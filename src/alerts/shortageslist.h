@@ -10,7 +10,7 @@ class Session;
 class ShortagesList : public PagedList<Shortage>
 {
     Q_OBJECT
-    Q_PROPERTY(int asked READ asked NOTIFY askedChanged) ///< items at their minimum that wait for a yes to be noted here
+    Q_PROPERTY(int asked READ asked NOTIFY askedChanged)            ///< items at their minimum that wait for a yes to be noted here
     Q_PROPERTY(bool visited MEMBER m_visited NOTIFY visitedChanged) ///< its page is open
 public:
     ShortagesList(const RecordKind &kind, Session &session);

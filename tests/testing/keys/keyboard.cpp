@@ -7,8 +7,8 @@ static constexpr int longestPress = 60; // ms
 
 void Keyboard::send(QEvent::Type type, int key, const QString &text, int later)
 {
-    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::SynchronousDelivery>(QGuiApplication::focusWindow(), m_time + ulong(later),
-                                                                                        type, key, Qt::NoModifier, text);
+    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::SynchronousDelivery>(
+        QGuiApplication::focusWindow(), m_time + ulong(later), type, key, Qt::NoModifier, text);
 }
 
 void Keyboard::type(const QString &text, int gap, int stall)
