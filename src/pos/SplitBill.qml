@@ -9,11 +9,12 @@ DialogFrame {
     id: root
 
     property real total
+    property bool paysBack: false ///< the shop gives the money
     property var methods: []
     property var anyAccount ///< for a method that names none
 
     property var payments: methods.map(method => ({ value: 0, method: method, fundAccount: method.supportedFundAccounts[0] ?? anyAccount }))
-    readonly property string restName: rest < 0 ? qsTrId("change to give") : qsTrId("still to pay")
+    readonly property string restName: rest >= 0 ? qsTrId("still to pay") : paysBack ? qsTrId("change to take") : qsTrId("change to give")
     readonly property real rest: Numbers.roundTo3Decimals(payments.reduce((rest, payment) => rest - payment.value, total))
 
     onRestChanged: if (root.opened) Platform.announce(root.restName + " " + Numbers.formatNumberTrimmed(Math.abs(root.rest), 3))
@@ -22,7 +23,9 @@ DialogFrame {
     function finish(givesChange: bool) { root.answer({ payments: root.payments, change: givesChange }) }
     function askAboutChange() {
         const amount = Numbers.withUnit(-root.rest, 3, Theme.currencySign)
-        const answers = [{ text: qsTrId("give it as change"), icon: "coins", colour: "good", enter: true }, { text: qsTrId("keep it for the client"), icon: "user" }, { text: qsTrId("cancel"), icon: "x", colour: "bad", harmless: true }]
+        const change = root.paysBack ? qsTrId("take it as change") : qsTrId("give it as change")
+        const credit = root.paysBack ? qsTrId("let the client owe it") : qsTrId("keep it for the client")
+        const answers = [{ text: change, icon: "coins", colour: "good", enter: true }, { text: credit, icon: "user" }, { text: qsTrId("cancel"), icon: "x", colour: "bad", harmless: true }]
         Messages.choose({ text: Translator.filled(qsTrId("{amount} is too much"), { amount: amount }), icon: "coins", answers: answers }, answer => {
             if (answer < 2)
                 root.finish(answer === 0)

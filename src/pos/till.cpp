@@ -165,7 +165,7 @@ QCoro::Task<QList<Payment>> Till::payWhole(PaymentMethod method, double total)
     co_return QList{Payment{{}, total, method, account}};
 }
 
-QCoro::Task<QList<Payment>> Till::split(double total)
+QCoro::Task<QList<Payment>> Till::split(DocumentType type, double total)
 {
     QVariantList methods;
     for (const PaymentMethod &method : offeredMethods())
@@ -174,6 +174,7 @@ QCoro::Task<QList<Payment>> Till::split(double total)
     if (accounts.isEmpty())
         throw Failure(QStringLiteral("no fundAccounts found"));
     const QVariantMap properties{{QStringLiteral("total"), total},
+                                 {QStringLiteral("paysBack"), rulesOf(type).clientSign > 0},
                                  {QStringLiteral("methods"), methods},
                                  {QStringLiteral("anyAccount"), toJson(accounts.first()).toVariant()}};
     const QVariant answer = co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Pos/SplitBill"), properties));
@@ -204,7 +205,7 @@ QCoro::Task<> Till::doPay(QString methodId)
         co_await action.findClient();
 
     const double total = figuresOf(action.document).total;
-    const QList<Payment> payments = co_await (method ? payWhole(*method, total) : split(total));
+    const QList<Payment> payments = co_await (method ? payWhole(*method, total) : split(action.document.type, total));
     if (needsClient(action.document, payments))
         co_await action.findClient();
     if (std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.openDrawer; }))

@@ -53,7 +53,7 @@ private:
 
     // These give up when the user closes a question.
     QCoro::Task<QList<Payment>> payWhole(PaymentMethod method, double total);
-    QCoro::Task<QList<Payment>> split(double total);
+    QCoro::Task<QList<Payment>> split(DocumentType type, double total);
     QCoro::Task<> book(Document bill, std::optional<Document> known, QList<Payment> payments);
 
     Session &m_session;
