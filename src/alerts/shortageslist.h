@@ -2,6 +2,7 @@
 #include "lists/pagedlist.h"
 #include "printing/printing.h"
 #include "records/reminders.h"
+#include "ui/messages.h"
 #include <QJSValue>
 
 class Session;
@@ -27,7 +28,7 @@ public:
     Q_INVOKABLE void print(const QStringList &ids); ///< on a station that the user picks
 
 private:
-    QCoro::Task<bool> isWanted(QString title, QString description, const char *question);
+    QCoro::Task<bool> isWanted(QString title, QString description, Messages::Question question);
     QCoro::Task<> doAddItem(QString name);
     QCoro::Task<> doCheckNew(QString title, QString description, QJSValue onChecked);
     QCoro::Task<Report> report(QStringList ids);

@@ -11,6 +11,12 @@ ListPage {
 
     property string current
 
+    /// Whatever its user has looked at them in the last time.
+    function beginAsList() { if (root.visible) root.list.viewType = "list" }
+
+    Component.onCompleted: root.beginAsList()
+    onVisibleChanged: root.beginAsList()
+
     title: qsTrId("suppliers & customers")
     list: Session.lists.clients
     several: false

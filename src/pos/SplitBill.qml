@@ -19,7 +19,7 @@ DialogFrame {
     onRestChanged: if (root.opened) Platform.announce(root.restName + " " + Numbers.formatNumberTrimmed(Math.abs(root.rest), 3))
 
     function edit(row: int, change: var) { root.payments = root.payments.map((payment, i) => i === row ? Object.assign({}, payment, change) : payment) }
-    function finish(givesChange: bool) { root.answer({ payments: root.payments.filter(payment => payment.value > 0), change: givesChange }) }
+    function finish(givesChange: bool) { root.answer({ payments: root.payments, change: givesChange }) }
     function askAboutChange() {
         const amount = Numbers.withUnit(-root.rest, 3, Theme.currencySign)
         const answers = [{ text: qsTrId("give it as change"), icon: "coins", colour: "good", enter: true }, { text: qsTrId("keep it for the client"), icon: "user" }, { text: qsTrId("cancel"), icon: "x", colour: "bad", harmless: true }]

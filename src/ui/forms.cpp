@@ -75,9 +75,9 @@ void Forms::open(RecordList *list, const QString &id, const QJSValue &onSaved, c
     request(list->kind().form, properties, calling(onSaved));
 }
 
-void Forms::openFilters(RecordList *list)
+void Forms::openFilters(RecordList *list, const QVariantMap &filters, const QJSValue &onAnswered)
 {
-    request(list->kind().filterForm, QVariantMap{{QStringLiteral("list"), QVariant::fromValue(list)}}, calling({}));
+    request(list->kind().filterForm, QVariantMap{{QStringLiteral("filters"), filters}}, calling(onAnswered));
 }
 
 void Forms::closeAll()

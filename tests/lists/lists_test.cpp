@@ -75,6 +75,30 @@ TEST_F(ListsTest, FilterShowsWhatIsFound)
     EXPECT_EQ(filter.rowOf("c"), -1);
 }
 
+TEST_F(ListsTest, WhatOneViewIsNarrowedToLeavesTheOthersAlone)
+{
+    ListHolder<User> list(users, {.titleField = "username", .where = {{"isActive", true}}});
+    list.assign({user("a", {}, true), user("b", {}, false)});
+    const auto shown = [](const RecordFilter &view) {
+        QString ids;
+        for (int row = 0; row < view.count(); ++row)
+            ids += view.idAt(row);
+        return ids;
+    };
+    RecordFilter page, picker;
+    for (RecordFilter *view : {&page, &picker})
+        view->setList(&list);
+    page.setFilters({{"isActive", false}});
+    list.setWhere(page.filters());
+    EXPECT_EQ(shown(page), "b");
+    EXPECT_EQ(shown(picker), "a");
+    picker.setFilters({});
+    EXPECT_EQ(shown(picker), "ab");
+    picker.setWhere({{"isActive", true}});
+    picker.setFilters({{"isActive", false}});
+    EXPECT_EQ(shown(picker), "a") << "what its place says holds";
+}
+
 TEST_F(ListsTest, ChoosingARowSelectsItsRecord)
 {
     ListHolder<User> list(users, {.titleField = "username"});

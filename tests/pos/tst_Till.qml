@@ -56,6 +56,27 @@ UiTestCase {
         }
         tryCompare(sold, "count", 20) // each with its voucher
     }
+    function test_aBillOnHoldTakesNothingUntilItIsClicked() {
+        scanTea()
+        const onHold = bill
+        press("New sale")
+        scanTea()
+        keyClick(Qt.Key_F12)
+        tryVerify(() => bills.current === onHold)
+        verify(isShown("On hold"))
+        keyClick(Qt.Key_F12)
+        Keyboard.scan("6001000000017")
+        tryVerify(() => bill !== onHold && bill.total === 10)
+        verify(!isShown("On hold"))
+        compare(onHold.total, 10)
+        bills.close(bill.key)
+        press("On hold")
+        scanTea()
+        compare(onHold.total, 20)
+        keyClick(Qt.Key_F12)
+        tryVerify(() => bills.count === 1 && bill.lineCount === 0)
+        tryCompare(sold, "count", 4)
+    }
     function test_byMouseAloneAndWhateverHasTheFocus() {
         press("Tea")
         tryCompare(bill, "total", 10)

@@ -30,6 +30,8 @@ Page {
         width: Math.floor(parent.width * root.listWidth) - beside.width
         focus: true
         list: root.list
+        filters: root.list.where
+        onFiltersChosen: filters => root.list.where = filters
         onViewTypeChosen: type => root.list.viewType = type
         onFiltersClicked: root.filtersClicked()
         onOpened: id => tools.edit(id)
