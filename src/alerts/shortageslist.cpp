@@ -27,6 +27,12 @@ QCoro::Task<QVariantMap> ShortagesList::saveChanges(QVariantMap values, QVariant
     co_return co_await saving;
 }
 
+void ShortagesList::setAsked(int items)
+{
+    if (std::exchange(m_asked, items) != items)
+        emit askedChanged();
+}
+
 void ShortagesList::addItem(const QString &name) { perform(doAddItem(name)); }
 void ShortagesList::checkNew(const QString &title, const QString &description, const QJSValue &onChecked)
 {

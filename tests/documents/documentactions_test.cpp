@@ -85,7 +85,7 @@ TEST_F(DocumentActionsTest, EditABillWhereItIsOpen)
 TEST_F(DocumentActionsTest, ConfirmNothingThatNobodyOwes)
 {
     const Item tea = add("Tea", 10);
-    const QVariantMap ali{{"id", generateObjectId()}, {"name", "Ali"}};
+    const QVariantMap ali = toJson(run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); })).toVariant().toMap();
     int confirmed = 0;
     answerTo = [](const QVariantMap &question) { return question.value("answers").toList().size() == 3 ? 1 : 0; }; // on a client's account
     for (const DocumentType type : {DocumentType::Sale, DocumentType::SaleReturn, DocumentType::PurchaseReturn}) {
