@@ -90,7 +90,8 @@ endfunction()
 
 # app_ui_test(<name> FOLDERS <folder> ... [SOURCES ...] LINK ...): one program that runs the tst_*.qml files of folders without a
 # screen, each as a test of its own, side by side and in a shop of its own. LINK names modules; SOURCES replace testing/uitestmain.cpp
-# where the pages need more than the controls. A warning is a failure.
+# where the pages need more than the controls. A warning is a failure. Keys have a delay, because one that is let go and pressed again in
+# the same millisecond counts as held.
 function(app_ui_test name)
     cmake_parse_arguments(T "" "" "FOLDERS;SOURCES;LINK" ${ARGN})
     if(NOT T_SOURCES)
@@ -106,7 +107,7 @@ function(app_ui_test name)
         files_of_folder(pages ${folder}/tst_*.qml)
         foreach(page ${pages})
             string(REGEX REPLACE "^.*/tst_(.*)\\.qml$" "pages_${folder}_\\1" test ${page})
-            add_test(NAME ${test} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${page})
+            add_test(NAME ${test} COMMAND ${name} -keydelay 1 -input ${CMAKE_CURRENT_SOURCE_DIR}/${page})
             set_tests_properties(${test} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8"
                 TIMEOUT ${test_time_limit} FAIL_REGULAR_EXPRESSION "QWARN;QCRITICAL")
         endforeach()

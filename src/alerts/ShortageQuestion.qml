@@ -3,12 +3,14 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 import Talvoro.Alerts
+import Talvoro.Session
 import Talvoro.Ui
 
 /// Asks which items that have fallen to their minimum stock go on the list of shortages, and answers their ids.
 ///
 /// It stands in a corner of the page, and no key reaches it: what is scanned or paid meanwhile answers nothing. After a while it
-/// folds to its title, which waits until somebody has time. Dialogs need the corner for their own buttons: it comes back after them.
+/// waits on the page of the shortages, to which the menus point with a badge, until somebody has time. Dialogs need the corner for
+/// their own buttons: it comes back after them.
 Popup {
     id: root
 
@@ -16,6 +18,7 @@ Popup {
     property var left: [] ///< ids of those that are not wanted
     property bool putAside: false ///< by the user or by time
 
+    readonly property bool folded: putAside && !Session.lists.shortages.visited
     readonly property Item focusItem: T.Overlay.overlay?.Window.activeFocusItem ?? null
     readonly property bool dialogOpen: {
         let item = root.focusItem
@@ -30,14 +33,15 @@ Popup {
     parent: T.Overlay.overlay
     margins: -1 // may leave the window
     x: Theme.appScale * (mirrored ? windowWidth - Theme.besidePage - 8 - width : Theme.besidePage + 8)
-    y: Theme.appScale * (dialogOpen ? windowHeight + 32 : windowHeight - 8 - height)
-    width: putAside ? heading.implicitWidth : 284 // as the items of the smallest till
+    y: Theme.appScale * (dialogOpen || folded ? windowHeight + 32 : windowHeight - 8 - height)
+    width: 284 // as the items of the smallest till
     focus: false
     closePolicy: T.Popup.NoAutoClose
     onItemsChanged: if (items.length === 0) root.answer([]) // there is enough again
 
     contentItem: Item {
-        implicitHeight: root.putAside ? heading.height : heading.height + place.height + question.height + 76
+        implicitHeight: heading.height + place.height + question.height + 76
+        visible: !root.folded
         Accessible.role: Accessible.AlertMessage
         Accessible.name: heading.text
 
@@ -56,11 +60,10 @@ Popup {
             id: heading
 
             anchors { left: parent.left; right: parent.right; top: parent.top }
-            implicitWidth: title.implicitWidth + 104
             height: 48
             focusPolicy: Qt.NoFocus
             text: qsTrId("low stock alert")
-            onClicked: root.putAside = !root.putAside
+            onClicked: root.putAside = true
 
             background: HoverFace { control: heading; radius: Theme.cardRadius }
             contentItem: Item {
@@ -72,7 +75,6 @@ Popup {
         ListView { // a first count of the whole shop may bring hundreds
             id: place
 
-            visible: !root.putAside
             anchors { left: parent.left; right: parent.right; top: heading.bottom }
             height: Math.min(contentHeight, 160)
             model: root.items
@@ -116,13 +118,11 @@ Popup {
         Paragraph {
             id: question
 
-            visible: !root.putAside
             anchors { left: parent.left; right: parent.right; top: place.bottom; leftMargin: 16; rightMargin: 16 }
             topPadding: 8
             text: root.several ? qsTrId("would you like to add these items to shortages?") : qsTrId("would you like to add this item to shortages?")
         }
         Row {
-            visible: !root.putAside
             anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 12 }
             spacing: 8
 

@@ -1,3 +1,4 @@
+import QtQml
 import Talvoro.Session
 import Talvoro.Ui
 
@@ -25,4 +26,6 @@ ListPage {
             onClicked: Session.lists.shortages.print(root.chosen)
         }
     ]
+
+    Binding { target: Session.lists.shortages; property: "visited"; value: root.visible }
 }

@@ -1,7 +1,12 @@
 #include "alerts/alertwatch.h"
 #include "alerts/firing.h"
 #include "alerts/notificationslist.h"
+#include "base/files.h"
+#include "base/translator.h"
+#include "data/writerecords.h"
 #include "session/recordlists.h"
+#include "upkeep/backups.h"
+#include "upkeep/prefs.h"
 
 /// Alerts may be months ahead, and the clock may be changed or the machine sleep meanwhile, which no timer notices.
 static constexpr qint64 longestWait = 60'000; // ms
@@ -17,8 +22,10 @@ AlertWatch::AlertWatch(RecordLists &lists) : QObject(&lists), m_lists(lists)
     });
     connect(&lists.session(), &Session::stateChanged, this, [this] {
         const Session &session = m_lists.session();
-        if (session.state() == Session::SignedIn && &session.lists() == &m_lists) // the lists of before may still be there
-            launch(checkTimes());
+        if (session.state() != Session::SignedIn || &session.lists() != &m_lists) // the lists of before may still be there
+            return;
+        launch(checkTimes());
+        launch(checkBackups());
     });
     const RecordList *alerts = lists.list(QStringLiteral("alerts"));
     for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed})
@@ -53,6 +60,30 @@ QCoro::Task<> AlertWatch::checkTimes()
         wait(now);
     }
     tell(fired);
+}
+
+/// Once, until the folder is there again: a stick that stays away would else be a message for each day.
+QCoro::Task<> AlertWatch::checkBackups()
+{
+    static const QString toldKey = QStringLiteral("missing backup folder");
+    Session &session = m_lists.session();
+    const QString folder = session.backups().loadDefaultBackupPath();
+    const bool exists = co_await whileAlive(this, folderExists(folder));
+    if (exists || session.prefs().value(toldKey) == Json(folder)) {
+        if (exists && session.prefs().containsKey(toldKey))
+            session.prefs().remove(toldKey);
+        co_return;
+    }
+    Notification notification;
+    notification.title = qtTrId("backup folder missing");
+    notification.body = Translator::filled(qtTrId("backups lie elsewhere"),
+                                           {{QStringLiteral("folder"), folder}, {QStringLiteral("instead"), session.folders().documents}});
+    notification.createdAt = QDateTime::currentDateTime();
+    notification.actions = {{.title = qtTrId("Settings"), .payload = Json::Object{{QStringLiteral("route"), QStringLiteral("/settings")}}}};
+    const auto store = [notification](DatabaseService &db) { return insertRecord(db, notification); };
+    const Notification stored = co_await whileAlive(this, session.worker().runOnDatabaseWorker(store));
+    session.prefs().set(toldKey, folder);
+    NotificationsList::of(session).announce({stored});
 }
 
 /// A payment tells of its bill and its voucher; one look is enough for both.

@@ -6,7 +6,8 @@
 
 class RecordLists;
 
-/// Fires the shop's alerts while somebody is signed in: at their times, and when documents change what they watch.
+/// Fires the shop's alerts while somebody is signed in: at their times, and when documents change what they watch. It also tells when
+/// the folder for backups is gone.
 class AlertWatch : public QObject
 {
 public:
@@ -14,6 +15,7 @@ public:
 
 private:
     QCoro::Task<> checkTimes();
+    QCoro::Task<> checkBackups();
     QCoro::Task<> checkDocuments(QStringList ids);
     void checkDocument(const QString &id);
     void wait(const QDateTime &looked);

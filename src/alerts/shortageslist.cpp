@@ -27,6 +27,12 @@ QCoro::Task<QVariantMap> ShortagesList::saveChanges(QVariantMap values, QVariant
     co_return co_await saving;
 }
 
+void ShortagesList::setAsked(int items)
+{
+    if (std::exchange(m_asked, items) != items)
+        emit askedChanged();
+}
+
 void ShortagesList::addItem(const QString &name) { perform(doAddItem(name)); }
 void ShortagesList::checkNew(const QString &title, const QString &description, const QJSValue &onChecked)
 {
@@ -36,7 +42,7 @@ void ShortagesList::preview(const QStringList &ids) { perform(doPreview(ids)); }
 void ShortagesList::print(const QStringList &ids) { perform(doPrint(ids)); }
 
 /// A description that is null stands for any.
-QCoro::Task<bool> ShortagesList::isWanted(QString title, QString description, const char *question)
+QCoro::Task<bool> ShortagesList::isWanted(QString title, QString description, Messages::Question question)
 {
     const auto look = [title, description](DatabaseService &db) {
         return db
@@ -45,12 +51,14 @@ QCoro::Task<bool> ShortagesList::isWanted(QString title, QString description, co
             .next();
     };
     const bool isListed = co_await whileAlive(this, repository().worker().runOnDatabaseWorker(look));
-    co_return !isListed || co_await whileAlive(this, Messages::instance()->ask({.text = qtTrId(question)}));
+    co_return !isListed || co_await whileAlive(this, Messages::instance()->ask(question));
 }
 
 QCoro::Task<> ShortagesList::doAddItem(QString name)
 {
-    if (!co_await isWanted(name, {}, "Item is already in shortages list, are you sure you want to continue?"))
+    Messages::Question question{.text = qtTrId("Item is already in shortages list, are you sure you want to continue?")};
+    std::swap(question.answers[0].harmless, question.answers[1].harmless); // it was asked for, and one entry too many does no harm
+    if (!co_await isWanted(name, {}, question))
         co_return;
     co_await save({{QStringLiteral("title"), name}, {QStringLiteral("description"), QStringLiteral("")}});
     Messages::instance()->showSuccessToast(qtTrId("item added to shortages"), Messages::Footer());
@@ -61,7 +69,7 @@ QCoro::Task<> ShortagesList::doCheckNew(QString title, QString description, QJSV
     const QPointer self = this;
     const auto [wanted, error] =
         co_await outcomeOf(isWanted(title, description.isNull() ? QStringLiteral("") : description,
-                                    "This shortage is already in shortages list, are you sure you want to continue?"));
+                                    {.text = qtTrId("This shortage is already in shortages list, are you sure you want to continue?")}));
     if (self && !error.isEmpty())
         Messages::instance()->showErrorToast(error);
     if (const QJSValue result = onChecked.call({wanted}); result.isError())

@@ -2,6 +2,7 @@
 #include "lists/pagedlist.h"
 #include "printing/printing.h"
 #include "records/reminders.h"
+#include "ui/messages.h"
 #include <QJSValue>
 
 class Session;
@@ -10,6 +11,8 @@ class Session;
 class ShortagesList : public PagedList<Shortage>
 {
     Q_OBJECT
+    Q_PROPERTY(int asked READ asked NOTIFY askedChanged)            ///< items at their minimum that wait for a yes to be noted here
+    Q_PROPERTY(bool visited MEMBER m_visited NOTIFY visitedChanged) ///< its page is open
 public:
     ShortagesList(const RecordKind &kind, Session &session);
 
@@ -17,6 +20,9 @@ public:
     QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     /// Notes who has saved it, and when.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
+
+    int asked() const { return m_asked; }
+    void setAsked(int items);
 
     /// Notes an item by its name. One that is on the list is noted again only after a yes.
     Q_INVOKABLE void addItem(const QString &name);
@@ -26,8 +32,12 @@ public:
     Q_INVOKABLE void preview(const QStringList &ids);
     Q_INVOKABLE void print(const QStringList &ids); ///< on a station that the user picks
 
+signals:
+    void askedChanged();
+    void visitedChanged();
+
 private:
-    QCoro::Task<bool> isWanted(QString title, QString description, const char *question);
+    QCoro::Task<bool> isWanted(QString title, QString description, Messages::Question question);
     QCoro::Task<> doAddItem(QString name);
     QCoro::Task<> doCheckNew(QString title, QString description, QJSValue onChecked);
     QCoro::Task<Report> report(QStringList ids);
@@ -35,4 +45,6 @@ private:
     QCoro::Task<> doPrint(QStringList ids);
 
     Session &m_session;
+    int m_asked = 0;
+    bool m_visited = false;
 };

@@ -98,6 +98,7 @@ void ShortageWatch::show(const QList<LowStockEntry> &low)
     asked.removeIf([this](const LowStockEntry &item) { return m_postponed.value(item.itemId) == QDate::currentDate(); });
     const bool hasNew = !std::all_of(asked.begin(), asked.end(), isShown);
     m_low = asked;
+    m_shortages.setAsked(int(m_low.size()));
     emit itemsChanged();
     if (hasNew) {
         SoundCues::instance().play(SoundCues::Warning);
@@ -134,6 +135,7 @@ QCoro::Task<> ShortageWatch::ask()
         this, Forms::instance()->show(QStringLiteral("Alerts/ShortageQuestion"), {{QStringLiteral("watch"), QVariant::fromValue(this)}}));
     m_isAsking = false;
     ++m_answers;
+    m_shortages.setAsked(0);
     const QStringList chosen = answer.toStringList();
     QList<LowStockEntry> noted;
     for (const LowStockEntry &item : std::exchange(m_low, {})) {

@@ -100,7 +100,7 @@ Cover {
             id: finish
 
             visible: root.step === FirstRunPage.Administrator
-            kind: Button.Pay
+            kind: Button.Main
             icon.name: "check"
             busy: (administrator.item as FirstUserStep)?.saving ?? false
             text: qsTrId("save")

@@ -14,7 +14,7 @@ FocusScope {
     readonly property bool inSettings: Navigation.section === "settings"
     readonly property bool roomy: width >= Theme.desktopWidth && !inSettings && Navigation.section !== "posPage"
     property bool menuAside: true
-    readonly property int unseen: Session.lists.notifications.unseen
+    readonly property var badges: ({ notifications: Session.lists.notifications.unseen, shortages: Navigation.canOpen("shortages") ? Session.lists.shortages.asked : 0 })
     readonly property ScaleLink scale: TillScale ///< connects while there is nothing to weigh yet
     readonly property Item page: inSettings ? settings.item as Item : pages.page
 
@@ -32,7 +32,7 @@ FocusScope {
 
     component UserMenu: SideMenu {
         entries: Navigation.menu
-        badges: ({ notifications: root.unseen })
+        badges: root.badges
         currentKey: Navigation.section
         userName: Session.user.username ?? ""
         fullName: [Session.user.firstName, Session.user.lastName].filter(name => name).join(" ")
@@ -62,7 +62,8 @@ FocusScope {
     }
     Binding { target: Theme; property: "besidePage"; value: root.inSettings ? settings.item?.besidePage ?? 0 : pages.anchors.leftMargin }
     Binding { target: root.page; property: "menuOffered"; value: !root.inSettings || Navigation.mainSection === "settings"; when: root.page !== null }
-    Binding { target: root.page; property: "menuBadge"; value: root.unseen; when: root.page !== null }
+    Binding { target: root.page; property: "menuBadge"; value: root.badges.notifications + root.badges.shortages; when: root.page !== null }
+    Binding { target: settings.item; property: "badges"; value: root.badges; when: settings.item !== null }
     Connections {
         target: root.page
         ignoreUnknownSignals: true

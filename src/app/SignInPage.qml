@@ -45,7 +45,7 @@ Cover {
     Button {
         width: parent.width
         kind: Button.Quiet
-        text: Session.settings.posName
+        text: Session.settings.posName || "---"
         textColor: Theme.primary
         icon.name: "arrows-clockwise"
         iconLast: true

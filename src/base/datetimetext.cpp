@@ -13,3 +13,11 @@ QDateTime parseDateTimeText(QStringView text)
         throw Failure({Failure::key(QStringLiteral("Invalid date format")), Failure::fixed(QStringLiteral(" (%1)").arg(text))});
     return localTime(time.date(), time.time());
 }
+
+/// Not by adding to a local time: in the hour that comes twice it takes the same text for either of them.
+QDateTime momentBehind(QStringView text)
+{
+    const QDateTime time = parseDateTimeText(text);
+    const QDateTime next = QDateTime(time.date(), time.time(), Qt::UTC).addMSecs(1);
+    return localTime(next.date(), next.time());
+}

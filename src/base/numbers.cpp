@@ -75,8 +75,35 @@ QStringList codeSpellings(const QString &code)
     return spellings;
 }
 
-/// The same number as QString reads it.
-static QString toWestern(const QString &text) { return withWesternDigits(text.trimmed()).replace(QChar(0x066B), u'.'); }
+QString typedNumber(const QString &text, qsizetype cursor)
+{
+    QString western = withWesternDigits(text);
+    for (QChar &mark : western)
+        if (mark == QChar(0x066B)) // the Arabic decimal separator
+            mark = u'.';
+        else if (mark == QChar(0x060C) || mark == QChar(0x066C)) // the comma and the thousands separator beside it
+            mark = u',';
+    if (cursor > 0 && cursor <= western.size() && western[cursor - 1] == u',')
+        western[cursor - 1] = u'.';
+    return western.trimmed();
+}
+
+/// The same number as QString reads it. One that has several meanings keeps its comma, and so is none.
+static QString toWestern(const QString &text)
+{
+    static const QRegularExpression thousands(QStringLiteral("^[-+]?[1-9]\\d{0,2}(,\\d{3})+([.]\\d*)?$"));
+    static const QRegularExpression pointedThousands(QStringLiteral("^[-+]?[1-9]\\d{0,2}([.]\\d{3})+,\\d*$"));
+    QString western = typedNumber(text);
+    const qsizetype commas = western.count(u',');
+    if (commas == 0)
+        return western;
+    const bool hasPoint = western.contains(u'.');
+    if (thousands.match(western).hasMatch())
+        return commas > 1 || hasPoint ? western.remove(u',') : western;
+    if (commas == 1 && (!hasPoint || pointedThousands.match(western).hasMatch()))
+        return western.remove(u'.').replace(u',', u'.');
+    return western;
+}
 
 std::optional<double> parseDecimal(const QString &text)
 {

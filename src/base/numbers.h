@@ -17,7 +17,8 @@ QString formatFixedDecimal(double number, int digits = 3);
 /// Halves away from zero; infinite values and NaN pass unchanged.
 double roundTo3Decimals(double number);
 
-/// What a person typed: Western or Arabic digits, a decimal point or an Arabic decimal comma. Nothing when it is no number.
+/// What a person wrote: Western or Arabic digits, a decimal point or comma, and marks between thousands. Nothing when it is no number,
+/// or when nobody can say which: "1,250" may be little more than 1.
 std::optional<double> parseDecimal(const QString &text);
 std::optional<qint64> parseInteger(const QString &text);
 
@@ -26,6 +27,10 @@ QString withWesternDigits(QString text);
 /// How somebody may have typed a code, whatever digits his keyboard writes. Brackets only show how a code is divided, as in
 /// "(01)06281100000019(10)A7": no scanner reads them.
 QStringList codeSpellings(const QString &code);
+
+/// The text of a number field with Western digits, points and commas. The comma that stands right before the cursor was just typed, and
+/// is the point; any other was pasted.
+QString typedNumber(const QString &text, qsizetype cursor = 0);
 
 /// What a number field makes of its text after a key or a paste: Western digits and at most one point, with no more than
 /// `decimals` digits after it (-1: any number of them, 0: no point). Nothing when the text can't become a number.

@@ -40,6 +40,7 @@ void addCashFeature(RecordLists &lists)
                                         .beginsAtEnd = true,
                                         .editRight = "canEditShifts",
                                         .deleteRight = "canDeleteShifts",
+                                        .showRight = "canShowShifts",
                                         .emptyText = QT_TRID_NOOP("no shifts found"),
                                         .form = pageUrl("Cash/ShiftNotesForm"),
                                         .filterForm = pageUrl("Cash/ShiftsFilters"),

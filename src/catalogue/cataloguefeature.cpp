@@ -8,17 +8,18 @@
 void addCatalogueFeature(RecordLists &lists)
 {
     Session &session = lists.session();
-    auto *items = lists.add("items", new ItemsList({.titleField = "name",
-                                                    .translated = false,
-                                                    .activeField = "isActive",
-                                                    .inactiveText = QT_TRID_NOOP("inactive"),
-                                                    .addRight = "canAddItems",
-                                                    .editRight = "canEditItems",
-                                                    .deleteRight = "canDeleteItems",
-                                                    .emptyText = QT_TRID_NOOP("no items found"),
-                                                    .form = pageUrl("Catalogue/ItemForm"),
-                                                    .table = pageUrl("Catalogue/ItemsTable")},
-                                                   session));
+    RecordList *items = lists.add("items", new ItemsList({.titleField = "name",
+                                                          .translated = false,
+                                                          .activeField = "isActive",
+                                                          .inactiveText = QT_TRID_NOOP("inactive"),
+                                                          .addRight = "canAddItems",
+                                                          .editRight = "canEditItems",
+                                                          .deleteRight = "canDeleteItems",
+                                                          .emptyText = QT_TRID_NOOP("no items found"),
+                                                          .form = pageUrl("Catalogue/ItemForm"),
+                                                          .table = pageUrl("Catalogue/ItemsTable"),
+                                                          .picker = pageUrl("Catalogue/ItemsField")},
+                                                         session));
     RecordList *groups = lists.add("itemGroups", new ItemGroupsList(session.repository<ItemGroupsRepository>(),
                                                                     {.titleField = "title",
                                                                      .translated = false,
@@ -49,5 +50,5 @@ void addCatalogueFeature(RecordLists &lists)
     // Items show what they name, and go with their group.
     for (RecordList *list : {groups, prices, units})
         for (const auto change : {&RecordList::added, &RecordList::edited, &RecordList::removed})
-            QObject::connect(list, change, items, &ItemsList::renew);
+            QObject::connect(list, change, items, &RecordList::load);
 }

@@ -14,7 +14,6 @@ RecordCell {
     below: ClientBalance { client: root.model; selected: root.selected }
 
     PayClientButton {
-        parent: root
         visible: root.onPage && offered
         anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: root.small ? 10 : 14 }
         row: root

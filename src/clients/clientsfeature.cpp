@@ -19,7 +19,7 @@ void addClientsFeature(RecordLists &lists)
                                                              .form = pageUrl("Clients/ClientForm"),
                                                              .row = pageUrl("Clients/ClientRow"),
                                                              .cell = pageUrl("Clients/ClientCell")},
-                                                            *lists.list("documents")));
+                                                            dynamic_cast<DocumentsList &>(*lists.list("documents"))));
     RecordList *categories = lists.addTable<ClientsCategory>("clientCategories", {.titleField = "title",
                                                                                   .translated = false,
                                                                                   .addRight = "canShowClients",

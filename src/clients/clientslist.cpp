@@ -1,5 +1,5 @@
 #include "clients/clientslist.h"
-#include "ledger/documentsrepository.h"
+#include "documents/lists/documentactions.h"
 #include "ui/messages.h"
 
 /// The clients in one view, with what they owe.
@@ -9,7 +9,7 @@ public:
     ClientRows(PagedList<Client> &clients, RowFigures &balances) : WithFigures(clients) { showFigures("balance", &balances); }
 };
 
-ClientsList::ClientsList(const ClientsRepository &clients, const RecordKind &kind, RecordList &documents)
+ClientsList::ClientsList(const ClientsRepository &clients, const RecordKind &kind, DocumentsList &documents)
     : PagedList(clients, kind), m_clients(clients), m_documents(documents),
       m_balances(
           *this, "canShowClientsBalance", [this](const QStringList &ids) { return m_clients.balances(ids, this); }, this)
@@ -41,25 +41,13 @@ void ClientsList::remove(const QStringList &ids) { perform(askAndRemove(ids)); }
 
 QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
 {
-    QStringList documents;
-    if (isAllowed(QStringLiteral("canDeleteDocuments")))
-        documents = co_await whileAlive(this, m_clients.documentsOf(ids));
-    if (!documents.isEmpty()) {
-        enum { Yes, No, Cancel };
-        Messages::Question question;
-        question.icon = QStringLiteral("files");
-        question.text =
-            ids.size() == 1 ? qtTrId("delete_client_documents_prompt_single") : qtTrId("delete_client_documents_prompt_multiple");
-        question.answers = {
-            Messages::yes(), {qtTrId("no"), QStringLiteral("x"), QStringLiteral("bad")}, {.text = qtTrId("cancel"), .harmless = true}};
-        const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
-        if (reply.answer == Cancel)
-            co_return;
-        if (reply.answer == Yes) {
-            co_await whileAlive(this,
-                                m_clients.worker().runOnDatabaseWorker([documents](DatabaseService &db) { markDeleted(db, documents); }));
-            m_documents.refresh(documents);
-        }
-    }
-    PagedList::remove(ids);
+    const QStringList own = co_await whileAlive(this, m_clients.documentsOf(ids));
+    Messages::Question question;
+    question.icon = QStringLiteral("files");
+    question.text = ids.size() == 1 ? qtTrId("delete_client_documents_prompt_single") : qtTrId("delete_client_documents_prompt_multiple");
+    question.answers = {
+        Messages::yes(), {qtTrId("no"), QStringLiteral("x"), QStringLiteral("bad")}, {.text = qtTrId("cancel"), .harmless = true}};
+    const QStringList documents = co_await whileAlive(this, DocumentActions::askToDelete(own, question));
+    co_await whileAlive(this, m_documents.markDeleted(documents, removal(ids)));
+    showRemoved(ids);
 }

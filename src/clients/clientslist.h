@@ -1,5 +1,6 @@
 #pragma once
 #include "clients/clientsrepository.h"
+#include "documents/lists/documentslist.h"
 #include "lists/pagedlist.h"
 #include "lists/rowfigures.h"
 
@@ -9,7 +10,7 @@ class ClientsList : public PagedList<Client>
 {
 public:
     /// Balances follow the list of documents.
-    ClientsList(const ClientsRepository &clients, const RecordKind &kind, RecordList &documents);
+    ClientsList(const ClientsRepository &clients, const RecordKind &kind, DocumentsList &documents);
 
     /// A search also finds the names that lie in what was typed.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
@@ -25,6 +26,6 @@ private:
     QCoro::Task<> askAndRemove(QStringList ids);
 
     const ClientsRepository &m_clients;
-    RecordList &m_documents;
+    DocumentsList &m_documents;
     RowFigures m_balances;
 };

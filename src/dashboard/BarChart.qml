@@ -90,7 +90,7 @@ Item {
         model: root.hours
         Accessible.role: Accessible.Chart
         Accessible.name: qsTrId("sales over time")
-        T.ScrollBar.horizontal: ScrollBar { snapMode: T.ScrollBar.SnapAlways; stepSize: 1 / Math.max(1, bars.count) }
+        T.ScrollBar.horizontal: ScrollBar { visible: bars.scrolls; snapMode: T.ScrollBar.SnapAlways; stepSize: 1 / Math.max(1, bars.count) }
         onWidthChanged: settling.start() // the menu was opened beside it
         onCountChanged: {
             bars.currentIndex = -1

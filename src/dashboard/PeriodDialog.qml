@@ -33,8 +33,7 @@ DialogFrame {
         RecordPicker { label: qsTrId("shift"); list: Session.lists.shifts; records: root.shift ? [root.shift] : []; onPicked: shifts => root.shift = shifts[0] ?? null }
     }
     Section {
-        visible: root.kind !== "shift"
-        enabled: root.kind === "custom"
+        visible: root.kind === "custom"
         wide: true
 
         PeriodField {

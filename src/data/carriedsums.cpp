@@ -1,6 +1,9 @@
 #include "data/carriedsums.h"
 #include "data/databaseservice.h"
 #include <QMap>
+#include <QScopeGuard>
+#include <QtDebug>
+#include <algorithm>
 
 // A sum holds the documents before `upTo`: of stock by their ids, of money by their confirmation. While it is being added up it has a
 // `run` in place of a value, and a change that this may have missed takes it away like a finished one. Steps stay for ever, so that a
@@ -101,15 +104,25 @@ static QMap<QByteArray, QByteArray> readParts(DatabaseService &db)
     return parts;
 }
 
-void bringCarriedSumsUpToDate(DatabaseService &db)
+static const QMap<QByteArray, QByteArray> &ownParts()
 {
     static const QMap<QByteArray, QByteArray> parts = makeParts();
-    if (readParts(db) == parts)
+    return parts;
+}
+
+static void makeCarriedSums(DatabaseService &db)
+{
+    for (const QByteArray &sql : ownParts()) // tables come first
+        db.execute(sql);
+}
+
+void bringCarriedSumsUpToDate(DatabaseService &db)
+{
+    if (readParts(db) == ownParts())
         return;
     db.inTransaction([&] {
         dropCarriedSums(db);
-        for (const QByteArray &sql : parts) // tables come first
-            db.execute(sql);
+        makeCarriedSums(db);
     });
 }
 
@@ -120,6 +133,35 @@ void dropCarriedSums(DatabaseService &db)
         for (auto part = parts.begin(); part != parts.end(); ++part)
             if (part->startsWith(QByteArray("CREATE ") + kind))
                 db.execute(QByteArray("DROP ") + kind + " \"" + part.key() + '"');
+}
+
+static bool isDamaged(DatabaseService &db, const char *table)
+{
+    try {
+        return db.selectWithArguments("SELECT 1 FROM pragma_quick_check(?) WHERE quick_check <> 'ok'", QString::fromLatin1(table)).next();
+    } catch (const DatabaseError &error) {
+        if (error.code() != SQLITE_CORRUPT)
+            throw;
+        return true;
+    }
+}
+
+bool replaceDamagedSums(DatabaseService &db)
+{
+    if (std::none_of(std::begin(tables), std::end(tables), [&](const auto &table) { return isDamaged(db, table.first); }))
+        return false;
+    qWarning("%s: the carried sums are damaged and made anew", qPrintable(db.path()));
+    const bool isReadOnly = db.isReadOnly();
+    db.setReadOnly(false);
+    const auto restore = qScopeGuard([&] { db.setReadOnly(isReadOnly); });
+    db.inTransaction([&] {
+        // The engine reads a table that it drops. So only its name goes, and its pages lie idle.
+        db.execute("PRAGMA writable_schema = 1");
+        db.execute("DELETE FROM sqlite_schema WHERE 'Carried' IN (substr(name, 1, 7), substr(tbl_name, 1, 7))");
+        db.execute("PRAGMA writable_schema = RESET");
+        makeCarriedSums(db);
+    });
+    return true;
 }
 
 bool isOfCarriedSums(const QByteArray &table) { return table.startsWith("Carried"); }

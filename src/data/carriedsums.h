@@ -9,6 +9,8 @@ class DatabaseService;
 
 /// Makes them. When any part isn't as this program made it, also the sums are gone: nobody has watched over them.
 void bringCarriedSumsUpToDate(DatabaseService &db);
+/// Makes them anew where the file is damaged in them, with sums and all. False when they are whole.
+bool replaceDamagedSums(DatabaseService &db);
 /// Before tables are made anew, or emptied, which row by row would take minutes.
 void dropCarriedSums(DatabaseService &db);
 /// Whether a table is one of theirs.

@@ -41,6 +41,18 @@ inline void readColumn(const Statement &row, int column, QStringList &value)
         text = text.trimmed();
 }
 
+/// Reads the columns of a row into values, one after the other. Where a column is empty its value stays.
+template <class... Values> void readRow(const Statement &row, Values &...values)
+{
+    int column = 0;
+    const auto read = [&](auto &value) {
+        if (!row.isNull(column))
+            readColumn(row, column, value);
+        ++column;
+    };
+    (read(values), ...);
+}
+
 template <class T> const T &columnValue(const T &value) { return value; }
 template <class T> QString columnValue(const Maybe<T> &value) { return value ? QString::fromUtf8(toJson(*value).toText()) : QString(); }
 template <class T> QString columnValue(const QList<T> &value) { return QString::fromUtf8(valueToJson(value).toText()); }

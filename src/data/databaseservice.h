@@ -138,6 +138,7 @@ public:
 
     /// Refuses every change from now on, or allows it again.
     void setReadOnly(bool isReadOnly);
+    bool isReadOnly() const { return m_isReadOnly; }
 
     /// Ends what runs here with `GivenUp` once the condition holds. It is asked often, on the thread that works here.
     void giveUpWhen(const std::function<bool()> &isUnwanted);

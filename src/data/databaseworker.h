@@ -1,5 +1,6 @@
 #pragma once
 #include "base/background.h"
+#include "data/carriedsums.h"
 #include "data/databaseservice.h"
 #include <QPointer>
 #include <QThread>
@@ -26,14 +27,14 @@ public:
     /// Closes the database behind the tasks sent so far; later ones wait for the next opening.
     QFuture<void> closePosDatabase();
 
+    /// Whether a task may run again, which it does when it has met damage in the carried sums. One that changes what it was given may not.
+    enum Runs { Repeatable, Once };
     /// Runs `task(DatabaseService &)` on the worker, whole or not at all. It gets values, never interface objects.
-    template <class Task> auto runOnDatabaseWorker(Task task)
+    template <class Task> auto runOnDatabaseWorker(Task task, Runs runs = Repeatable)
     {
         using Result = std::invoke_result_t<Task, DatabaseService &>;
-        return start<Result>(true, [this, task = std::move(task)]() mutable -> Result {
-            DatabaseService &db = openService();
-            return db.inTransaction([&]() -> Result { return task(db); });
-        });
+        return start<Result>(true,
+                             [this, runs, task = std::move(task)]() mutable -> Result { return runWhole(openService(), task, runs); });
     }
 
     /// Runs a `task(DatabaseService &)` that only reads and may take a while, on the second thread: no sale waits for it. It sees all
@@ -79,6 +80,18 @@ private:
         BackgroundThread thread;                  ///< the last member: it ends before what its jobs use
     };
 
+    template <class Task> static auto runWhole(DatabaseService &db, Task &task, Runs runs = Repeatable)
+    {
+        const auto run = [&] { return db.inTransaction([&] { return task(db); }); };
+        try {
+            return run();
+        } catch (const DatabaseError &error) {
+            if (error.code() != SQLITE_CORRUPT || runs == Once || !replaceDamagedSums(db))
+                throw;
+        }
+        return run();
+    }
+
     template <class Task> auto startReading(ReadingThread &thread, Task task, const QObject *page)
     {
         using Result = std::invoke_result_t<Task, DatabaseService &>;
@@ -88,12 +101,8 @@ private:
             return promise->isCanceled() || (hasPage && !page);
         };
         sendWhenOpen([this, &thread, promise, isUnwanted, task = std::move(task)](std::exception_ptr failure) {
-            read(thread, failure, isUnwanted, [promise, task](const Reader &reader) mutable {
-                fulfil(*promise, [&]() -> Result {
-                    DatabaseService &db = reader();
-                    return db.inTransaction([&]() -> Result { return task(db); });
-                });
-            });
+            read(thread, failure, isUnwanted,
+                 [promise, task](const Reader &reader) mutable { fulfil(*promise, [&]() -> Result { return runWhole(reader(), task); }); });
         });
         return promise->future();
     }

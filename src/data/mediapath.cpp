@@ -78,6 +78,8 @@ QString savePictureToPosFolder(const QString &pickedFile, const QString &picture
     return target;
 }
 
+void demandPicture(const QString &pickedFile) { readPicture(pickedFile); }
+
 bool isPictureName(const QString &path) { return pictureFormats().contains(QFileInfo(path).suffix().toLower()); }
 
 void deletePicture(const QString &path, const QString &picturesFolder)

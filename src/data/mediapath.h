@@ -10,6 +10,9 @@ QString resolveMediaUri(const QString &stored, const QString &dataFolder);
 /// picture is stored scaled down, because every backup holds it again.
 QString savePictureToPosFolder(const QString &pickedFile, const QString &picturesFolder);
 
+/// The same refusal, before anything is saved.
+void demandPicture(const QString &pickedFile);
+
 /// Whether a file has one of the extensions that pictures of the shop have.
 bool isPictureName(const QString &path);
 

@@ -376,6 +376,21 @@ static void replaceLostLanguage(DatabaseService &db)
         WHERE defaultLanguageId NOT IN (SELECT id FROM Languages) AND EXISTS (SELECT 1 FROM Languages))");
 }
 
+/// Earlier versions gave the goods of a draft the moment in which it was made. One that its user has chosen is a whole minute.
+static void forgetUnchosenMoments(DatabaseService &db)
+{
+    db.execute("UPDATE Documents SET inventoryDate = NULL WHERE submittedAt IS NULL AND inventoryDate NOT GLOB '*:00.000'");
+}
+
+/// Older versions deleted what the settings name. Money from the till would be sent to the till.
+static void forgetLostDefaults(DatabaseService &db)
+{
+    for (const auto &[column, table] : {std::pair<QByteArray, QByteArray>{"defaultFundAccount", "FundAccounts"},
+                                        {"defaultPaymentMethod", "PaymentMethods"},
+                                        {"defaultPrice", "Prices"}})
+        db.execute("UPDATE Settings SET " + column + " = NULL WHERE " + column + " NOT IN (SELECT id FROM " + table + ')');
+}
+
 void bringSchemaUpToDate(DatabaseService &db)
 {
     const int version = readVersion(db);
@@ -396,6 +411,8 @@ void bringSchemaUpToDate(DatabaseService &db)
     bringIndexesUpToDate(db);
     bringCarriedSumsUpToDate(db);
     replaceLostLanguage(db);
+    forgetUnchosenMoments(db);
+    forgetLostDefaults(db);
     if (version == newestVersion && !db.path().isEmpty())
         QFile::remove(copyBeforeUpdate(db.path())); // the update has proved good
 }

@@ -70,12 +70,27 @@ public:
     {
         return m_worker.runOnDatabaseWorker([this, record](DatabaseService &db) { return remove(db, record); });
     }
-    /// Deletes a record as it is now stored. One that is gone already is no fault.
-    QFuture<std::optional<Record>> removeById(const QString &id) const
+    /// What has become of records that were to be deleted.
+    struct Removals
     {
-        return m_worker.runOnDatabaseWorker([this, id](DatabaseService &db) {
-            const std::optional<Record> record = readById<Record>(db, id);
-            return record ? remove(db, *record) : std::nullopt;
+        std::vector<std::pair<QString, std::optional<Record>>> done; ///< by id, what is left of each: see `remove`
+        QStringList refusals;                                        ///< why others stay
+    };
+    /// Deletes records in one step, as they are stored now. One that has to stay doesn't keep the others, and one that is gone already is no
+    /// fault.
+    QFuture<Removals> removeByIds(const QStringList &ids) const
+    {
+        return m_worker.runOnDatabaseWorker([this, ids](DatabaseService &db) {
+            Removals removals;
+            for (const QString &id : ids)
+                try {
+                    const std::optional<Record> record = readById<Record>(db, id);
+                    removals.done.emplace_back(id, record ? db.inTransaction([&] { return remove(db, *record); }) : std::nullopt);
+                } catch (const std::exception &reason) {
+                    removals.refusals.append(messageOf(reason));
+                }
+            removals.refusals.removeDuplicates();
+            return removals;
         });
     }
 

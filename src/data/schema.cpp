@@ -498,6 +498,7 @@ static constexpr const char *indexedColumns[] = {
     "Documents(date)",
     "Documents(submittedAt)",
     "Documents(type, date, id)",
+    "Documents(type, ifnull(inventoryDate, date))",
     "Documents(type, number)",
     "Documents(type, orderNumber, date)",
     "Expenses(voucher)",

@@ -20,6 +20,7 @@ void addDocumentsFeature(RecordLists &lists)
                                               .addRight = "canAddDocuments",
                                               .editRight = "canEditDocuments",
                                               .deleteRight = "canDeleteDocuments",
+                                              .showRight = "canShowDocuments",
                                               .emptyText = QT_TRID_NOOP("no documents found"),
                                               .filterForm = pageUrl("Documents/DocumentFilters"),
                                               .row = pageUrl("Documents/DocumentRow")},

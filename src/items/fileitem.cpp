@@ -1,7 +1,27 @@
 #include "items/fileitem.h"
 #include "base/files.h"
+#include "base/numbers.h"
 #include "items/itemsrepository.h"
 #include <QFileInfo>
+
+static Failure refusal(const QString &value, const char *reason)
+{
+    return Failure({Failure::fixed(QStringLiteral("\u2068%1\u2069: ").arg(value)), Failure::key(QString::fromLatin1(reason))});
+}
+
+/// No number of an item can be below zero, or so large that its thousandths are lost.
+static void demandSoundNumbers(const Json &json)
+{
+    static constexpr double tooMuch = 1e11;
+    if (const auto *object = json.as<Json::Object>())
+        for (const auto &[key, value] : *object)
+            demandSoundNumbers(value);
+    else if (const auto *array = json.as<Json::Array>())
+        for (const Json &value : *array)
+            demandSoundNumbers(value);
+    else if (json.isNumber() && !(json.toDouble() >= 0 && json.toDouble() < tooMuch))
+        throw refusal(shortestDecimal(json.toDouble()), QT_TRID_NOOP("number out of range"));
+}
 
 /// The prices of an item, and which of them it is sold for at first: the one that says the same as the file's default.
 static void readPrices(Json &map, QList<Json> &priceLists)
@@ -44,8 +64,7 @@ static QStringList completeRow(Json &map)
     const Json price = map[pricesKey].as<Json::Array>()->front();
     for (const Json &amount : {map[QStringLiteral("costPrice")], price[valueKey]})
         if (const auto *text = amount.as<QString>())
-            throw Failure(
-                {Failure::fixed(QStringLiteral("\u2068%1\u2069: ").arg(*text)), Failure::key(QStringLiteral("amount can't be read"))});
+            throw refusal(*text, QT_TRID_NOOP("amount can't be read"));
     map.set(QStringLiteral("defaultSalePrice"), price);
     map.set(QStringLiteral("isSalable"), true);
     map.set(QStringLiteral("isPriceFixed"), true);
@@ -55,6 +74,7 @@ static QStringList completeRow(Json &map)
 FileItem readFileItem(Json map, bool isOfTable)
 {
     const QStringList told = isOfTable ? completeRow(map) : QStringList();
+    demandSoundNumbers(map);
     const auto take = [&](const char *key) {
         Json value = map[QString::fromLatin1(key)];
         map.set(QString::fromLatin1(key), Json());
@@ -65,6 +85,10 @@ FileItem readFileItem(Json map, bool isOfTable)
     take("id");
     readPrices(map, read.priceLists);
     read.item = checkedItem(fromJson<Item>(map));
+    for (const ItemPrice &price : std::as_const(read.item.salePriceList))
+        if (priceAfterDiscount(price.value, price.discount) < 0)
+            throw refusal(shortestDecimal(price.value),
+                          QT_TRID_NOOP("It is not possible to enter a discount that makes the price value negative"));
     return read;
 }
 

@@ -109,6 +109,24 @@ Price ImportRelations::ownPriceList()
     return *m_ownPriceList;
 }
 
+/// The list of one of an item's prices. The first one of a shop has another name in some versions, and is the same here unless the
+/// item or this shop has both.
+Price ImportRelations::priceList(const QList<Json> &lists, qsizetype at)
+{
+    if (lists[at].isNull())
+        return ownPriceList();
+    static const QStringList firstOnes{QStringLiteral("SALE PRICE"), QStringLiteral("RETAIL PRICE")};
+    const auto nameOf = [](const Json &list) { return list[QStringLiteral("name")].toVariant().toString().toUpper(); };
+    const qsizetype which = firstOnes.indexOf(nameOf(lists[at]));
+    if (which >= 0 && !knownRecords<Price>().contains(firstOnes[which])) {
+        const QString other = firstOnes[1 - which];
+        const Price known = knownRecords<Price>().value(other);
+        if (!known.id.isEmpty() && std::none_of(lists.begin(), lists.end(), [&](const Json &list) { return nameOf(list) == other; }))
+            return known;
+    }
+    return find<Price>(lists[at]);
+}
+
 void ImportRelations::complete(FileItem &read)
 {
     const auto each = [](const Json &list, const auto &use) {
@@ -119,7 +137,7 @@ void ImportRelations::complete(FileItem &read)
     Item &item = read.item;
     for (qsizetype i = 0; i < item.salePriceList.size(); ++i) {
         ItemPrice &price = item.salePriceList[i];
-        price.price = read.priceLists[i].isNull() ? ownPriceList() : find<Price>(read.priceLists[i]);
+        price.price = priceList(read.priceLists, i);
         if (price.id == item.defaultSalePrice.id)
             item.defaultSalePrice = price;
     }

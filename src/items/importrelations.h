@@ -18,6 +18,7 @@ private:
     template <class Record> using ByName = std::optional<QHash<QString, Record>>;
 
     Price ownPriceList();
+    Price priceList(const QList<Json> &lists, qsizetype at);
     template <class Record> Record find(const Json &map, const char *key = "name");
     Tax findTax(const Json &map);
     template <class Record> QHash<QString, Record> &knownRecords();

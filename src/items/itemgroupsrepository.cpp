@@ -53,12 +53,16 @@ std::optional<ItemGroup> ItemGroupsRepository::remove(DatabaseService &db, const
     return removeRecord(db, group);
 }
 
-QFuture<ItemGroup> ItemGroupsRepository::removeWithItems(const QString &id) const
+QFuture<QList<ItemGroup>> ItemGroupsRepository::removeWithItems(const QStringList &ids) const
 {
-    return worker().runOnDatabaseWorker([id](DatabaseService &db) {
-        const ItemGroup group = storedGroup(db, id);
-        db.execute("UPDATE Items SET deletedAt = ? WHERE groupId IS ? AND deletedAt IS NULL", QDateTime::currentDateTime(), id);
-        db.execute("UPDATE ItemGroup SET parent = ? WHERE parent IS ?", groupAbove(group), id);
-        return removeRecord(db, group).value();
+    return worker().runOnDatabaseWorker([ids](DatabaseService &db) {
+        QList<ItemGroup> removed;
+        for (const QString &id : ids) {
+            const ItemGroup group = storedGroup(db, id);
+            db.execute("UPDATE Items SET deletedAt = ? WHERE groupId IS ? AND deletedAt IS NULL", QDateTime::currentDateTime(), id);
+            db.execute("UPDATE ItemGroup SET parent = ? WHERE parent IS ?", groupAbove(group), id);
+            removed.append(removeRecord(db, group).value());
+        }
+        return removed;
     });
 }

@@ -17,6 +17,6 @@ public:
     ItemGroup update(DatabaseService &db, const ItemGroup &group) const override;
     std::optional<ItemGroup> remove(DatabaseService &db, const ItemGroup &group) const override;
 
-    /// Deletes a group together with its items. Its sub-groups stay, in the group above.
-    QFuture<ItemGroup> removeWithItems(const QString &id) const;
+    /// Deletes groups together with their items. Their sub-groups stay, in the group above.
+    QFuture<QList<ItemGroup>> removeWithItems(const QStringList &ids) const;
 };

@@ -22,6 +22,8 @@ Where itemWhere(const ItemQuery &query)
     Where where;
     if (query.hideServices)
         where.add("NOT Items.isService");
+    if (query.onlySalable)
+        where.add("Items.isSalable");
     if (query.deletedStatus != DeletedStatus::NotSpecified)
         where.add(query.deletedStatus == DeletedStatus::Deleted ? "Items.deletedAt IS NOT NULL" : "Items.deletedAt IS NULL");
     if (query.activityStatus != ActivityStatus::NotSpecified)

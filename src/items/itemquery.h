@@ -10,11 +10,13 @@ struct ItemQuery : ItemFilter
     QStringList groups;        ///< only what lies in them, not in their sub-groups; empty for all items
     bool withoutGroup = false; ///< only what lies in no group, or in one that is deleted
     QStringList priceLists;    ///< only what has a price in one of them; empty for all items
+    bool onlySalable = false;  ///< only what is for sale
     bool operator==(const ItemQuery &) const = default;
 
     static constexpr auto fields =
         extended(ItemFilter::fields, field("searchText", &ItemQuery::searchText), field("groups", &ItemQuery::groups),
-                 field("withoutGroup", &ItemQuery::withoutGroup), field("priceLists", &ItemQuery::priceLists));
+                 field("withoutGroup", &ItemQuery::withoutGroup), field("priceLists", &ItemQuery::priceLists),
+                 field("onlySalable", &ItemQuery::onlySalable));
 };
 
 /// The codes that are the one that is asked for, however each is spelled: "FROM" and what follows. Those in brackets are few, and

@@ -1,7 +1,6 @@
 #include "items/itemsfile.h"
 #include "base/files.h"
 #include "base/numbers.h"
-#include <QRegularExpression>
 #include <QStringDecoder>
 
 static constexpr qint64 blockSize = 1 << 20;
@@ -108,15 +107,6 @@ void ItemsFile::readRows()
         m_columns = m_rows.takeFirst();
 }
 
-/// A number of a table, which may have a decimal comma. Of "1,250" nobody can say whether it is little more than 1.
-static std::optional<double> readTableNumber(QString text)
-{
-    static const QRegularExpression ambiguous(QStringLiteral("^[1-9]\\d{0,2},\\d{3}$"));
-    if (text.count(u',') == 1 && !text.contains(u'.') && !ambiguous.match(text).hasMatch())
-        text.replace(u',', u'.');
-    return parseDecimal(text);
-}
-
 /// A row of the table as the map that an export makes of an item. What has no column isn't in it, an empty amount says nothing,
 /// and one that can't be read stays a text. A price that names no list lies in the shop's own.
 static Json itemOfRow(const QStringList &columns, const QStringList &row)
@@ -131,7 +121,7 @@ static Json itemOfRow(const QStringList &columns, const QStringList &row)
     const auto optional = [&](const char *name) { return row.value(columns.indexOf(QLatin1String(name))); };
     const auto amount = [&](const char *name) -> Json {
         const QString text = optional(name).trimmed();
-        const std::optional<double> number = readTableNumber(text);
+        const std::optional<double> number = parseDecimal(text);
         return text.isEmpty() ? Json() : number ? Json(*number) : Json(text);
     };
     const auto named = [](const char *key, const QString &name) {

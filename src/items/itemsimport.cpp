@@ -248,7 +248,8 @@ QCoro::Task<> storeItems(std::shared_ptr<ItemsImport> import, DatabaseWorker &wo
             const QFuture<bool> reading = runOn(*QThreadPool::globalInstance(), [import] { return import->readNext(); });
             if (!co_await reading)
                 break;
-            const QFuture<void> storing = worker.runOnDatabaseWorker([import](DatabaseService &db) { import->storeNext(db); });
+            const QFuture<void> storing =
+                worker.runOnDatabaseWorker([import](DatabaseService &db) { import->storeNext(db); }, DatabaseWorker::Once);
             co_await storing;
         }
         const QFuture<void> finishing = worker.runOnDatabaseWorker([import](DatabaseService &db) { import->finish(db); });

@@ -368,13 +368,8 @@ FundHistory readFundHistory(DatabaseService &db, const QString &accountId, const
                          : db.selectWithArguments(sql, span.from, span.end, accountId, limit);
     while (row.next()) {
         FundMovement movement;
-        readColumn(row, 0, movement.documentId);
-        readColumn(row, 1, movement.type);
-        if (!row.isNull(2))
-            readColumn(row, 2, movement.number);
-        readColumn(row, 3, movement.submittedAt);
-        readColumn(row, 4, movement.method);
-        movement.change = toAmount(row.real(5));
+        readRow(row, movement.documentId, movement.type, movement.number, movement.submittedAt, movement.method, movement.change);
+        movement.change = toAmount(movement.change);
         movement.balance = toAmount(isForwards ? next + movement.change : next);
         next = isForwards ? movement.balance : movement.balance - movement.change;
         history.movements.append(movement);

@@ -124,7 +124,7 @@ void CarryingEach::reserve(DatabaseService &db, const QString &run)
         const QString upTo = isStep ? step.text(0) : end;
         db.execute(m_reserve, owner, upTo, run, isStep);
         m_ends.insert(owner, upTo);
-        if (isStep)
+        if (isStep && db.changedRows() > 0) // a shop may have no inventory
             again.append(owner);
     }
     m_left = again + m_left;

@@ -103,24 +103,14 @@ QList<DocumentSummary> readDocumentPage(DatabaseService &db, const DocumentFilte
     documents.reserve(limit);
     for (Statement row = documentWhere(filter).select(db, head, tail); row.next();) {
         DocumentSummary document;
-        readColumn(row, 0, document.id);
-        readColumn(row, 1, document.type);
-        if (!row.isNull(2))
-            readColumn(row, 2, document.number);
-        readColumn(row, 3, document.title);
-        for (const auto &[column, time] : {std::pair(4, &document.date), {5, &document.submittedAt}, {6, &document.deletedAt}})
-            if (!row.isNull(column))
-                readColumn(row, column, *time);
-        readColumn(row, 7, document.authorName);
-        readColumn(row, 8, document.clientName);
-        readColumn(row, 9, document.toFundAccount);
         Maybe<Discount> discount;
-        readColumn(row, 10, discount);
-        const Sum sum = sumAfterDiscount(row.real(11), discount);
+        readRow(row, document.id, document.type, document.number, document.title, document.date, document.submittedAt, document.deletedAt,
+                document.authorName, document.clientName, document.toFundAccount, discount, document.subtotal, document.paid,
+                document.isStray);
+        const Sum sum = sumAfterDiscount(document.subtotal, discount);
         document.subtotal = sum.gross;
         document.total = sum.net;
-        document.paid = toAmount(row.real(12));
-        document.isStray = row.integer(13) != 0;
+        document.paid = toAmount(document.paid);
         documents.append(document);
     }
     return documents;

@@ -18,6 +18,7 @@ struct DocumentSummary : BaseRecord
 
     static constexpr const char *table = "Documents";
     static constexpr const char *notFoundText = "document not found";
+    static constexpr bool softDeleted = true;
     static constexpr auto fields = storedFields(
         field("type", &DocumentSummary::type), field("number", &DocumentSummary::number), field("title", &DocumentSummary::title),
         field("date", &DocumentSummary::date), field("submittedAt", &DocumentSummary::submittedAt),

@@ -2,6 +2,7 @@
 #include "data/writerecords.h"
 #include "ledger/ledgersql.h"
 #include "ledger/shifts.h"
+#include "ledger/stock.h"
 #include "records/documentfigures.h"
 
 /// The catalogue's items of lines, each read once. A draft takes their costs of today.
@@ -106,23 +107,6 @@ static KitchenNote noteOf(DatabaseService &db, const KitchenNote &note)
 
 KitchenNote KitchenNotesRepository::insert(DatabaseService &db, const KitchenNote &note) const { return noteOf(db, note); }
 
-static bool isStored(DatabaseService &db, const Client &client)
-{
-    return !client.id.isEmpty() && db.selectWithArguments("SELECT 1 FROM Clients WHERE id = ?", client.id).next();
-}
-
-/// Stores the client and the kitchen notes that were typed in. A client who was deleted while the document was open comes back: else
-/// nobody would owe what it says.
-static void addWhatIsNew(DatabaseService &db, Document &document)
-{
-    if (document.client && !isStored(db, *document.client))
-        document.client = insertRecord(db, *document.client);
-    for (Line &line : document.lines)
-        for (KitchenNote &note : line.kitchenNotes)
-            if (note.id.isEmpty())
-                note = noteOf(db, note);
-}
-
 /// Says what is refused, and why.
 static Failure refusal(const Failure::Piece &name, const char *reason, const QString &number = {})
 {
@@ -134,6 +118,53 @@ static Failure refusal(const Document &document, const char *reason)
 {
     return refusal(document.title.isEmpty() ? Failure::key(documentTypeLabelKey(document.type)) : Failure::fixed(document.title), reason,
                    document.number ? QStringLiteral(" (%1)").arg(*document.number) : QString());
+}
+
+/// Has a record that a document names. One that was deleted meanwhile comes back, unless nothing but its id is known any more.
+template <class Record> static void findAgain(DatabaseService &db, Record &named, QStringList &broughtBack)
+{
+    const QByteArray table = Record::table;
+    Statement row = db.selectWithArguments("SELECT deletedAt IS NULL FROM " + table + " WHERE id = ?", named.id);
+    const bool isStored = row.next(), isNew = named.id.isEmpty();
+    if (isStored ? row.integer(0) != 0 : nameOf(named).isEmpty())
+        return;
+    if constexpr (requires { Record::takenText; }) // somebody may have made it anew
+        if (const QList<Record> same = readRecords<Record>(db, "WHERE title = ?", nameOf(named)); !isStored && !same.isEmpty()) {
+            named = same.first();
+            return;
+        }
+    named.deletedAt = {};
+    if (isStored)
+        db.execute("UPDATE " + table + " SET deletedAt = NULL WHERE id = ?", named.id);
+    else
+        named = insertRecord(db, named);
+    if (!isNew)
+        broughtBack.append(nameOf(named));
+}
+
+/// Sees to it that all is there that a document stands on: nobody would owe its money else, or that would lie nowhere. Stores are never
+/// deleted, and a line has its price for itself.
+static void findNamed(DatabaseService &db, Document &document, QStringList &broughtBack)
+{
+    if (document.client) {
+        Client client = *document.client;
+        findAgain(db, client, broughtBack);
+        document.client = client;
+    }
+    const auto findAccount = [&](FundAccount &account) {
+        findAgain(db, account, broughtBack);
+        if (!account.id.isEmpty() && account.title.isEmpty())
+            throw refusal(document, QT_TRID_NOOP("its fund account is gone"));
+    };
+    findAccount(document.toFundAccount);
+    for (Payment &payment : document.payments) {
+        findAgain(db, payment.method, broughtBack);
+        findAccount(payment.fundAccount);
+    }
+    for (Line &line : document.lines)
+        for (KitchenNote &note : line.kitchenNotes)
+            if (note.id.isEmpty())
+                note = noteOf(db, note);
 }
 
 /// The discounts of a line may not take more than it comes to.
@@ -157,38 +188,42 @@ void demandConfirmable(const Document &document)
         throw refusal(document, QT_TRID_NOOP("stock date ahead"));
 }
 
-/// Goods count from the first saving on, and what was counted from its confirmation on, unless the user has chosen a moment.
-static void dateStock(Document &document, const QDateTime &now)
+/// Gives a document that is being confirmed its places behind the closed shifts and among all that has moved.
+static void confirm(DatabaseService &db, Document &document, const QDateTime &now)
 {
-    const bool isStillCounted = rulesOf(document.type).setsStock && !document.submittedAt.isValid();
-    if (!document.inventoryDate.isValid() && !isStillCounted)
-        document.inventoryDate = now;
+    demandConfirmable(document);
+    document.submittedAt = readConfirmationTime(db, document.submittedAt);
+    if (rulesOf(document.type).hasLines() && !document.inventoryDate.isValid())
+        document.inventoryDate = readStockMoment(db, document, now);
 }
 
-static Document addDocument(DatabaseService &db, Document document)
+/// The clock's time, also where the confirmation had to be put behind a closed shift.
+static QDateTime clockTime(const Document &document)
 {
+    const QDateTime now = QDateTime::currentDateTime();
+    return document.submittedAt.isValid() ? std::min(document.submittedAt, now) : now;
+}
+
+static Document addDocument(DatabaseService &db, Document document, QStringList &broughtBack)
+{
+    const QDateTime now = clockTime(document); // one moment for all dates
     demandSoundLines(document);
     if (document.submittedAt.isValid())
-        demandConfirmable(document);
-    QDateTime now = QDateTime::currentDateTime();
-    if (document.submittedAt.isValid()) {
-        now = std::min(document.submittedAt, now); // one moment for all dates
-        document.submittedAt = readConfirmationTime(db, document.submittedAt);
-    }
+        confirm(db, document, now);
     document.id = document.key;
     document.number = nextNumber(db, document.type);
     if (rulesOf(document.type).isBill())
         document.orderNumber = nextOrderNumber(db, document.type);
     if (!document.date.isValid())
         document.date = now;
-    dateStock(document, now);
     document.complete();
     refuseTransferToItself(document);
-    addWhatIsNew(db, document);
+    findNamed(db, document, broughtBack);
     return insertRecord(db, std::move(document));
 }
 
-static Document changeDocument(DatabaseService &db, const Document &stored, const Document &document, const std::optional<Document> &loaded)
+static Document changeDocument(DatabaseService &db, const Document &stored, const Document &document, const std::optional<Document> &loaded,
+                               QStringList &broughtBack)
 {
     if (document.type != stored.type)
         throw refusal(stored, "edit document, documents types mismatch");
@@ -205,12 +240,8 @@ static Document changeDocument(DatabaseService &db, const Document &stored, cons
     changed.deletedAt = stored.deletedAt;
     if (stored.submittedAt.isValid())
         changed.submittedAt = stored.submittedAt;
-    else if (changed.submittedAt.isValid())
-        changed.submittedAt = readConfirmationTime(db, changed.submittedAt);
     if (!changed.date.isValid())
         changed.date = stored.date;
-    if (changed.submittedAt.isValid())
-        dateStock(changed, std::min(changed.submittedAt, QDateTime::currentDateTime())); // that of the clock, as in a new one
     changed.complete();
     if (changed == current.first())
         return changed;
@@ -221,22 +252,24 @@ static Document changeDocument(DatabaseService &db, const Document &stored, cons
     if (!stored.submittedAt.isValid()) {
         demandSoundLines(changed);
         if (changed.submittedAt.isValid())
-            demandConfirmable(changed);
+            confirm(db, changed, clockTime(changed));
     }
     refuseTransferToItself(changed);
-    addWhatIsNew(db, changed);
+    findNamed(db, changed, broughtBack);
     writeChanges(db, changed, stored);
     return changed;
 }
 
-Document saveDocument(DatabaseService &db, const Document &document, const std::optional<Document> &loaded)
+Document saveDocument(DatabaseService &db, const Document &document, const std::optional<Document> &loaded, QStringList *broughtBack)
 {
+    QStringList unasked;
+    QStringList &names = broughtBack ? *broughtBack : unasked;
     // Until it is stored a document is known by its key, which is then its id.
     if (const std::optional<Document> stored = readById<Document>(db, document.id.isEmpty() ? document.key : document.id))
-        return changeDocument(db, *stored, document, loaded);
+        return changeDocument(db, *stored, document, loaded, names);
     if (!document.id.isEmpty())
         throw refusal(document, "document not found");
-    return addDocument(db, document);
+    return addDocument(db, document, names);
 }
 
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
@@ -244,24 +277,24 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
 {
     const std::optional<Document> stored = readById<Document>(db, bill.key);
     if (stored && stored->submittedAt.isValid() && !stored->paymentDetails.isEmpty() && unpaidOf(*stored) <= 0)
-        return {readDocuments(db, {stored->id}).first(), {}};
+        return {readDocuments(db, {stored->id}).first()};
 
     PaidBill paid;
     const QDateTime now = readConfirmationTime(db, QDateTime::currentDateTime());
-    addWhatIsNew(db, bill);
+    findNamed(db, bill, paid.broughtBack);
     Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by);
     std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments),
-                 [](const Payment &payment) { return payment.value > 0; });
+                 [](const Payment &payment) { return payment.value != 0; });
     voucher.client = bill.client;
     voucher.submittedAt = now;
     if (!voucher.payments.isEmpty()) {
-        paid.voucher = saveDocument(db, voucher);
+        paid.voucher = saveDocument(db, voucher, {}, &paid.broughtBack);
         for (const Payment &payment : std::as_const(paid.voucher->payments))
             bill.paymentDetails.append({{}, payment.value, payment});
     }
     bill.submittedAt = now;
     bill.by = by;
-    paid.bill = saveDocument(db, bill, loaded);
+    paid.bill = saveDocument(db, bill, loaded, &paid.broughtBack);
     return paid;
 }
 
@@ -271,10 +304,11 @@ void markDeleted(DatabaseService &db, const QStringList &ids)
                QDateTime::currentDateTime(), ids);
 }
 
-/// The vouchers that have paid the document ?1, and the bills that it has paid.
-#define TIED_SQL                                                                                                                           \
-    "(SELECT voucherId FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId WHERE referenceId = ?1"                               \
-    " UNION SELECT referenceId FROM Payments JOIN PaymentsDetails ON paymentId = Payments.id WHERE voucherId = ?1)"
+/// The vouchers that have paid the documents ?1, and the bills that these have paid.
+#define TIED_SQL                                                                                                                             \
+    "(SELECT voucherId FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId WHERE referenceId IN (SELECT value FROM json_each(?1))" \
+    " UNION SELECT referenceId FROM Payments JOIN PaymentsDetails ON paymentId = Payments.id WHERE voucherId IN (SELECT value FROM"          \
+    " json_each(?1)))"
 
 static QStringList readIds(Statement row)
 {
@@ -286,33 +320,35 @@ static QStringList readIds(Statement row)
 
 QStringList readTied(DatabaseService &db, const QStringList &ids)
 {
-    QStringList tied;
-    for (const QString &id : ids)
-        tied += readIds(db.selectWithArguments("SELECT id FROM Documents WHERE id IN " TIED_SQL, id));
-    return tied;
+    return readIds(db.selectWithArguments("SELECT id FROM Documents WHERE id IN " TIED_SQL, ids));
 }
 
 QStringList readDeletedWith(DatabaseService &db, const QString &id)
 {
-    return readIds(db.selectWithArguments("SELECT id FROM Documents WHERE id = ?1 OR (id IN " TIED_SQL
-                                          " AND deletedAt >= (SELECT deletedAt FROM Documents WHERE id = ?1))",
-                                          id));
+    return readIds(db.selectWithArguments("SELECT id FROM Documents WHERE id = ?2 OR (id IN " TIED_SQL
+                                          " AND deletedAt = (SELECT deletedAt FROM Documents WHERE id = ?2))",
+                                          QStringList{id}, id));
 }
 
-void restoreDocuments(DatabaseService &db, const QStringList &ids)
+RestoredDocuments restoreDocument(DatabaseService &db, const QString &id)
 {
-    db.execute("UPDATE Documents SET deletedAt = NULL WHERE id IN (SELECT value FROM json_each(?))", ids);
+    RestoredDocuments restored{readDeletedWith(db, id)};
+    for (Document &document : readByIds<Document>(db, restored.ids))
+        findNamed(db, document, restored.broughtBack);
+    db.execute("UPDATE Documents SET deletedAt = NULL WHERE id IN (SELECT value FROM json_each(?))", restored.ids);
+    return restored;
 }
 
-QStringList readLeftovers(DatabaseService &db, const QString &id)
+QStringList readLeftovers(DatabaseService &db, const QStringList &ids)
 {
     return readIds(db.selectWithArguments(
-        "SELECT id FROM Documents d WHERE id IN " TIED_SQL " AND deletedAt IS NULL AND (client IS NULL OR type IN " +
+        "WITH gone AS MATERIALIZED (SELECT value AS id FROM json_each(?1)) SELECT id FROM Documents d WHERE id IN " TIED_SQL
+        " AND id NOT IN gone AND deletedAt IS NULL AND (client IS NULL OR type IN " +
             typesSql(&DocumentRules::isVoucher) +
             ") AND NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails ON paymentId = Payments.id JOIN Documents other ON"
-            " other.id = referenceId WHERE voucherId = d.id AND other.id <> ?1 AND other.deletedAt IS NULL)"
+            " other.id = referenceId WHERE voucherId = d.id AND other.id NOT IN gone AND other.deletedAt IS NULL)"
             " AND NOT EXISTS (SELECT 1 FROM Expenses WHERE voucher = d.id)",
-        id));
+        ids));
 }
 
 QStringList readTouched(DatabaseService &db, const QStringList &documentIds)
@@ -337,11 +373,4 @@ QList<DocumentSummary> DocumentSummaries::readSome(DatabaseService &db, const QS
     filter.ids = ids;
     filter.deletedStatus = DeletedStatus::NotSpecified;
     return ids.isEmpty() ? QList<DocumentSummary>() : readDocumentPage(db, filter, int(ids.size()));
-}
-
-std::optional<DocumentSummary> DocumentSummaries::remove(DatabaseService &db, const DocumentSummary &document) const
-{
-    markDeleted(db, {document.id});
-    const QList<DocumentSummary> left = readSome(db, {document.id});
-    return left.isEmpty() ? std::nullopt : std::optional(left.first());
 }

@@ -8,7 +8,8 @@
 struct PaidBill
 {
     Document bill;
-    std::optional<Document> voucher; ///< none when nothing was left to pay
+    std::optional<Document> voucher = {}; ///< none when nothing was left to pay
+    QStringList broughtBack = {};         ///< see `saveDocument`
 };
 
 // What follows runs on the database worker, inside a task and so in its transaction.
@@ -19,7 +20,11 @@ QList<Document> readDocuments(DatabaseService &db, const QStringList &ids);
 
 /// Stores a new document with the next number of its type, or what was changed in one since it was `loaded`. The second of
 /// two saves of a new document changes what the first has stored.
-Document saveDocument(DatabaseService &db, const Document &document, const std::optional<Document> &loaded = {});
+///
+/// The client, the accounts and the payment methods that it names come back when they were deleted meanwhile, whoever saves it: it says
+/// nothing without them. `broughtBack` gets their names.
+Document saveDocument(DatabaseService &db, const Document &document, const std::optional<Document> &loaded = {},
+                      QStringList *broughtBack = nullptr);
 
 /// Throws when a document can't be confirmed: a bill has lines, and discounts that take no more than these come to; a count belongs
 /// to a moment that has been.
@@ -29,28 +34,33 @@ void demandConfirmable(const Document &document);
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
                  const std::optional<Document> &loaded = {});
 
-/// Marks documents as deleted.
+/// Marks documents as deleted. What goes in one step comes back or is erased together, and nothing else does.
 void markDeleted(DatabaseService &db, const QStringList &ids);
-/// A deleted document and the payment or the bill that went with it or after it. They come back together, and are erased together.
+
+/// A deleted document and the payment or the bill that went in the same step. Both have its time.
 QStringList readDeletedWith(DatabaseService &db, const QString &id);
-void restoreDocuments(DatabaseService &db, const QStringList &ids);
+
+struct RestoredDocuments
+{
+    QStringList ids;              ///< see `readDeletedWith`
+    QStringList broughtBack = {}; ///< see `saveDocument`
+};
+RestoredDocuments restoreDocument(DatabaseService &db, const QString &id);
 
 /// The vouchers that have paid one of some bills, and the bills that one of some vouchers has paid.
 QStringList readTied(DatabaseService &db, const QStringList &ids);
-/// What says nothing without a document: payments of nothing else, and bills that it has paid and that no client owes.
-QStringList readLeftovers(DatabaseService &db, const QString &id);
+/// What says nothing without some documents: payments of nothing else, and bills that these have paid and that no client owes.
+QStringList readLeftovers(DatabaseService &db, const QStringList &ids);
 
 /// The items, the clients and the accounts whose figures documents count in, and the expenses that they pay.
 QStringList readTouched(DatabaseService &db, const QStringList &documentIds);
 
-/// The documents as lists show them. Deleting one only marks it.
+/// The documents as lists show them.
 class DocumentSummaries : public Repository<DocumentSummary>
 {
 public:
     using Repository::Repository;
-    using Repository::remove;
     QList<DocumentSummary> readSome(DatabaseService &db, const QStringList &ids) const override;
-    std::optional<DocumentSummary> remove(DatabaseService &db, const DocumentSummary &document) const override;
 };
 
 /// The notes for the kitchen. One that is typed again is the one that is known.

@@ -95,6 +95,12 @@ static Where linesWhere(const DocumentFilter &filter)
     return where;
 }
 
+static void roundAmounts(Figures &figures)
+{
+    for (double *amount : {&figures.gross, &figures.subtotal, &figures.total, &figures.cost, &figures.listed})
+        *amount = toAmount(*amount);
+}
+
 QList<GroupFigures> readFigures(DatabaseService &db, const DocumentFilter &filter, By by)
 {
     const bool isWhole = by != By::Item && filter.items.isEmpty() && filter.itemGroups.isEmpty() && filter.itemTags.isEmpty();
@@ -103,12 +109,10 @@ QList<GroupFigures> readFigures(DatabaseService &db, const DocumentFilter &filte
     QList<GroupFigures> groups;
     while (row.next()) {
         GroupFigures group;
-        group.id = row.text(0);
-        readColumn(row, 1, group.type);
-        group.documents = int(row.integer(2));
-        group.discounted = int(row.integer(3));
-        group.figures = {row.real(4),           toAmount(row.real(5)), toAmount(row.real(6)),
-                         toAmount(row.real(7)), toAmount(row.real(8)), toAmount(row.real(9))};
+        Figures &sum = group.figures;
+        readRow(row, group.id, group.type, group.documents, group.discounted, sum.quantity, sum.gross, sum.subtotal, sum.total, sum.cost,
+                sum.listed);
+        roundAmounts(sum);
         groups.append(group);
     }
     return groups;
@@ -154,12 +158,8 @@ QList<DocumentFigures> readDocumentFigures(DatabaseService &db, const DocumentFi
     for (Statement row = documentWhere(filter).select(db, "SELECT id, \"by\", client, type, number, date, submittedAt FROM Documents",
                                                       " ORDER BY submittedAt DESC, rowid DESC");
          row.next();) {
-        DocumentFigures document{row.text(0), row.text(1), row.text(2)};
-        readColumn(row, 3, document.type);
-        if (!row.isNull(4))
-            readColumn(row, 4, document.number);
-        readColumn(row, 5, document.date);
-        readColumn(row, 6, document.submittedAt);
+        DocumentFigures document;
+        readRow(row, document.id, document.user, document.client, document.type, document.number, document.date, document.submittedAt);
         document.figures = figures.value(document.id);
         documents.append(document);
     }
@@ -175,9 +175,13 @@ QHash<QString, QList<LineFigures>> readLineFigures(DatabaseService &db, const Do
         FROM chosen d JOIN DocumentItems l ON l.documentId = d.id {priceOfLine} ORDER BY l.rowid)");
     Statement row = selectWhere(db, sql, {{"documents", documentWhere(filter)}});
     while (row.next()) {
-        const double net = toAmount(row.real(4));
-        const Figures figures{row.real(2), toAmount(row.real(3)), net, net, toAmount(row.real(5)), toAmount(row.real(6))};
-        lines[row.text(0)].append({row.text(1), figures});
+        QString document;
+        LineFigures line;
+        Figures &sum = line.figures;
+        readRow(row, document, line.name, sum.quantity, sum.gross, sum.subtotal, sum.cost, sum.listed);
+        sum.total = sum.subtotal;
+        roundAmounts(sum);
+        lines[document].append(line);
     }
     return lines;
 }
@@ -192,11 +196,8 @@ QList<MoneySum> readMoney(DatabaseService &db, const DocumentFilter &filter)
                                 {{"documents", documentWhere(filter)}});
     while (row.next()) {
         MoneySum sum;
-        readColumn(row, 0, sum.type);
-        int column = 0;
-        for (QString *id : {&sum.user, &sum.client, &sum.account, &sum.toAccount, &sum.method})
-            *id = row.text(++column);
-        sum.value = toAmount(row.real(6));
+        readRow(row, sum.type, sum.user, sum.client, sum.account, sum.toAccount, sum.method, sum.value);
+        sum.value = toAmount(sum.value);
         sums.append(sum);
     }
     return sums;
@@ -230,10 +231,9 @@ QList<SpentMoney> readSpentMoney(DatabaseService &db, const DocumentFilter &filt
                                             {{"counts", countsSql}});
     QList<SpentMoney> expenses;
     for (Statement row = selectWhere(db, sql, {{"expenses", where}}); row.next();) {
-        SpentMoney expense{row.text(0), row.text(1), row.text(2), row.text(3)};
-        readColumn(row, 4, expense.createdAt);
-        expense.counts = row.integer(5) != 0;
-        expense.value = toAmount(row.real(6));
+        SpentMoney expense;
+        readRow(row, expense.title, expense.user, expense.category, expense.description, expense.createdAt, expense.counts, expense.value);
+        expense.value = toAmount(expense.value);
         expenses.append(expense);
     }
     return expenses;

@@ -52,7 +52,7 @@ QList<CashBalanceEntry> readCashBalances(DatabaseService &db)
 {
     const QHash<QString, double> balances = readFundBalances(db);
     QList<CashBalanceEntry> accounts;
-    for (Statement row = db.selectWithArguments("SELECT id, title FROM FundAccounts ORDER BY rowid"); row.next();)
+    for (Statement row = db.selectWithArguments("SELECT id, title FROM FundAccounts WHERE deletedAt IS NULL ORDER BY rowid"); row.next();)
         accounts.append({row.text(1), balances.value(row.text(0))});
     return accounts;
 }
@@ -64,6 +64,5 @@ PeriodBounds readPeriodBounds(DatabaseService &db, const DashboardPeriod &period
     case DashboardPeriod::ClosedShift: return readShiftBounds(db, period.shift.endDate);
     case DashboardPeriod::CurrentShift: break;
     }
-    const QDateTime end = readOpenShiftEnd(db, now);
-    return {readShiftStart(db, end), end};
+    return readShiftBounds(db, readOpenShiftEnd(db, now));
 }

@@ -1,5 +1,4 @@
 #include "ledger/shifts.h"
-#include "base/localtime.h"
 
 #define SHIFT_START_SQL "(SELECT max(endDate) FROM Shifts WHERE endDate < ?)" ///< none: it reaches back to the first document
 const char inShiftSql[] = "Documents.submittedAt <= ? AND Documents.submittedAt > ifnull(" SHIFT_START_SQL ", '0')";
@@ -22,14 +21,6 @@ PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end)
     return {before.isValid() ? before : readTime(db.selectWithArguments("SELECT createdAt FROM Settings")), end};
 }
 
-/// Not by QDateTime: in the hour that comes twice it takes the same text for either of them.
-static QDateTime behind(const QString &text)
-{
-    const QDateTime time = parseDateTimeText(text);
-    const QDateTime next = QDateTime(time.date(), time.time(), Qt::UTC).addMSecs(1);
-    return localTime(next.date(), next.time());
-}
-
 static QString readLastEnd(DatabaseService &db) { return readText(db.selectWithArguments("SELECT max(endDate) FROM Shifts")); }
 /// Without what is deleted: it may have been dated ahead.
 static QString readLastConfirmation(DatabaseService &db)
@@ -40,18 +31,21 @@ static QString readLastConfirmation(DatabaseService &db)
 QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now)
 {
     const QString text = toDateTimeText(now), end = readLastEnd(db), last = readLastConfirmation(db);
-    return text > end && text >= last ? now : behind(std::max(end, last));
+    return text > end && text >= last ? now : momentBehind(std::max(end, last));
 }
 
 QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now)
 {
     const QString end = readLastEnd(db);
-    return toDateTimeText(now) > end ? now : behind(std::max(end, readLastConfirmation(db)));
+    return toDateTimeText(now) > end ? now : momentBehind(std::max(end, readLastConfirmation(db)));
 }
 
-bool isInClosedShift(DatabaseService &db, const QDateTime &confirmed)
+bool isInClosedShift(DatabaseService &db, const QStringList &documentIds)
 {
-    return confirmed.isValid() && toDateTimeText(confirmed) <= readLastEnd(db);
+    return db
+        .selectWithArguments("SELECT 1 FROM Documents WHERE id IN (SELECT value FROM json_each(?)) AND submittedAt <= ? LIMIT 1",
+                             documentIds, readLastEnd(db))
+        .next();
 }
 
 void returnToPresent(DatabaseService &db, const QDateTime &now)
@@ -67,7 +61,7 @@ void returnToPresent(DatabaseService &db, const QDateTime &now)
          row.next();)
         moments.append({row.text(0), row.text(1)});
     for (const auto &[ahead, date] : std::as_const(moments)) {
-        last = date > last ? date : toDateTimeText(behind(last));
+        last = date > last ? date : toDateTimeText(momentBehind(last));
         db.execute("UPDATE Documents SET submittedAt = ? WHERE submittedAt IS ? AND date <= ?", last, ahead, now);
     }
 }

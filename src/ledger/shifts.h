@@ -25,8 +25,8 @@ QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now);
 /// The moment in which something is confirmed now: never in a shift that is closed.
 QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now);
 
-/// Whether what was confirmed then lies in a shift that is closed. Not so without a time.
-bool isInClosedShift(DatabaseService &db, const QDateTime &confirmed);
+/// Whether one of some documents was confirmed in a shift that is closed.
+bool isInClosedShift(DatabaseService &db, const QStringList &documentIds);
 
 /// Belongs behind the deletion of a shift. A clock that was a year ahead when it was closed has dated all ahead that was confirmed since;
 /// this takes place in the present again. What was made under the wrong clock itself stays, for the user to delete.

@@ -206,6 +206,30 @@ QList<StockedItem> readStockedItems(DatabaseService &db, const QString &inventor
     return items;
 }
 
+QDateTime readStockMoment(DatabaseService &db, const Document &document, const QDateTime &now)
+{
+    // With what is deleted: it may come back. Hardly ever is there anything ahead of the clock.
+    static const QByteArray sql = filledSql(R"(
+        SELECT {time}, l.itemId, l.inventory, d.inventory FROM Documents d CROSS JOIN DocumentItems l ON l.documentId = d.id
+        WHERE d.type = ?1 AND {time} >= ?2 AND d.submittedAt IS NOT NULL ORDER BY {time} DESC)",
+                                            {{"time", timeSql}});
+    QSet<std::pair<QString, QString>> goods; // where they lie
+    for (const Line &line : document.lines)
+        for (const QString &inventory : {line.inventory.id, document.inventory.id})
+            if (!inventory.isEmpty())
+                goods.insert({line.itemId, inventory});
+    const bool isCount = rulesOf(document.type).setsStock;
+    QDateTime moment = now;
+    for (const DocumentType type :
+         documentTypesWhere([&](const DocumentRules &rules) { return isCount ? rules.hasLines() : rules.setsStock; }))
+        for (Statement row = db.selectWithArguments(sql, type, moment); row.next();)
+            if (goods.contains({row.text(1), row.text(2)}) || goods.contains({row.text(1), row.text(3)})) {
+                moment = momentBehind(row.text(0));
+                break;
+            }
+    return moment;
+}
+
 StockValue readStockValue(DatabaseService &db, const QString &inventoryId)
 {
     StockValue value;
@@ -281,15 +305,8 @@ static QList<StockMovement> readMovements(DatabaseService &db, const QString &in
                                                     behind.documentId, behind.moment);
              row.next();) {
             StockMovement movement;
-            readColumn(row, 0, movement.documentId);
-            readColumn(row, 1, movement.type);
-            if (!row.isNull(2))
-                readColumn(row, 2, movement.number);
-            readColumn(row, 3, movement.clientName);
-            readColumn(row, 4, movement.date);
-            readColumn(row, 5, movement.submittedAt);
-            readColumn(row, 6, movement.change);
-            readColumn(row, 7, movement.costPrice);
+            readRow(row, movement.documentId, movement.type, movement.number, movement.clientName, movement.date, movement.submittedAt,
+                    movement.change, movement.costPrice);
             movements.append(movement);
         }
         if (holdsAll || movements.size() == limit)

@@ -1,6 +1,6 @@
 #pragma once
 #include "data/databaseservice.h"
-#include "records/documenttype.h"
+#include "records/document.h"
 #include "records/money.h"
 #include <QHash>
 
@@ -16,6 +16,10 @@ QHash<QString, double> readTotalStock(DatabaseService &db, const QStringList &it
 
 /// The same as the first of all items. In a large shop this takes seconds.
 QHash<QString, double> readWholeStock(DatabaseService &db, const QString &inventoryId, const QDateTime &before = {});
+
+/// From when on the goods of a document count that is confirmed now, unless its user has chosen a moment: behind the last count of any of
+/// them, and what is counted behind all that has moved, even where a clock was put back meanwhile.
+QDateTime readStockMoment(DatabaseService &db, const Document &document, const QDateTime &now);
 
 /// Reading does this by itself, when there is a worker that can do it later: see ledger/carrying.h.
 void carryStockForward(DatabaseService &db, const QStringList &itemIds, int rowsOfStep, const std::function<void()> &meanwhile = {});

@@ -1,5 +1,6 @@
 #include "lists/recordeditor.h"
 #include "base/background.h"
+#include "base/outcome.h"
 #include "data/mediapath.h"
 
 static bool isMap(const QVariant &value) { return value.typeId() == QMetaType::QVariantMap; }
@@ -165,29 +166,47 @@ void RecordEditor::removeRow(const QString &path, int row)
     tellChange(path);
 }
 
-void RecordEditor::notePictures(const QString &path)
-{
-    if (!m_pictures.contains(path))
-        m_pictures.append(path);
-}
-
-void RecordEditor::setPicture(const QString &path, const QUrl &file)
-{
-    notePictures(path);
-    setValue(path, file.toLocalFile());
-}
-
-void RecordEditor::setPictures(const QString &path, const QStringList &files)
-{
-    notePictures(path);
-    setValue(path, QVariantList(files.begin(), files.end()));
-}
-
 static QStringList picturesIn(const QVariant &value)
 {
     QStringList pictures = isList(value) ? value.toStringList() : QStringList(value.toString());
     pictures.removeAll({});
     return pictures;
+}
+
+void RecordEditor::setPicture(const QString &path, const QUrl &file) { choosePictures(path, file.toLocalFile()); }
+void RecordEditor::setPictures(const QString &path, const QStringList &files)
+{
+    choosePictures(path, QVariantList(files.begin(), files.end()));
+}
+
+void RecordEditor::choosePictures(const QString &path, const QVariant &chosen)
+{
+    const QVariant before = value(path);
+    if (!m_pictures.contains(path))
+        m_pictures.append(path);
+    setValue(path, chosen);
+    for (const QString &file : picturesIn(chosen))
+        if (!picturesIn(before).contains(file))
+            launch(checkPicture(path, file, before));
+}
+
+/// Takes back a file that is none, while the user still knows which one it was.
+QCoro::Task<> RecordEditor::checkPicture(QString path, QString file, QVariant before)
+{
+    const QFuture<void> checking = runOn(*QThreadPool::globalInstance(), [file] { demandPicture(file); });
+    const QString problem = (co_await whileAlive(this, outcomeOf(checking))).error;
+    QVariant pictures = value(path);
+    if (problem.isEmpty() || !picturesIn(pictures).contains(file))
+        co_return;
+    if (isList(pictures)) {
+        QVariantList others = pictures.toList();
+        others.removeAll(file);
+        pictures = others;
+    } else {
+        pictures = before;
+    }
+    setValue(path, pictures);
+    emit failed(problem);
 }
 
 void RecordEditor::countProblem(int change)

@@ -38,7 +38,8 @@ public:
     Q_INVOKABLE void set(const QString &path, const QJSValue &value);
     Q_INVOKABLE void addRow(const QString &path, const QVariantMap &row);
     Q_INVOKABLE void removeRow(const QString &path, int row);
-    /// Shows a picture from anywhere. The save copies it to the shop's pictures and deletes the one that it replaces.
+    /// Shows a picture from anywhere. The save copies it to the shop's pictures and deletes the one that it replaces. A file that turns
+    /// out to be no picture goes again, with `failed`.
     Q_INVOKABLE void setPicture(const QString &path, const QUrl &file);
     /// The same for a value that holds several, by their files.
     Q_INVOKABLE void setPictures(const QString &path, const QStringList &files);
@@ -64,7 +65,8 @@ signals:
 
 private:
     void setValue(const QString &path, const QVariant &value);
-    void notePictures(const QString &path);
+    void choosePictures(const QString &path, const QVariant &chosen);
+    QCoro::Task<> checkPicture(QString path, QString file, QVariant before);
     void tellChange(const QString &path = {});
     void setSaving(bool saving);
     void goOnFrom(const QVariantMap &stored, const QVariantMap &sent);

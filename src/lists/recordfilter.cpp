@@ -32,7 +32,6 @@ void RecordFilter::setList(RecordList *list)
         for (auto name = names.begin(); name != names.end(); ++name)
             m_roles.insert(QString::fromLatin1(name.value()), name.key());
         m_paged = list->newRows();
-        connect(list, &RecordList::whereChanged, this, &RecordFilter::filterAnew);
         connect(list, &RecordList::loadingChanged, this, &RecordFilter::stateChanged);
     }
     if (m_paged) {
@@ -44,6 +43,7 @@ void RecordFilter::setList(RecordList *list)
         setSourceModel(list);
     }
     emit listChanged();
+    emit filtersChanged();
     emit stateChanged();
 }
 
@@ -99,6 +99,15 @@ void RecordFilter::setWhere(const QVariantMap &where)
     emit whereChanged();
 }
 
+void RecordFilter::setFilters(const QVariantMap &filters)
+{
+    if (m_filters == filters)
+        return;
+    m_filters = filters;
+    filterAnew();
+    emit filtersChanged();
+}
+
 QVariant RecordFilter::field(int sourceRow, const QString &name) const
 {
     return sourceModel()->data(sourceModel()->index(sourceRow, 0), m_roles.value(name, -1));
@@ -132,7 +141,7 @@ bool RecordFilter::isWanted(int sourceRow) const
 
 QVariantMap RecordFilter::wanted() const
 {
-    QVariantMap wanted = m_list->where();
+    QVariantMap wanted = filters();
     wanted.insert(m_where);
     return wanted;
 }

@@ -4,9 +4,9 @@
 #include "lists/recordlist.h"
 #include <QSortFilterProxyModel>
 
-/// The rows of a view of a list: the records that the search finds and that `where` and the list's own `where` let through, in
-/// the list's order. Where both say something of the same field, `where` holds. Of a table that is read in pages, these are the
-/// rows that the view has come to see.
+/// The rows of a view of a list: the records that the search finds and that `where` and the user's `filters` let through, in the
+/// list's order. Where both say something of the same field, `where` holds. Of a table that is read in pages, these are the rows
+/// that the view has come to see.
 ///
 /// To the roles of the list it adds `displayText`, the title as it is shown, `selected`, `warning`: why a record is not in
 /// use, or nothing, and `choosable`. Rows tell it what the user does with them, by `choose` and `open`.
@@ -20,6 +20,7 @@ class RecordFilter : public QSortFilterProxyModel
     Q_PROPERTY(bool onlyFound MEMBER m_onlyFound NOTIFY onlyFoundChanged) ///< `chooseAll` leaves out what a search hides
     Q_PROPERTY(QString searchText READ searchText WRITE setSearchText NOTIFY searchTextChanged)
     Q_PROPERTY(QVariantMap where READ where WRITE setWhere NOTIFY whereChanged)
+    Q_PROPERTY(QVariantMap filters READ filters WRITE setFilters NOTIFY filtersChanged)
     Q_PROPERTY(int count READ count NOTIFY countChanged)
     Q_PROPERTY(bool allChoosable READ isAllChoosable NOTIFY stateChanged)
     Q_PROPERTY(bool loaded READ loaded NOTIFY stateChanged)
@@ -37,6 +38,8 @@ public:
     /// What the fields of a record must have, such as `{isActive: true}`; see `recordwhere.h`.
     QVariantMap where() const { return m_where; }
     void setWhere(const QVariantMap &where);
+    QVariantMap filters() const { return m_filters.value_or(m_list ? m_list->kind().where : QVariantMap()); }
+    void setFilters(const QVariantMap &filters);
     int count() const { return rowCount(); }
     bool loaded() const { return m_paged ? m_paged->loaded() : m_list && m_list->loaded(); }
     QString error() const { return m_paged ? m_paged->error() : m_list ? m_list->error() : QString(); }
@@ -68,6 +71,7 @@ signals:
     void onlyFoundChanged();
     void searchTextChanged();
     void whereChanged();
+    void filtersChanged();
     void countChanged();
     void stateChanged();
     void reached(int row);
@@ -97,6 +101,7 @@ private:
     bool m_several = true, m_onlyFound = false;
     QString m_searchText;
     QVariantMap m_where;
+    std::optional<QVariantMap> m_filters; ///< none while they are those that the kind begins with
 
     QHash<QString, int> m_roles; ///< of the list, by field
     SearchText m_typed{QString()};

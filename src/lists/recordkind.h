@@ -28,6 +28,7 @@ struct RecordKind
     Q_PROPERTY(QUrl row MEMBER row)
     Q_PROPERTY(QUrl cell MEMBER cell)
     Q_PROPERTY(QUrl table MEMBER table)
+    Q_PROPERTY(QUrl picker MEMBER picker)
 public:
     QString titleField;                            ///< the field that names a record, or several: "firstName lastName"
     bool translated = true;                        ///< a name that is a translation key is shown and found as its translation
@@ -38,17 +39,19 @@ public:
     bool searchesBothWays = false;                 ///< and finds what lies in the typed text, too
     bool beginsAtEnd = false;                      ///< the latest records are the last, and what a view shows first
     QString addRight, editRight, deleteRight;      ///< names of rights; without one nobody may
+    QString showRight;                             ///< to choose records where one can do without; everybody may when there is none
     QString pickerAddRight;                        ///< to add a record where a form picks one, when that isn't `addRight`
     QString emptyText;                             ///< key of what stands in place of an empty list
     QStringList viewTypes{QStringLiteral("list")}; ///< what the list can be shown as
     QString viewType = QStringLiteral("list");     ///< how it is shown at first
-    QVariantMap where;                             ///< values that records have which are shown at first
+    QVariantMap where;                             ///< what a view is narrowed to until its user says otherwise
     QStringList hiddenColumns;                     ///< of its table, at first
     QUrl form;                                     ///< the page that adds and edits a record
-    QUrl filterForm;                               ///< the one that changes `where`, for kinds that offer it
+    QUrl filterForm;                               ///< in which the user says what a view shows, for kinds that offer it
     QString idField = QStringLiteral("id");        ///< for kinds whose records, once they are picked, carry no `id`
     QUrl row, cell;                                ///< how a list and a grid show a record whose name alone doesn't do
     QUrl table;                                    ///< the `RecordTable` of a kind that can be shown as one
+    QUrl picker;                                   ///< the `RecordsView` in which forms pick a record, where that isn't a plain one
 
     /// What a record is called, by a function that gives its fields.
     template <class FieldOf> QString titleOf(const FieldOf &fieldOf) const

@@ -30,9 +30,9 @@ void RecordList::setViewType(const QString &viewType)
 
 void RecordList::setWhere(const QVariantMap &where)
 {
-    if (m_kind.where == where)
+    if (m_where == where)
         return;
-    m_kind.where = where;
+    m_where = where;
     emit whereChanged();
 }
 

@@ -30,6 +30,7 @@ class RecordList : public QAbstractListModel
     Q_PROPERTY(QString viewType READ viewType WRITE setViewType NOTIFY viewTypeChanged)
     Q_PROPERTY(QVariantMap where READ where WRITE setWhere NOTIFY whereChanged)
     Q_PROPERTY(QStringList hiddenColumns READ hiddenColumns WRITE setHiddenColumns NOTIFY hiddenColumnsChanged)
+    Q_PROPERTY(bool canShow READ canShow NOTIFY rightsChanged)
     Q_PROPERTY(bool canAdd READ canAdd NOTIFY rightsChanged)
     Q_PROPERTY(bool canAddWhilePicking READ canAddWhilePicking NOTIFY rightsChanged)
     Q_PROPERTY(bool canEdit READ canEdit NOTIFY rightsChanged)
@@ -41,13 +42,14 @@ public:
     Selection *selection() { return &m_selection; } ///< that of the kind's own page
     QString viewType() const { return m_kind.viewType; }
     void setViewType(const QString &viewType);
-    QVariantMap where() const { return m_kind.where; } ///< values of the records that views show, as the user's filters have them
+    QVariantMap where() const { return m_where; } ///< what the user has narrowed the kind's own page to
     void setWhere(const QVariantMap &where);
     QStringList hiddenColumns() const { return m_kind.hiddenColumns; } ///< keys of those that its tables don't show
     void setHiddenColumns(const QStringList &keys);
     /// Asked for the kind's right by every control, and again before every change. Whoever sets it emits `rightsChanged`.
     void setPermissionCheck(std::function<bool(const QString &right)> hasPermission) { m_hasPermission = std::move(hasPermission); }
     bool isAllowed(const QString &right) const { return !m_hasPermission || m_hasPermission(right); }
+    bool canShow() const { return m_kind.showRight.isEmpty() || isAllowed(m_kind.showRight); }
     bool canAdd() const { return isAllowed(m_kind.addRight); }
     bool canAddWhilePicking() const { return m_kind.pickerAddRight.isEmpty() ? canAdd() : isAllowed(m_kind.pickerAddRight); }
     bool canEdit() const { return isAllowed(m_kind.editRight); }
@@ -96,7 +98,7 @@ public:
     /// What a user's wish to delete begins with. Finds out what `remove` would do and asks for a yes by `removalPlanned`, or says by
     /// `removeFailed` why it can't be.
     Q_INVOKABLE virtual void planRemoval(const QStringList &ids) = 0;
-    /// Deletes one after the other and goes on after a refusal. At the end `removeFailed` gives the refusals, each on a line.
+    /// Deletes all but those that have to stay. `removeFailed` gives the refusals, each on a line.
     /// A record that stays in another form, such as a user in use who is deactivated, is reported by `edited`.
     Q_INVOKABLE virtual void remove(const QStringList &ids) = 0;
     Q_INVOKABLE virtual QStringList ids() const = 0;
@@ -129,6 +131,7 @@ protected:
 
 private:
     RecordKind m_kind;
+    QVariantMap m_where{m_kind.where};
     Selection m_selection{this};
     std::function<bool(const QString &)> m_hasPermission;
     QString m_picturesFolder;
@@ -216,6 +219,23 @@ protected:
     virtual void put(const Record &record) = 0; ///< shows a record that was added or has changed
     virtual void take(const QString &id) = 0;   ///< shows one no longer
 
+    /// Deletes records amid a task that deletes others with them: all of it or nothing. `showRemoved` comes behind it.
+    std::function<void(DatabaseService &)> removal(const QStringList &ids) const
+    {
+        this->demand(canDelete());
+        return [ids, &repository = m_repository](DatabaseService &db) {
+            for (const Record &record : readByIds<Record>(db, ids))
+                repository.remove(db, record);
+        };
+    }
+    void showRemoved(const QStringList &ids)
+    {
+        for (const QString &id : ids) {
+            take(id);
+            emit removed(id);
+        }
+    }
+
     const Repository<Record> &m_repository;
 
 private:
@@ -240,29 +260,25 @@ private:
         else
             emit removalPlanned(ids, removalQuestion(namesOf(records.value, ids.size())));
     }
-    QCoro::Task<std::optional<Record>> removeOne(QString id)
-    {
-        demand(canDelete());
-        co_return co_await m_repository.removeById(id);
-    }
     QCoro::Task<> doRemove(QStringList ids)
     {
-        QStringList reasons;
-        for (const QString &id : ids) {
-            const Outcome<std::optional<Record>> removal = co_await whileAlive(this, outcomeOf(removeOne(id)));
-            if (!removal.error.isEmpty()) {
-                if (!reasons.contains(removal.error))
-                    reasons.append(removal.error);
-            } else if (removal.value) {
-                put(*removal.value);
-                emit edited(id);
-            } else {
-                take(id);
-                emit removed(id);
-            }
+        if (!canDelete()) {
+            emit removeFailed(qtTrId("no permission"));
+            co_return;
         }
-        if (!reasons.isEmpty())
-            emit removeFailed(reasons.join(u'\n'));
+        auto removal = co_await whileAlive(this, outcomeOf(m_repository.removeByIds(ids)));
+        for (const auto &[id, left] : removal.value.done) {
+            if (!left) {
+                showRemoved({id});
+                continue;
+            }
+            put(*left);
+            emit edited(id);
+        }
+        if (!removal.error.isEmpty())
+            removal.value.refusals.append(removal.error);
+        if (!removal.value.refusals.isEmpty())
+            emit removeFailed(removal.value.refusals.join(u'\n'));
     }
 };
 

@@ -15,6 +15,7 @@ class Selection : public QObject
     Q_PROPERTY(RecordList *list READ list WRITE setList NOTIFY listChanged)
     Q_PROPERTY(QStringList ids READ ids WRITE replaceSelection NOTIFY changed)
     Q_PROPERTY(int count READ count NOTIFY changed)
+    Q_PROPERTY(bool keepsEdited MEMBER m_keepsEdited)
 public:
     using QObject::QObject;
     explicit Selection(RecordList *list);

@@ -24,11 +24,15 @@ RecordForm {
         title: qsTrId("select automated report type")
         wide: true
         options: [{ text: qsTrId("scheduled reports"), icon: "clock", value: "scheduled" }, { text: qsTrId("shift based reports"), icon: "clock-counter-clockwise", value: "shiftBased" }]
-        footer: Label {
+        footer: Paragraph {
+            readonly property var missing: AutomatedReports.missingIn(root.values)
+
             topPadding: 6
-            anchors.left: parent.left
-            text: root.isScheduled ? qsTrId("send reports at specific times") : qsTrId("Send the reports when closing the shifts")
+            anchors { left: parent.left; right: parent.right }
+            text: (root.isScheduled ? qsTrId("send reports at specific times") : qsTrId("Send the reports when closing the shifts"))
+                  + (missing.length > 0 ? "\n" + Translator.filled(qsTrId("report isn't sent without"), { missing: missing.join(", ") }) : "")
             color: Theme.soft
+            font.pixelSize: Theme.controlSize
         }
     }
     FormText { key: "title"; title: qsTrId("automatedReport title"); mandatory: true }

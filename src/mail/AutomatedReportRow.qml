@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Talvoro.Mail
 import Talvoro.Ui
 
 /// An automated report in the list: when it is sent, and what.
@@ -13,6 +14,12 @@ RecordRow {
     icon.name: isScheduled ? "clock" : "clock-counter-clockwise"
     font.weight: Font.Bold
     note: " " // the place of the kinds below
+    warning: {
+        if (AutomatedReports.waiting.includes(root.model.id))
+            return qsTrId("waits for the mail server")
+        const values = { type: root.model.type, reports: root.model.reports, scheduleTime: root.model.scheduleTime, recipients: root.model.recipients }
+        return root.model.warning || (AutomatedReports.missingIn(values).length > 0 ? qsTrId("report is never sent") : "")
+    }
     tail: Label {
         text: root.isScheduled ? root.model.scheduleTime ?? qsTrId("no schedule time") : qsTrId("shiftBased")
         color: root.selected ? Theme.primaryInk : Theme.soft

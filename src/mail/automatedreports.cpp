@@ -1,7 +1,6 @@
 #include "mail/automatedreports.h"
 #include "base/datetimetext.h"
 #include "base/flow.h"
-#include "base/localtime.h"
 #include "base/outcome.h"
 #include "base/translator.h"
 #include "data/readrecords.h"
@@ -11,14 +10,19 @@
 #include <QCoroSignal>
 #include <QGuiApplication>
 
+/// As a clock on the wall shows it, by which people choose the times of their reports. In autumn it shows an hour twice.
+static QDateTime onTheWall(const QDateTime &time) { return QDateTime(time.date(), time.time(), Qt::UTC); }
+
+QDateTime laterOnTheWall(const QDateTime &one, const QDateTime &other) { return onTheWall(one) > onTheWall(other) ? one : other; }
+
 bool isDue(const QTime &time, const QDateTime &handled, const QDateTime &now)
 {
     if (!time.isValid())
         return false;
-    QDateTime last = localTime(now.date(), time);
-    if (last > now)
-        last = localTime(now.date().addDays(-1), time);
-    return last > handled;
+    QDateTime last(now.date(), time, Qt::UTC);
+    if (last > onTheWall(now))
+        last = last.addDays(-1);
+    return last > onTheWall(handled);
 }
 
 static QDateTime beforeMinuteOf(const QDateTime &now) { return now.addMSecs(-1 - now.time().msecsSinceStartOfDay() % 60'000); }
@@ -38,6 +42,7 @@ AutomatedReports::AutomatedReports(Session &session) : QObject(&session), m_sess
 }
 
 static QString handledKey(const QString &shop) { return QStringLiteral("automated reports ") + shop; }
+static QString unsentKey(const QString &shop) { return QStringLiteral("unsent reports ") + shop; }
 
 void AutomatedReports::follow()
 {
@@ -46,10 +51,13 @@ void AutomatedReports::follow()
         m_shop = m_session.shopId();
         const auto stored = m_session.prefs().value(handledKey(m_shop)).as<QString>();
         m_handled = handledUpTo(stored ? QDateTime::fromString(*stored, Qt::ISODateWithMs) : QDateTime(), QDateTime::currentDateTime());
+        m_unsent = m_session.prefs().value(unsentKey(m_shop)).toVariant().toStringList();
         launch(check());
     } else if (state != Session::SignedIn && state != Session::SignedOut) {
         rememberHandled();
         m_shop.clear();
+        m_waiting.clear();
+        emit waitingChanged();
         m_timer.stop();
     }
 }
@@ -77,14 +85,10 @@ QCoro::Task<> AutomatedReports::check()
     if (shop != m_shop)
         co_return;
     const QDateTime handled = handledUpTo(m_handled, now);
-    m_handled = std::max(handled, now);
-    bool isAnyDue = false;
-    for (const AutomatedReport &report : reports)
-        if (report.type == AutomatedReportType::Scheduled && isDue(report.scheduleTime, handled, now)) {
-            if (!std::exchange(isAnyDue, true))
-                rememberHandled(); // before the first one is on its way: whatever happens now, none is sent twice
-            co_await whileAlive(this, send(report, shop));
-        }
+    m_handled = laterOnTheWall(handled, now);
+    co_await whileAlive(this, sendDue(reports, shop, [=](const AutomatedReport &report) {
+                            return report.type == AutomatedReportType::Scheduled && isDue(report.scheduleTime, handled, now);
+                        }));
 }
 
 void AutomatedReports::shiftEnded() { perform(doShiftEnded(), "Error sending automated report"); }
@@ -92,7 +96,87 @@ void AutomatedReports::shiftEnded() { perform(doShiftEnded(), "Error sending aut
 QCoro::Task<> AutomatedReports::doShiftEnded()
 {
     const Flow flow(this);
-    co_await whileAlive(this, sendAll([](const AutomatedReport &report) { return report.type == AutomatedReportType::ShiftBased; }));
+    const QString shop = m_shop;
+    const QList<AutomatedReport> reports = co_await whileAlive(this, read());
+    if (shop == m_shop)
+        co_await whileAlive(
+            this, sendDue(reports, shop, [](const AutomatedReport &report) { return report.type == AutomatedReportType::ShiftBased; }));
+}
+
+/// A text of this program with the report's title and more in its places.
+static QString told(const char *key, const AutomatedReport &report, QVariantMap more = {})
+{
+    more.insert(QStringLiteral("title"), report.title);
+    return Translator::filled(qtTrId(key), more);
+}
+
+static QStringList mailAddressesOf(const AutomatedReport &report)
+{
+    QStringList addresses;
+    for (const AutomatedReportRecipient &recipient : report.recipients)
+        if (report.isActive && recipient.type == QLatin1String("email"))
+            addresses.append(recipient.value);
+    return addresses;
+}
+
+/// A report on its way to one address, as it is stored while it is due.
+static QString mailOf(const AutomatedReport &report, const QString &address) { return report.id + u' ' + address; }
+
+void AutomatedReports::setUnsent(const QStringList &unsent)
+{
+    m_unsent = unsent;
+    m_session.prefs().set(unsentKey(m_shop), Json(Json::Array(unsent.begin(), unsent.end())));
+}
+
+/// True when it was due.
+bool AutomatedReports::takeUnsent(const QString &mail)
+{
+    QStringList unsent = m_unsent;
+    if (!unsent.removeOne(mail))
+        return false;
+    setUnsent(unsent);
+    return true;
+}
+
+void AutomatedReports::setWaiting(const AutomatedReport &report, bool isWaiting)
+{
+    if (m_waiting.contains(report.id) == isWaiting)
+        return;
+    isWaiting ? m_waiting.append(report.id) : void(m_waiting.removeOne(report.id));
+    emit waitingChanged();
+    if (isWaiting)
+        Messages::instance()->showErrorToast(told("report waits for the mail server", report));
+}
+
+/// Sends what has just become due, and what still is since the server couldn't be reached.
+QCoro::Task<> AutomatedReports::sendDue(QList<AutomatedReport> reports, QString shop, std::function<bool(const AutomatedReport &)> isDueNow)
+{
+    QStringList unsent;
+    for (const AutomatedReport &report : reports) // those that were deleted or switched off meanwhile are due no more
+        for (const QString &address : mailAddressesOf(report))
+            if (const QString mail = mailOf(report, address); m_unsent.contains(mail) || isDueNow(report))
+                unsent.append(mail);
+    if (unsent != m_unsent) {
+        setUnsent(unsent);
+        rememberHandled();
+    }
+    if (m_unsent.isEmpty() || !m_pause.hasExpired() || m_isSendingDue) // what has no turn now has it in a minute
+        co_return;
+    m_isSendingDue = true;
+    const Outcome<bool> reached = co_await whileAlive(this, outcomeOf(Mailer::of(m_session).isServerReachable()));
+    const auto unsentOf = [this](const AutomatedReport &report) {
+        QStringList addresses = mailAddressesOf(report);
+        addresses.removeIf([&](const QString &address) { return !m_unsent.contains(mailOf(report, address)); });
+        return addresses;
+    };
+    for (const AutomatedReport &report : reports) {
+        const QStringList addresses = shop == m_shop ? unsentOf(report) : QStringList();
+        if (!addresses.isEmpty() && (reached.value || !reached.error.isEmpty()))
+            co_await whileAlive(this, send(report, shop, addresses));
+        if (shop == m_shop)
+            setWaiting(report, !unsentOf(report).isEmpty());
+    }
+    m_isSendingDue = false;
 }
 
 /// Names of those that the user may not see as a whole.
@@ -134,6 +218,21 @@ QString AutomatedReports::refusal(const QStringList &names) const
     }
 }
 
+QStringList AutomatedReports::missingIn(const QVariantMap &values)
+{
+    const QVariantList recipients = values.value(QStringLiteral("recipients")).toList();
+    QStringList missing;
+    if (values.value(QStringLiteral("reports")).toList().isEmpty())
+        missing.append(qtTrId("select reports"));
+    if (values.value(QStringLiteral("type")) != enumText(AutomatedReportType::ShiftBased) &&
+        values.value(QStringLiteral("scheduleTime")).isNull())
+        missing.append(qtTrId("schedule time"));
+    if (std::none_of(recipients.begin(), recipients.end(),
+                     [](const QVariant &recipient) { return recipient.toMap().value(QStringLiteral("type")) == QLatin1String("email"); }))
+        missing.append(qtTrId("recipients"));
+    return missing;
+}
+
 void AutomatedReports::sendTest() { perform(doSendTest()); }
 
 QCoro::Task<> AutomatedReports::doSendTest()
@@ -165,29 +264,36 @@ QCoro::Task<AutomatedReports::Sent> AutomatedReports::sendAll(std::function<bool
         throw GivenUp();
     for (const AutomatedReport &report : reports)
         if (isWanted(report)) {
-            const Sent sent = co_await whileAlive(this, send(report, shop));
+            const Sent sent = co_await whileAlive(this, send(report, shop, mailAddressesOf(report)));
             all.mails += sent.mails;
             all.isWhole = all.isWhole && sent.isWhole;
         }
     co_return all;
 }
 
-/// A text of this program with the report's title and more in its places.
-static QString told(const char *key, const AutomatedReport &report, QVariantMap more = {})
+/// Why a mail wasn't sent, if it wasn't.
+struct Refusal
 {
-    more.insert(QStringLiteral("title"), report.title);
-    return Translator::filled(qtTrId(key), more);
+    QString error;
+    bool isForNow = false; ///< nothing has left the machine
+};
+static QCoro::Task<Refusal> refusalOf(QFuture<void> sending)
+{
+    try {
+        co_await sending;
+    } catch (const MailNotSent &failure) {
+        co_return {failure.message(), true};
+    } catch (const std::exception &failure) {
+        co_return {messageOf(failure)};
+    }
+    co_return {};
 }
 
 /// Ends once another shop may be open: these people must not get its figures.
-QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport report, QString shop)
+QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport report, QString shop, QStringList addresses)
 {
-    QStringList addresses;
-    for (const AutomatedReportRecipient &recipient : report.recipients)
-        if (recipient.type == QLatin1String("email"))
-            addresses.append(recipient.value);
     Sent sent;
-    if (!report.isActive || addresses.isEmpty())
+    if (addresses.isEmpty())
         co_return sent;
 
     Mail mail{.subject = report.messageTitle,
@@ -195,17 +301,24 @@ QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport repor
               .isRightToLeft = QGuiApplication::layoutDirection() == Qt::RightToLeft};
     mail.files = co_await whileAlive(this, makeFiles(report, shop));
     if (mail.files.isEmpty() && shop == m_shop) {
+        for (const QString &address : addresses)
+            takeUnsent(mailOf(report, address));
         Messages::instance()->showErrorToast(told("No PDFs generated for report", report));
         co_return {0, false};
     }
     sent.isWhole = mail.files.size() == report.reports.size();
     for (const QString &address : addresses) {
         mail.to = address;
-        Outcome<void> outcome{qtTrId("shop closed before sending")};
+        Refusal refusal{qtTrId("shop closed before sending")};
+        const bool wasDue = shop == m_shop && takeUnsent(mailOf(report, address)); // first: whatever happens now, it isn't sent twice
         if (shop == m_shop)
-            outcome = co_await whileAlive(this, outcomeOf(Mailer::of(m_session).send(mail)));
-        const QVariantMap more{{QStringLiteral("address"), address}, {QStringLiteral("error"), outcome.error}};
-        if (outcome.error.isEmpty()) {
+            refusal = co_await whileAlive(this, refusalOf(Mailer::of(m_session).send(mail)));
+        if (refusal.isForNow && wasDue && shop == m_shop) {
+            setUnsent(m_unsent + QStringList(mailOf(report, address)));
+            m_pause.setRemainingTime(std::chrono::minutes(15)); // a line that breaks under large mails must not carry one each minute
+        }
+        const QVariantMap more{{QStringLiteral("address"), address}, {QStringLiteral("error"), refusal.error}};
+        if (refusal.error.isEmpty()) {
             ++sent.mails;
             Messages::instance()->showSuccessToast(told("Reports sent successfully to", report, more), Messages::Footer());
         } else {

@@ -3,6 +3,7 @@
 #include "records/reminders.h"
 #include "session/sessionpart.h"
 #include <QCoroTask>
+#include <QDeadlineTimer>
 #include <QFuture>
 #include <QObject>
 #include <QPointer>
@@ -17,12 +18,14 @@ using MakeReport = std::function<QFuture<QByteArray>(ReportKind kind)>;
 bool isDue(const QTime &time, const QDateTime &handled, const QDateTime &now);
 /// Up to when the reports are taken care of, by what was stored last or was known a minute ago.
 QDateTime handledUpTo(const QDateTime &known, const QDateTime &now);
+/// Of two times, by what a clock on the wall shows.
+QDateTime laterOnTheWall(const QDateTime &one, const QDateTime &other);
 
 /// Sends the shop's automated reports: every day at their times, when a shift ends, and all of them to try them out. It begins
 /// with the first user who signs in, and goes on when nobody is signed in any more.
 ///
 /// Each minute is taken care of once, also when the machine has slept or the clock was changed. What was due while the program
-/// was closed is sent when it starts.
+/// was closed is sent when it starts, and what finds no mail server stays due until there is one.
 ///
 /// A report goes out with all its figures, and sending it asks no one. So whoever saves one, tries it out or chooses the server
 /// that takes the mails needs the rights to what these tell.
@@ -31,6 +34,7 @@ class AutomatedReports : public QObject, public SessionPart<AutomatedReports>
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
+    Q_PROPERTY(QStringList waiting MEMBER m_waiting NOTIFY waitingChanged) ///< ids of reports that are due and find no mail server
 public:
     /// By the feature that has the reports.
     void setMaker(const MakeReport &make) { m_make = make; }
@@ -41,6 +45,8 @@ public:
     /// The same for a form: why reports of these kinds can't be saved, or nothing.
     Q_INVOKABLE QString refusal(const QStringList &names) const;
     bool areAllAllowed() const; ///< of all kinds
+    /// What a report, by the names of its values, lacks without which it is never sent. These are the titles in its form.
+    Q_INVOKABLE static QStringList missingIn(const QVariantMap &values);
     /// For the next start. Before it, only a report that is sent or saved changes what that needs to know.
     void rememberHandled();
 
@@ -55,6 +61,7 @@ public:
 
 signals:
     void settled();
+    void waitingChanged();
 
 private:
     struct Sent
@@ -87,7 +94,11 @@ private:
     QCoro::Task<> doShiftEnded();
     QCoro::Task<> doSendTest();
     QCoro::Task<Sent> sendAll(std::function<bool(const AutomatedReport &)> isWanted);
-    QCoro::Task<Sent> send(AutomatedReport report, QString shop);
+    QCoro::Task<> sendDue(QList<AutomatedReport> reports, QString shop, std::function<bool(const AutomatedReport &)> isDueNow);
+    QCoro::Task<Sent> send(AutomatedReport report, QString shop, QStringList addresses);
+    void setUnsent(const QStringList &unsent);
+    bool takeUnsent(const QString &mail);
+    void setWaiting(const AutomatedReport &report, bool isWaiting);
     QCoro::Task<QList<Mail::File>> makeFiles(AutomatedReport report, QString shop);
 
     Session &m_session;
@@ -95,6 +106,10 @@ private:
     std::function<bool(ReportKind)> m_isAllowed;
     QTimer m_timer;
     int m_flows = 0;
-    QString m_shop;      ///< whose reports these are; empty until somebody has signed in
-    QDateTime m_handled; ///< up to when the times are taken care of
+    QString m_shop;       ///< whose reports these are; empty until somebody has signed in
+    QDateTime m_handled;  ///< up to when the times are taken care of
+    QStringList m_unsent; ///< mails that are due, each by its report and address; kept for the next start
+    QStringList m_waiting;
+    bool m_isSendingDue = false;
+    QDeadlineTimer m_pause{0};
 };

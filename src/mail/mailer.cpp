@@ -63,7 +63,7 @@ QCoro::Task<> Mailer::setAccount(MailAccount account, QString newPassword)
 }
 
 /// In words that tell what to do. What the server has said stands behind them.
-static Failure failureOf(const MailAnswer &answer)
+[[noreturn]] static void fail(const MailAnswer &answer)
 {
     const char *key = nullptr;
     switch (answer.kind) {
@@ -79,7 +79,9 @@ static Failure failureOf(const MailAnswer &answer)
     std::vector<Failure::Piece> pieces{Failure::key(QString::fromLatin1(key))};
     if (!answer.detail.isEmpty())
         pieces.push_back(Failure::fixed(QStringLiteral("\n\u2068%1\u2069").arg(answer.detail)));
-    return Failure(pieces);
+    if (answer.isOutOfReach())
+        throw MailNotSent(pieces);
+    throw Failure(pieces);
 }
 
 QFuture<void> Mailer::send(const Mail &mail, const MailAccount &account, const QString &newPassword)
@@ -98,7 +100,15 @@ QFuture<void> Mailer::send(const Mail &mail, const MailAccount &account, const Q
         const MailAnswer answer = mailPlugin().send({account.host, account.port, account.user, password}, account.sender(), mail.to,
                                                     mailText(mail, account, now), m_isEnding);
         if (answer.kind != MailAnswer::Accepted)
-            throw failureOf(answer);
+            fail(answer);
+    });
+}
+
+QFuture<bool> Mailer::isServerReachable()
+{
+    constexpr int patience = 10; // seconds: without internet, whoever closes the program waits for this
+    return m_thread.run([this, account = account()] {
+        return account.host.isEmpty() || mailPlugin().isReachable({account.host, account.port, {}, {}, patience}, m_isEnding);
     });
 }
 

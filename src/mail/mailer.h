@@ -8,6 +8,13 @@
 #include <atomic>
 #include <qqmlintegration.h>
 
+/// A mail that the server can't have taken, because it was out of reach. It may be sent again.
+class MailNotSent : public Failure
+{
+public:
+    using Failure::Failure;
+};
+
 /// Sends the mails of the open shop, one after the other and on a thread of its own. Nobody has to wait for it.
 class Mailer : public QObject, public SessionPart<Mailer>
 {
@@ -26,10 +33,13 @@ public:
     /// server: nobody may have it sent to another one.
     QCoro::Task<> setAccount(MailAccount account, QString newPassword);
 
-    /// Done when the server has taken the mail. It fails in words for whoever has sent it.
+    /// Done when the server has taken the mail. It fails in words for whoever has sent it, with `MailNotSent` where later may be better.
     QFuture<void> send(const Mail &mail) { return send(mail, account(), {}); }
     /// The same with an account that is only tried out. An empty password is the one that is known.
     QFuture<void> send(const Mail &mail, const MailAccount &account, const QString &newPassword);
+
+    /// Whether it is worth sending anything now. Without a server there is something else to say.
+    QFuture<bool> isServerReachable();
 
     /// Whether the known password would do for an account that a form has changed.
     Q_INVOKABLE bool knowsPassword(const QVariantMap &account) const;

@@ -44,7 +44,8 @@ public:
     {
         return std::make_unique<Whole>(Part{m_look.height,
                                             [look = m_look, width](Canvas &canvas, QPointF at) {
-                                                canvas.line(at.x() + look.inset, at.x() + width - look.inset, at.y() + look.height / 2,
+                                                const double inset = std::min(look.inset, width / 3); // some rolls are narrow
+                                                canvas.line(at.x() + inset, at.x() + width - inset, at.y() + look.height / 2,
                                                             look.thickness, look.colour, look.dash);
                                             },
                                             {}});

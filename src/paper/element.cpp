@@ -1,4 +1,5 @@
 #include "paper/element.h"
+#include <QPaintEngine>
 #include <algorithm>
 #include <numeric>
 
@@ -18,7 +19,9 @@ void Canvas::fill(const QRectF &area, const QColor &colour)
 {
     const double left = toDots(area.left()), top = toDots(area.top());
     const double width = std::max(toDots(area.right()) - left, m_dot), height = std::max(toDots(area.bottom()) - top, m_dot);
-    m_painter.fillRect(QRectF(left, top, width, height), colour);
+    // Whoever prints a file blackens every dot that it touches, were it by a rounding.
+    const double spare = m_isOneColour && m_painter.paintEngine()->type() == QPaintEngine::Pdf ? m_dot / 8 : 0;
+    m_painter.fillRect(QRectF(left, top, width, height).adjusted(spare, spare, -spare, -spare), colour);
 }
 
 void Canvas::line(double left, double right, double y, double thickness, const QColor &colour, double dash)

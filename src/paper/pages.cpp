@@ -9,9 +9,9 @@
 namespace paper {
 
 constexpr double pointsPerInch = 72, millimetre = pointsPerInch / 25.4;
-constexpr double thermalDotsPerInch = 203;
 
 bool Paper::isRoll() const { return size.height() == endless; }
+double Paper::highest() const { return isRoll() && sheetFor ? sheetFor(size).height() : size.height(); }
 bool Paper::isRightToLeft() const { return direction.value_or(QGuiApplication::layoutDirection()) == Qt::RightToLeft; }
 
 static Paper sheet(double width, double height)
@@ -28,11 +28,26 @@ Paper Paper::roll()
     return {.size = {75 * millimetre, endless}, .edges = {edge, 0, edge, 0}, .fontSize = 8, .isBold = true, .isThermal = true};
 }
 
+double Paper::dotsOn(double dotsPerInch) const { return isThermal ? std::min(dotsPerInch, this->dotsPerInch) : dotsPerInch; }
+
 void Page::paint(QPainter &painter, double dotsPerInch) const
 {
-    const double dots = m_paper.isThermal ? std::min(dotsPerInch, thermalDotsPerInch) : dotsPerInch;
-    Canvas canvas(painter, pointsPerInch / dots, m_paper.isThermal);
+    Canvas canvas(painter, pointsPerInch / dotsPerInch, m_paper.isThermal);
     m_ink(canvas);
+}
+
+void Page::paintOn(const QSizeF &sheet, QPainter &painter, double dotsPerInch) const
+{
+    constexpr double rounding = 1 * millimetre;
+    const bool fits = m_size.width() <= sheet.width() + rounding && m_size.height() <= sheet.height() + rounding;
+    const QPointF first = m_paper.firstDot;
+    const double scale =
+        fits ? 1 : std::min((sheet.width() - 2 * first.x()) / m_size.width(), (sheet.height() - 2 * first.y()) / m_size.height());
+    const double dots = m_paper.dotsOn(dotsPerInch), dot = pointsPerInch / dots;
+    const double beside = std::max((sheet.width() - m_size.width() * scale) / 2, 0.0);
+    painter.translate(std::floor(beside / dot) * dot + std::fmod(first.x(), dot), fits ? std::fmod(first.y(), dot) : first.y());
+    painter.scale(scale, scale);
+    paint(painter, dots * scale);
 }
 
 QImage Page::picture(double dotsPerInch) const
@@ -43,7 +58,7 @@ QImage Page::picture(double dotsPerInch) const
     QPainter painter(&picture);
     painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing);
     painter.scale(scale, scale);
-    paint(painter, dotsPerInch);
+    paint(painter, m_paper.dotsOn(dotsPerInch));
     return picture;
 }
 
@@ -81,7 +96,7 @@ public:
                    .fontFactor = m_paper.fontFactor,
                    .isRightToLeft = m_paper.isRightToLeft()};
         m_width = m_paper.size.width() - m_margins.left() - m_margins.right();
-        m_height = m_paper.size.height() - m_margins.top() - m_margins.bottom();
+        m_height = m_paper.highest() - m_margins.top() - m_margins.bottom();
         m_body = column({printout.body})->flow(m_width, m_style);
     }
 
@@ -97,7 +112,7 @@ public:
         ++m_page;
         Content page{m_printout.header ? whole(m_printout.header(m_page)) : Part(), {}, m_page};
         constexpr int manyPages = 1000;
-        const double footer = m_printout.footer && !m_paper.isRoll() ? whole(m_printout.footer(m_page, manyPages)).height : 0;
+        const double footer = m_printout.footer && m_height < endless ? whole(m_printout.footer(m_page, manyPages)).height : 0;
         if (std::optional<Part> body =
                 m_body->isAtEnd() ? std::nullopt : m_body->next(std::max(m_height - page.header.height - footer, 1.0), true))
             page.body = std::move(*body);
@@ -112,7 +127,8 @@ public:
         const double footerAt =
             m_paper.isRoll() ? bodyAt + content.body.height : m_paper.size.height() - m_margins.bottom() - footer.height;
         // Files and printers round their pages to points, which must not cost a receipt its last line.
-        const double height = m_paper.isRoll() ? std::ceil(footerAt + footer.height + m_margins.bottom()) : m_paper.size.height();
+        const double height = m_paper.isRoll() ? std::min(std::ceil(footerAt + footer.height + m_margins.bottom()), m_paper.highest())
+                                               : m_paper.size.height();
         return Page(m_paper, {m_paper.size.width(), std::max(height, 1.0)}, [=, content = std::move(content)](Canvas &canvas) {
             content.header.paint(canvas, {left, top});
             content.body.paint(canvas, {left, bodyAt});
@@ -170,8 +186,9 @@ bool print(const Printout &printout, QPagedPaintDevice &device, int limit)
         [&](const Page &page) {
             if (!isWell)
                 return;
-            const QPageLayout layout(QPageSize(page.size(), QPageSize::Point, {}, QPageSize::ExactMatch), QPageLayout::Portrait, {});
-            const bool isAnotherSize = std::exchange(size, page.size()) != size;
+            const QSizeF sheet = printout.paper.sheetFor ? printout.paper.sheetFor(page.size()) : page.size();
+            const QPageLayout layout(QPageSize(sheet, QPageSize::Point, {}, QPageSize::ExactMatch), QPageLayout::Portrait, {});
+            const bool isAnotherSize = std::exchange(size, sheet) != sheet;
             if (isAnotherSize && !device.setPageLayout(layout) && painter.isActive()) {
                 isWell = painter.end(); // a printer keeps its paper until the job is done
                 device.setPageLayout(layout);
@@ -182,7 +199,7 @@ bool print(const Printout &printout, QPagedPaintDevice &device, int limit)
             painter.save();
             const double dotsPerInch = device.logicalDpiX();
             painter.scale(dotsPerInch / pointsPerInch, dotsPerInch / pointsPerInch);
-            page.paint(painter, dotsPerInch);
+            page.paintOn(sheet, painter, dotsPerInch);
             painter.restore();
         },
         limit);

@@ -20,10 +20,16 @@ struct Paper
     bool isBold = false;
     double fontFactor = 1;
     QString fontFamily;                           ///< none: the program's own
-    bool isThermal = false;                       ///< black dots, 203 to the inch
+    bool isThermal = false;                       ///< black dots
     std::optional<Qt::LayoutDirection> direction; ///< none: that of the program's language
+    double dotsPerInch = 203;                     ///< of a thermal printer
+    QPointF firstDot;                             ///< of the printer, on its sheet
+    /// What the printer has for a page of this size, and at most for an endless one. None: any size is fine.
+    std::function<QSizeF(const QSizeF &page)> sheetFor;
 
-    bool isRoll() const; ///< has no height of its own: each page is as high as what stands on it
+    bool isRoll() const;                     ///< has no height of its own: each page is as high as what stands on it
+    double highest() const;                  ///< that a page can be
+    double dotsOn(double dotsPerInch) const; ///< of what it is painted on, as the eye sees them
     bool isRightToLeft() const;
 
     static Paper a4();
@@ -48,12 +54,14 @@ public:
     Page(const Paper &paper, QSizeF size, std::function<void(class Canvas &)> ink) : m_paper(paper), m_size(size), m_ink(std::move(ink)) {}
 
     QSizeF size() const { return m_size; }
-    /// The painter's unit is the point.
-    void paint(QPainter &painter, double dotsPerInch) const;
+    /// At the top of a sheet, in its middle. Where the sheet is too small the page gets smaller. The painter's unit is the point.
+    void paintOn(const QSizeF &sheet, QPainter &painter, double dotsPerInch) const;
     QImage picture(double dotsPerInch) const;
     QString text() const; ///< what a reader finds on it, line by line
 
 private:
+    void paint(QPainter &painter, double dotsPerInch) const;
+
     Paper m_paper;
     QSizeF m_size;
     std::function<void(Canvas &)> m_ink;

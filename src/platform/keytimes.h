@@ -2,8 +2,14 @@
 #include <QKeyEvent>
 
 /// When a key was pressed, in ms from any moment, however long the program was busy before it got to it. To be asked once for
-/// each press that is no repetition, in their order.
+/// each press that is no repetition, in their order, but not for Shift.
 qint64 timePressed(const QKeyEvent &key);
+
+/// Whether the press only says that a key is still held down.
+bool isRepetition(const QKeyEvent &press);
+
+/// To be told of each release.
+void noteRelease(const QKeyEvent &key);
 
 /// To be called before the first of them.
 void watchKeyTimes();

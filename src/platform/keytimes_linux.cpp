@@ -1,5 +1,30 @@
 #include "platform/keytimes.h"
 
-qint64 timePressed(const QKeyEvent &key) { return qint64(key.timestamp()); }
+/// In ms. Nobody's keys begin to repeat sooner, and no scanner needs as long for its next digit.
+static constexpr qint64 soonestRepetition = 100;
+
+struct KeyMoment
+{
+    int key = 0;
+    qint64 time = 0;
+};
+static KeyMoment s_pressed, s_released;
+
+qint64 timePressed(const QKeyEvent &key)
+{
+    s_pressed = {key.key(), qint64(key.timestamp())};
+    return s_pressed.time;
+}
+
+/// X11 sends a release at the very time of each repetition. Qt marks only those that it finds together, and among them the second
+/// of two equal digits from a scanner.
+bool isRepetition(const QKeyEvent &press)
+{
+    const auto time = qint64(press.timestamp());
+    const bool looksHeld = press.isAutoRepeat() || (press.key() == s_released.key && time == s_released.time);
+    return looksHeld && !(press.key() == s_pressed.key && time - s_pressed.time < soonestRepetition);
+}
+
+void noteRelease(const QKeyEvent &key) { s_released = {key.key(), qint64(key.timestamp())}; }
 
 void watchKeyTimes() {}

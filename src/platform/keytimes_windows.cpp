@@ -40,4 +40,8 @@ static KeyMessages s_messages;
 
 qint64 timePressed(const QKeyEvent &key) { return s_messages.take(key.nativeVirtualKey()); }
 
+bool isRepetition(const QKeyEvent &press) { return press.isAutoRepeat(); }
+
+void noteRelease(const QKeyEvent &) {}
+
 void watchKeyTimes() { qApp->installNativeEventFilter(&s_messages); }

@@ -30,7 +30,10 @@ struct MailAnswer
         Unconfirmed ///< the server has the whole mail, but hasn't said what becomes of it
     };
     Kind kind = Accepted;
-    QString detail = {}; ///< in the words of the server or the system; never with a password
+    QString detail = {}; ///< in the words of the server or the system; never with the login
+
+    /// The server can't have the mail, and may take it later.
+    bool isOutOfReach() const { return kind == Unreachable || kind == Silent; }
 };
 
 /// What the plug-in for mail offers. It is loaded when it is first needed: most shops start without sending anything. All of it
@@ -42,6 +45,8 @@ public:
     /// Hands in a whole mail, with its headers, for one address. Gives up soon after `isGivenUp` has become true.
     virtual MailAnswer send(const MailServer &server, const QString &from, const QString &to, const QByteArray &mail,
                             const std::atomic_bool &isGivenUp) = 0;
+    /// Whether there is a way to the server. It is told no name, no password and no mail.
+    virtual bool isReachable(const MailServer &server, const std::atomic_bool &isGivenUp) = 0;
 
     /// What this account of the machine keeps for the program, and no other account can read. Where the system has no store for
     /// that, it is a file in `folder`. An empty secret removes it. What fails throws std::runtime_error.

@@ -2,6 +2,7 @@
 #include "platform/secrets.h"
 #include <QDeadlineTimer>
 #include <QObject>
+#include <QRegularExpression>
 #include <curl/curl.h>
 #include <memory>
 #include <stdexcept>
@@ -85,6 +86,25 @@ static MailAnswer::Kind kindOf(CURLcode code, const Handover &handover, bool isC
     }
 }
 
+/// Some servers repeat in their refusal what they were told: the login as it is, or in the Base64 in which it was said, often cut off.
+static QString withoutLogin(QString answer, const MailServer &server)
+{
+    const QByteArray password = server.password.toUtf8();
+    const QString hidden = QStringLiteral("***");
+    const QByteArray plain = ('\0' + server.user.toUtf8() + '\0' + password).toBase64(), alone = password.toBase64();
+    if (!password.isEmpty())
+        answer.replace(server.password, hidden);
+    static const QRegularExpression code(QStringLiteral("[A-Za-z0-9+/]{4,}=*"));
+    for (QRegularExpressionMatchIterator codes = code.globalMatch(answer); codes.hasNext();) {
+        const QString word = codes.next().captured();
+        const QByteArray said = word.toLatin1();
+        constexpr qsizetype least = 8; // shorter words may well be the same by chance
+        if (said == alone || (said.size() >= least && (plain.contains(said) || alone.contains(said))) || said.contains(plain))
+            answer.replace(word, hidden);
+    }
+    return answer;
+}
+
 static void prepare(CURL *curl, const MailServer &server, Handover &handover)
 {
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "smtp");
@@ -95,18 +115,15 @@ static void prepare(CURL *curl, const MailServer &server, Handover &handover)
     if (const QByteArray trusted = qgetenv("SSL_CERT_FILE"); !trusted.isEmpty())
         curl_easy_setopt(curl, CURLOPT_CAINFO, trusted.constData());
 
-    curl_easy_setopt(curl, CURLOPT_USERNAME, server.user.toUtf8().constData());
-    curl_easy_setopt(curl, CURLOPT_PASSWORD, server.password.toUtf8().constData());
-    curl_easy_setopt(curl, CURLOPT_LOGIN_OPTIONS, "AUTH=PLAIN;AUTH=LOGIN"); // others need more than a password
+    // Behind the slash stands what this machine calls itself: its own name may be in Arabic, which servers refuse.
+    const QByteArray port = QByteArray::number(server.port);
+    curl_easy_setopt(curl, CURLOPT_URL, ("smtp://" + server.host.toUtf8() + ':' + port + "/%5B127.0.0.1%5D").constData());
 
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);     // this is not the only thread
     curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);   // a name that is still being looked up keeps nobody
     curl_easy_setopt(curl, CURLOPT_FORBID_REUSE, 1L); // takes leave of the server while `watch` still looks after it
     curl_easy_setopt(curl, CURLOPT_SERVER_RESPONSE_TIMEOUT, long(server.patience + server.answerPatience)); // `watch` comes first
 
-    curl_easy_setopt(curl, CURLOPT_UPLOAD, 1L);
-    curl_easy_setopt(curl, CURLOPT_READFUNCTION, giveMail);
-    curl_easy_setopt(curl, CURLOPT_READDATA, &handover);
     curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, noteAnswer);
     curl_easy_setopt(curl, CURLOPT_HEADERDATA, &handover);
     curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
@@ -123,16 +140,17 @@ public:
     MailAnswer send(const MailServer &server, const QString &from, const QString &to, const QByteArray &mail,
                     const std::atomic_bool &isGivenUp) override
     {
-        const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), curl_easy_cleanup);
-        if (!curl)
-            throw std::runtime_error("libcurl doesn't start");
+        const Curl curl = start();
         Handover handover{mail, isGivenUp, server};
         prepare(curl.get(), server, handover);
         char problem[CURL_ERROR_SIZE] = "";
         curl_easy_setopt(curl.get(), CURLOPT_ERRORBUFFER, problem);
-        // Behind the slash stands what this machine calls itself: its own name may be in Arabic, which servers refuse.
-        const QByteArray port = QByteArray::number(server.port);
-        curl_easy_setopt(curl.get(), CURLOPT_URL, ("smtp://" + server.host.toUtf8() + ':' + port + "/%5B127.0.0.1%5D").constData());
+        curl_easy_setopt(curl.get(), CURLOPT_USERNAME, server.user.toUtf8().constData());
+        curl_easy_setopt(curl.get(), CURLOPT_PASSWORD, server.password.toUtf8().constData());
+        curl_easy_setopt(curl.get(), CURLOPT_LOGIN_OPTIONS, "AUTH=PLAIN;AUTH=LOGIN"); // others need more than a password
+        curl_easy_setopt(curl.get(), CURLOPT_UPLOAD, 1L);
+        curl_easy_setopt(curl.get(), CURLOPT_READFUNCTION, giveMail);
+        curl_easy_setopt(curl.get(), CURLOPT_READDATA, &handover);
         curl_easy_setopt(curl.get(), CURLOPT_MAIL_FROM, from.toUtf8().constData());
         const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> recipients(curl_slist_append(nullptr, to.toUtf8().constData()),
                                                                                      curl_slist_free_all);
@@ -142,13 +160,32 @@ public:
         const MailAnswer::Kind kind = kindOf(code, handover, handover.hasAnswered || isReached(curl.get()));
         if (code == CURLE_ABORTED_BY_CALLBACK)
             return {kind};
-        return {kind, QString::fromUtf8(handover.refusal.isEmpty() ? QByteArray(problem) : handover.refusal)};
+        return {kind, withoutLogin(QString::fromUtf8(handover.refusal.isEmpty() ? QByteArray(problem) : handover.refusal), server)};
+    }
+
+    bool isReachable(const MailServer &server, const std::atomic_bool &isGivenUp) override
+    {
+        const Curl curl = start();
+        const QByteArray nothing;
+        Handover handover{nothing, isGivenUp, server};
+        prepare(curl.get(), server, handover);
+        curl_easy_setopt(curl.get(), CURLOPT_CONNECT_ONLY, 1L);
+        const CURLcode code = curl_easy_perform(curl.get());
+        return kindOf(code, handover, handover.hasAnswered || isReached(curl.get())) != MailAnswer::Unreachable;
     }
 
     void keepSecret(const QString &folder, const QString &name, const QString &secret) override { ::keepSecret(folder, name, secret); }
     QString secret(const QString &folder, const QString &name) override { return readSecret(folder, name); }
 
 private:
+    using Curl = std::unique_ptr<CURL, decltype(&curl_easy_cleanup)>;
+    static Curl start()
+    {
+        Curl curl(curl_easy_init(), curl_easy_cleanup);
+        if (!curl)
+            throw std::runtime_error("libcurl doesn't start");
+        return curl;
+    }
     static bool isReached(CURL *curl)
     {
         double seconds = 0;

@@ -18,8 +18,13 @@ QList<SystemPrinter> systemPrinters() { return plugin().printers(); }
 
 void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint)
 {
-    plugin().printPages(queue, job, page, paint);
+    const PrinterPaper paper = paperFor(page, plugin().media(queue));
+    plugin().printPages(queue, job, [&](QPagedPaintDevice &device) { return paint(device, paper); });
 }
 
 void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) { plugin().printRaw(queue, job, bytes); }
-void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes) { plugin().printRawNow(queue, job, bytes); }
+void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes, const QDeadlineTimer &until)
+{
+    plugin().printRawNow(queue, job, bytes, until);
+}
+int waitingJobs(const QString &queue) { return plugin().waitingJobs(queue); }

@@ -1,39 +1,69 @@
 #include "platform/printersplugin.h"
-#include <QElapsedTimer>
+#include <QBuffer>
+#include <QHash>
 #include <QObject>
 #include <QPdfWriter>
-#include <QTemporaryFile>
 #include <QThread>
+#include <cstring>
 #include <cups/cups.h>
 #include <cups/pwg.h>
 #include <memory>
 #include <stdexcept>
 
-// Sizes are hundredths of a millimetre here, as the server's are.
-constexpr double pointsOfUnit = 72 / 2540.0;
+using Options = QList<std::pair<const char *, QByteArray>>;
 
-/// What the server knows of a printer; null when there is none of the name.
-static std::unique_ptr<cups_dest_t, void (*)(cups_dest_t *)> destination(const QString &queue)
+/// A connection to the print server. One that hangs takes everything and answers nothing, so each answer has its time. The library's
+/// own functions for jobs and printers would open other connections, which wait for ever.
+class Server
 {
-    return {cupsGetNamedDest(CUPS_HTTP_DEFAULT, queue.toUtf8().constData(), nullptr),
-            [](cups_dest_t *printer) { cupsFreeDests(1, printer); }};
-}
+public:
+    explicit Server(const QDeadlineTimer &until = QDeadlineTimer(patience))
+    {
+        const int time = std::max(int(until.remainingTime()), 1);
+        m_connection = httpConnect2(cupsServer(), ippPort(), nullptr, AF_UNSPEC, cupsEncryption(), 1, time, nullptr);
+        if (!m_connection)
+            throw std::runtime_error("print service is gone");
+        httpSetTimeout(m_connection, time / 1000.0, nullptr, nullptr);
+    }
+    Server(const Server &) = delete;
+    ~Server() { httpClose(m_connection); }
+    operator http_t *() const { return m_connection; }
 
-static bool isServerRunning()
-{
-    http_t *const connection = httpConnect2(cupsServer(), ippPort(), nullptr, AF_UNSPEC, cupsEncryption(), 1, 5000, nullptr);
-    httpClose(connection);
-    return connection;
-}
+    using Answer = std::unique_ptr<ipp_t, void (*)(ipp_t *)>;
+    /// Null where there is none.
+    Answer ask(ipp_op_t question, const QString &queue, const Options &options = {}) const
+    {
+        char printer[HTTP_MAX_URI];
+        httpAssembleURIf(HTTP_URI_CODING_ALL, printer, sizeof printer, "ipp", nullptr, "localhost", 0, "/printers/%s",
+                         queue.toUtf8().constData());
+        ipp_t *const request = ippNewRequest(question);
+        ippAddString(request, IPP_TAG_OPERATION, IPP_TAG_URI, "printer-uri", nullptr, printer);
+        ippAddString(request, IPP_TAG_OPERATION, IPP_TAG_NAME, "requesting-user-name", nullptr, cupsUser());
+        cups_option_t *encoded = nullptr;
+        int count = 0;
+        for (const auto &[name, value] : options)
+            count = cupsAddOption(name, value, count, &encoded);
+        cupsEncodeOptions2(request, count, encoded, IPP_TAG_OPERATION);
+        cupsEncodeOptions2(request, count, encoded, IPP_TAG_JOB);
+        cupsFreeOptions(count, encoded);
+        const char *const path = std::strchr(printer + std::strlen("ipp://"), '/'); // to which the server's rules belong
+        return {cupsDoRequest(m_connection, request, path), ippDelete};
+    }
+
+private:
+    static constexpr int patience = 10'000; ///< in ms
+    http_t *m_connection;
+};
 
 /// Says what the user can do. The server's words are for the log: it says "No such file or directory" of a printer.
 static std::runtime_error failure(const QString &queue)
 {
     qWarning("Print server: %s", cupsLastErrorString());
     const ipp_status_t status = cupsLastError();
-    if (!isServerRunning())
+    const Server::Answer printer = Server(QDeadlineTimer(3000)).ask(IPP_OP_GET_PRINTER_ATTRIBUTES, queue);
+    if (!printer)
         return std::runtime_error("print service is gone");
-    if (!destination(queue))
+    if (ippGetStatusCode(printer.get()) == IPP_STATUS_ERROR_NOT_FOUND)
         return std::runtime_error("printer is gone");
     switch (status) {
     case IPP_STATUS_ERROR_FORBIDDEN:
@@ -44,93 +74,80 @@ static std::runtime_error failure(const QString &queue)
     }
 }
 
-static std::runtime_error failure(const QFile &file)
-{
-    qWarning("File for the printer: %s", qPrintable(file.errorString()));
-    return std::runtime_error("no room to print");
-}
-
-/// What a page is printed on, and what the printer doesn't reach there.
-struct Medium
-{
-    QByteArray name; ///< none: the printer's usual one
-    QMarginsF edges; ///< of the page, which lies in the middle
-    bool isHighEnough = true;
-};
-
 /// What the server knows of a printer's paper.
-class Media
+class Media : public PrinterMedia
 {
 public:
-    explicit Media(const QString &queue)
+    Media(const Server &server, const QString &queue)
     {
-        const auto found = destination(queue);
-        cups_dest_t *const printer = found.get();
-        if (cups_dinfo_t *const info = printer ? cupsCopyDestInfo(CUPS_HTTP_DEFAULT, printer) : nullptr) {
-            for (int i = 0, count = cupsGetDestMediaCount(CUPS_HTTP_DEFAULT, printer, info, 0); i < count; ++i)
-                if (cups_size_t size; cupsGetDestMediaByIndex(CUPS_HTTP_DEFAULT, printer, info, i, 0, &size))
-                    m_sizes.append(size);
-            ipp_attribute_t *const names = cupsFindDestSupported(CUPS_HTTP_DEFAULT, printer, info, "media");
-            for (int i = 0, count = names ? ippGetCount(names) : 0; i < count; ++i)
-                if (const char *name = ippGetString(names, i, nullptr); QByteArrayView(name).startsWith("custom_max_"))
-                    if (const pwg_media_t *largest = pwgMediaForPWG(name))
-                        m_largest = {double(largest->width), double(largest->length)};
-            cupsFreeDestInfo(info);
+        const Server::Answer answer = server.ask(IPP_OP_GET_PRINTER_ATTRIBUTES, queue);
+        if (!answer || ippGetStatusCode(answer.get()) > IPP_STATUS_OK_CONFLICTING)
+            throw failure(queue);
+        cups_dest_t *const printer = cupsGetNamedDest(server, queue.toUtf8(), nullptr);
+        cups_dinfo_t *const info = printer ? cupsCopyDestInfo(server, printer) : nullptr;
+        for (int i = 0, count = cupsGetDestMediaCount(server, printer, info, 0); i < count; ++i)
+            if (cups_size_t size; cupsGetDestMediaByIndex(server, printer, info, i, 0, &size))
+                add(size, sheets.size());
+        if (ipp_attribute_t *const usual = cupsFindDestDefault(server, printer, info, "media"))
+            if (cups_size_t size; cupsGetDestMediaByName(server, printer, info, ippGetString(usual, 0, nullptr), 0, &size))
+                add(size, 0);
+        ipp_attribute_t *const names = cupsFindDestSupported(server, printer, info, "media");
+        for (int i = 0, count = names ? ippGetCount(names) : 0; i < count; ++i) {
+            const char *const name = ippGetString(names, i, nullptr);
+            for (const auto &[prefix, bound] : {std::pair("custom_min_", &smallest), std::pair("custom_max_", &largest)})
+                if (const pwg_media_t *size = QByteArrayView(name).startsWith(prefix) ? pwgMediaForPWG(name) : nullptr)
+                    *bound = QSizeF(size->width, size->length) * pointsOfUnit;
         }
+        if (ipp_attribute_t *const usual = cupsFindDestDefault(server, printer, info, "printer-resolution")) {
+            int down = 0;
+            ipp_res_t unit = IPP_RES_PER_INCH;
+            const int across = ippGetResolution(usual, 0, &down, &unit);
+            dotsPerInch = unit == IPP_RES_PER_CM ? across * 2.54 : across;
+        }
+        cupsFreeDestInfo(info);
+        cupsFreeDests(1, printer);
     }
 
-    Medium mediumFor(const QSizeF &page, bool isRoll) const
+    /// None: the printer's usual one.
+    QByteArray nameOf(const QSizeF &sheet) const
     {
-        constexpr double aboutAsWide = 600, same = 100;
-        const cups_size_t *roll = nullptr;
-        const auto unfitness = [&](const cups_size_t &size) {
-            return std::tuple(std::abs(size.width - page.width()), size.length < page.height(), std::abs(size.length - page.height()));
-        };
-        for (const cups_size_t &size : m_sizes) {
-            const bool isAsWide = std::abs(size.width - page.width()) <= (isRoll ? aboutAsWide : same);
-            if (isAsWide && !isRoll && std::abs(size.length - page.height()) <= same)
-                return {size.media, edgesOf(page, size.width, size)};
-            if (isAsWide && isRoll && (!roll || unfitness(size) < unfitness(*roll)))
-                roll = &size;
-        }
-        if (!m_largest.isEmpty()) { // any size will do, but a roll is as wide as it is
-            const double width = std::min(roll ? roll->width : page.width(), m_largest.width());
-            return {"Custom." + QByteArray::number(width / 100) + 'x' + QByteArray::number((page.height() + (isRoll ? reserve : 0)) / 100) +
-                        "mm",
-                    edgesOf(page, width, roll ? *roll : m_sizes.value(0))};
-        }
-        return roll ? Medium{roll->media, edgesOf(page, roll->width, *roll), roll->length >= page.height()} : Medium();
+        constexpr double rounding = 1;
+        for (qsizetype i = 0; i < sheets.size(); ++i)
+            if (const QSizeF off = sheets[i].size - sheet; std::abs(off.width()) <= rounding && std::abs(off.height()) <= rounding)
+                return m_names[i];
+        if (largest.isEmpty())
+            return {};
+        constexpr double reserve = 0.5; // the server cuts off parts of a point, and turns a page that is too wide
+        const QSizeF size = (sheet + QSizeF(reserve, reserve)).boundedTo(largest);
+        return "Custom." + QByteArray::number(size.width()) + 'x' + QByteArray::number(size.height());
     }
 
 private:
-    static constexpr double reserve = 50; // drivers cut off parts of a point
+    static constexpr double pointsOfUnit = 72 / 2540.0; // the server's is a hundredth of a millimetre
 
-    static QMarginsF edgesOf(const QSizeF &page, double width, const cups_size_t &size)
+    void add(const cups_size_t &size, qsizetype place)
     {
-        const auto edge = [beside = (page.width() - width) / 2](int unreached) {
-            return unreached + beside > 0 ? unreached + beside + reserve : 0;
-        };
-        return QMarginsF(edge(size.left), size.top, edge(size.right), size.bottom);
+        sheets.insert(place, {QSizeF(size.width, size.length) * pointsOfUnit,
+                              QMarginsF(size.left, size.top, size.right, size.bottom) * pointsOfUnit});
+        m_names.insert(place, size.media);
     }
 
-    QList<cups_size_t> m_sizes;
-    QSizeF m_largest; ///< that a page may have which is none of the sizes
+    QList<QByteArray> m_names; ///< of the sheets
 };
 
-struct JobFile
+struct PagesBuffer
 {
-    QTemporaryFile file;
+    QBuffer pages;
 };
 
 /// Prints by files of its format. All pages of a job lie on the same paper, so those of another size are another job.
-class PagesDevice : private JobFile, public QPdfWriter
+class PagesDevice : private PagesBuffer, public QPdfWriter
 {
 public:
-    using Send = std::function<void(const QFile &pages, const QSizeF &size)>;
-    PagesDevice(const QString &title, const Send &send) : QPdfWriter(&file), m_send(send)
+    using Send = std::function<void(const QByteArray &pages, const QSizeF &sheet)>;
+    PagesDevice(const QString &title, const Send &send) : QPdfWriter(&pages), m_send(send)
     {
-        if (!file.open())
-            throw failure(file);
+        pages.open(QIODevice::WriteOnly);
         setTitle(title);
     }
 
@@ -145,13 +162,11 @@ public:
     /// Sends what was painted.
     void finish()
     {
-        if (file.size() == 0)
+        if (pages.size() == 0)
             return;
-        if (!file.flush())
-            throw failure(file);
-        m_send(file, pageLayout().fullRect(QPageLayout::Point).size());
-        file.resize(0);
-        file.seek(0);
+        m_send(pages.data(), pageLayout().fullRect(QPageLayout::Point).size());
+        pages.buffer().clear();
+        pages.seek(0);
     }
 
 private:
@@ -168,7 +183,12 @@ public:
     QList<SystemPrinter> printers() override
     {
         cups_dest_t *found = nullptr;
-        const int count = cupsGetDests(&found);
+        int count = 0;
+        try {
+            count = cupsGetDests2(Server(), &found);
+        } catch (const std::runtime_error &error) { // a shop without printers prints to files
+            qWarning("Printers: %s", error.what());
+        }
         QList<SystemPrinter> printers;
         for (cups_dest_t *printer = found; printer < found + count; ++printer) {
             const auto said = [printer](const char *key) {
@@ -188,79 +208,89 @@ public:
         return printers;
     }
 
-    void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint) override
+    PrinterMedia media(const QString &queue) override { return Media(Server(), queue); }
+
+    void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &device)> &paint) override
     {
-        const Media media(queue);
-        const bool isRoll = std::isinf(page.height());
-        const QMarginsF edges = media.mediumFor(page / pointsOfUnit, isRoll).edges * pointsOfUnit;
-        PagesDevice device(job, [&](const QFile &pages, const QSizeF &size) {
-            const Medium medium = media.mediumFor(size / pointsOfUnit, isRoll);
-            Options options{{"print-scaling", medium.isHighEnough ? "none" : "fit"}, {"position", "top"}};
-            if (!medium.name.isEmpty())
-                options.append({"media", medium.name});
-            send(queue, job, pages, options);
+        const Media media(Server(), queue);
+        PagesDevice device(job, [&](const QByteArray &pages, const QSizeF &sheet) {
+            Options options{{"print-scaling", "none"}, {"position", "top-left"}, {"pdfAutoRotate", "no"}};
+            if (const QByteArray name = media.nameOf(sheet); !name.isEmpty())
+                options.append({"media", name});
+            send(Server(), queue, job, pages, CUPS_FORMAT_PDF, options);
         });
-        // One that claims to reach every edge doesn't know.
-        if (!paint(device, edges.isNull() ? std::nullopt : std::optional(edges)))
+        if (!paint(device))
             throw std::runtime_error("no room to print");
         device.finish();
     }
 
-    void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override { sendRaw(queue, job, bytes); }
-
-    void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes) override
+    void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override
     {
-        const int number = sendRaw(queue, job, bytes);
-        QElapsedTimer time;
-        time.start();
-        while (isWaiting(queue, number)) {
-            if (time.hasExpired(patience)) {
-                cupsCancelJob(queue.toUtf8().constData(), number);
-                throw std::runtime_error("printer doesn't answer");
+        send(Server(), queue, job, bytes, CUPS_FORMAT_RAW);
+    }
+
+    void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes, const QDeadlineTimer &until) override
+    {
+        const std::runtime_error silence("printer doesn't answer");
+        if (until.hasExpired())
+            throw silence;
+        const Server server(until);
+        const int number = send(server, queue, job, bytes, CUPS_FORMAT_RAW);
+        while (isWaiting(server, queue, number)) {
+            if (until.hasExpired()) {
+                cupsCancelJob2(server, queue.toUtf8().constData(), number, 0);
+                throw silence;
             }
             QThread::msleep(100);
         }
     }
 
-private:
-    using Options = QList<std::pair<const char *, QByteArray>>;
+    int waitingJobs(const QString &queue) override { return int(jobsOf(Server(), queue).size()); }
 
-    static int sendRaw(const QString &queue, const QString &job, const QByteArray &bytes)
+private:
+    /// The job's number. The server has no document before it has answered, so it prints nothing of which nobody knows.
+    static int send(const Server &server, const QString &queue, const QString &job, const QByteArray &bytes, const char *format,
+                    Options options = {})
     {
-        QTemporaryFile file;
-        if (!file.open() || file.write(bytes) != bytes.size() || !file.flush())
-            throw failure(file);
-        return send(queue, job, file, {{"document-format", CUPS_FORMAT_RAW}});
+        const QByteArray name = queue.toUtf8(), title = job.toUtf8();
+        options.append({"job-name", title});
+        const Server::Answer answer = server.ask(IPP_OP_CREATE_JOB, queue, options);
+        ipp_attribute_t *const number = ippFindAttribute(answer.get(), "job-id", IPP_TAG_INTEGER);
+        if (!number)
+            throw failure(queue);
+        const int id = ippGetInteger(number, 0);
+        if (cupsStartDocument(server, name, id, title, format, 1) != HTTP_STATUS_CONTINUE ||
+            cupsWriteRequestData(server, bytes, bytes.size()) != HTTP_STATUS_CONTINUE ||
+            cupsFinishDocument(server, name) > IPP_STATUS_OK_CONFLICTING) {
+            const std::runtime_error error = failure(queue);
+            cupsCancelJob2(server, name, id, 0);
+            throw error;
+        }
+        return id;
     }
 
-    /// The job's number.
-    static int send(const QString &queue, const QString &job, const QFile &file, const Options &wanted)
+    /// With the state of each.
+    static QHash<int, ipp_jstate_t> jobsOf(const Server &server, const QString &queue)
     {
-        cups_option_t *options = nullptr;
-        int count = 0;
-        for (const auto &[name, value] : wanted)
-            count = cupsAddOption(name, value.constData(), count, &options);
-        const int number = cupsPrintFile(queue.toUtf8().constData(), QFile::encodeName(file.fileName()).constData(),
-                                         job.toUtf8().constData(), count, options);
-        cupsFreeOptions(count, options);
-        if (number == 0)
+        cups_job_t *found = nullptr;
+        const int count = cupsGetJobs2(server, &found, queue.toUtf8(), 0, CUPS_WHICHJOBS_ACTIVE);
+        if (count < 0)
             throw failure(queue);
-        return number;
+        QHash<int, ipp_jstate_t> jobs;
+        for (int i = 0; i < count; ++i)
+            jobs.insert(found[i].id, found[i].state);
+        cupsFreeJobs(count, found);
+        return jobs;
     }
 
     /// Network printers may leave the connection open when they have everything: that is no waiting.
-    static bool isWaiting(const QString &queue, int number)
+    static bool isWaiting(const Server &server, const QString &queue, int number)
     {
-        const auto printer = destination(queue);
-        const char *const reasons = printer ? cupsGetOption("printer-state-reasons", printer->num_options, printer->options) : nullptr;
-        const bool isSent = QByteArrayView(reasons).contains("cups-waiting-for-job-completed");
-        cups_job_t *jobs = nullptr;
-        const int count = cupsGetJobs(&jobs, queue.toUtf8().constData(), 0, CUPS_WHICHJOBS_ACTIVE);
-        const bool isThere = std::any_of(jobs, jobs + std::max(count, 0), [&](const cups_job_t &job) {
-            return job.id == number && !(isSent && job.state == IPP_JSTATE_PROCESSING);
-        });
-        cupsFreeJobs(count, jobs);
-        return isThere;
+        const Server::Answer printer = server.ask(IPP_OP_GET_PRINTER_ATTRIBUTES, queue);
+        ipp_attribute_t *const reasons = ippFindAttribute(printer.get(), "printer-state-reasons", IPP_TAG_KEYWORD);
+        const bool isSent = reasons && ippContainsString(reasons, "cups-waiting-for-job-completed");
+        const QHash<int, ipp_jstate_t> jobs = jobsOf(server, queue);
+        return jobs.contains(number) && !(isSent && jobs[number] == IPP_JSTATE_PROCESSING);
     }
 };
 

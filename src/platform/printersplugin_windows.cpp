@@ -1,10 +1,11 @@
 #include "platform/printersplugin.h"
-#include <QElapsedTimer>
 #include <QObject>
 #include <QPrinter>
 #include <QPrinterInfo>
 #include <QThread>
+#include <future>
 #include <stdexcept>
+#include <thread>
 #include <vector>
 #include <windows.h>
 #include <winspool.h>
@@ -24,7 +25,21 @@ static std::runtime_error failure(DWORD error = GetLastError())
     }
 }
 
-/// A printer's queue while something is sent to it.
+static std::runtime_error silence() { return std::runtime_error("printer doesn't answer"); }
+
+/// Does something that the spooler may never come back from, as when a shared printer's computer has gone.
+template <class Work> static auto inTime(const QDeadlineTimer &until, Work work)
+{
+    std::packaged_task<decltype(work())()> task(work);
+    auto result = task.get_future();
+    std::thread(std::move(task)).detach();
+    if (result.wait_for(std::chrono::milliseconds(until.remainingTime())) == std::future_status::timeout)
+        throw silence();
+    return result.get();
+}
+constexpr int patience = 10'000; // ms
+
+/// A printer's queue while something is asked of it or sent to it.
 class Queue
 {
 public:
@@ -36,38 +51,56 @@ public:
     Queue(const Queue &) = delete;
     ~Queue() { ClosePrinter(m_handle); }
 
-    /// What the driver doesn't reach at the edges of a page, in points.
-    std::optional<QMarginsF> edges(const QSizeF &page)
+    PrinterMedia media()
     {
+        PrinterMedia media;
         const LONG size = DocumentPropertiesW(nullptr, m_handle, m_name.data(), nullptr, nullptr, 0);
-        if (size <= 0)
-            return {};
-        std::vector<BYTE> buffer(size);
+        std::vector<BYTE> buffer(std::max(size, LONG(sizeof(DEVMODEW))));
         DEVMODEW *const mode = reinterpret_cast<DEVMODEW *>(buffer.data());
-        if (DocumentPropertiesW(nullptr, m_handle, m_name.data(), mode, nullptr, DM_OUT_BUFFER) != IDOK)
-            return {};
-        constexpr double tenthOfMillimetre = 72 / 254.0, usualRoll = 300 * 72 / 25.4;
+        if (size <= 0 || DocumentPropertiesW(nullptr, m_handle, m_name.data(), mode, nullptr, DM_OUT_BUFFER) != IDOK)
+            return media;
+        mode->dmFields |= DM_ORIENTATION;
+        mode->dmOrientation = DMORIENT_PORTRAIT;
+        media.sheets = {paperOf(mode, &media.dotsPerInch)};
+        constexpr double rounding = 3;
+        PrinterMedia::Sheet &first = media.sheets.first();
+        QList<PrinterMedia::Sheet> others;
+        for (const POINT &paper : sizes()) {
+            const QSizeF size = QSizeF(paper.x, paper.y) * pointsOfUnit, off = size - first.size;
+            if (std::abs(off.width()) < rounding && std::abs(off.height()) < rounding)
+                first.size = size; // it was measured in dots, and Qt finds a paper by its size
+            else
+                others.append({size, first.edges}); // about the same; drivers take their time to tell them
+        }
+        media.sheets += others;
+
+        const QSizeF usual = media.sheets.first().size;
+        constexpr double unusual = 123 * 72 / 25.4;
         mode->dmFields |= DM_PAPERSIZE | DM_PAPERWIDTH | DM_PAPERLENGTH;
         mode->dmPaperSize = DMPAPER_USER;
-        mode->dmPaperWidth = short(page.width() / tenthOfMillimetre);
-        mode->dmPaperLength = short(std::min(page.height(), usualRoll) / tenthOfMillimetre);
+        mode->dmPaperWidth = short(usual.width() / pointsOfUnit);
+        mode->dmPaperLength = short(unusual / pointsOfUnit);
         DocumentPropertiesW(nullptr, m_handle, m_name.data(), mode, mode, DM_IN_BUFFER | DM_OUT_BUFFER); // the driver's say
-        const HDC context = CreateICW(L"WINSPOOL", m_name.data(), nullptr, mode);
-        if (!context)
-            return {};
-        const auto length = [context](int what, int dotsPerInch) {
-            return GetDeviceCaps(context, what) * 72.0 / std::max(GetDeviceCaps(context, dotsPerInch), 1);
-        };
-        const double left = length(PHYSICALOFFSETX, LOGPIXELSX), top = length(PHYSICALOFFSETY, LOGPIXELSY),
-                     right = page.width() - left - length(HORZRES, LOGPIXELSX),
-                     bottom = length(PHYSICALHEIGHT, LOGPIXELSY) - top - length(VERTRES, LOGPIXELSY);
-        DeleteDC(context);
-        const QMarginsF edges(left, top, std::max(right, 0.0), std::max(bottom, 0.0));
-        return edges.isNull() ? std::nullopt : std::optional(edges); // one that claims to reach every edge doesn't know
+        if (std::abs(paperOf(mode).size.height() - unusual) < rounding) {
+            const DWORD least = capability(DC_MINEXTENT), most = capability(DC_MAXEXTENT);
+            media.smallest = QSizeF(LOWORD(least), HIWORD(least)) * pointsOfUnit;
+            media.largest = most == 0 ? QSizeF(usual.width(), 3000 * 72 / 25.4) : QSizeF(LOWORD(most), HIWORD(most)) * pointsOfUnit;
+        }
+        return media;
     }
 
-    /// The job's number.
-    DWORD send(const QString &job, const QByteArray &bytes)
+    int waitingJobs()
+    {
+        DWORD size = 0;
+        GetPrinterW(m_handle, 2, nullptr, 0, &size);
+        std::vector<BYTE> buffer(size);
+        if (size == 0 || !GetPrinterW(m_handle, 2, buffer.data(), size, &size))
+            throw failure();
+        return int(reinterpret_cast<PRINTER_INFO_2W *>(buffer.data())->cJobs);
+    }
+
+    /// The job's number. What comes too late is not printed.
+    DWORD send(const QString &job, const QByteArray &bytes, const QDeadlineTimer &until)
     {
         std::wstring title = job.toStdWString(), type = L"RAW";
         DOC_INFO_1W document{title.data(), nullptr, type.data()};
@@ -76,8 +109,8 @@ public:
             throw failure();
         DWORD written = 0;
         if (!StartPagePrinter(m_handle) || !WritePrinter(m_handle, const_cast<char *>(bytes.constData()), DWORD(bytes.size()), &written) ||
-            written != DWORD(bytes.size()) || !EndPagePrinter(m_handle)) {
-            const std::runtime_error error = failure();
+            written != DWORD(bytes.size()) || !EndPagePrinter(m_handle) || until.hasExpired()) {
+            const std::runtime_error error = until.hasExpired() ? silence() : failure();
             AbortPrinter(m_handle);
             throw error;
         }
@@ -99,6 +132,35 @@ public:
     void drop(DWORD number) { SetJobW(m_handle, number, 0, nullptr, JOB_CONTROL_DELETE); }
 
 private:
+    static constexpr double pointsOfUnit = 72 / 254.0; // the system's is a tenth of a millimetre
+
+    /// What comes out with these settings.
+    PrinterMedia::Sheet paperOf(const DEVMODEW *mode, double *dotsPerInch = nullptr)
+    {
+        const HDC context = CreateICW(L"WINSPOOL", m_name.data(), nullptr, mode);
+        if (!context)
+            throw failure();
+        const auto length = [context](int what, int dots) {
+            return GetDeviceCaps(context, what) * 72.0 / std::max(GetDeviceCaps(context, dots), 1);
+        };
+        const QSizeF size(length(PHYSICALWIDTH, LOGPIXELSX), length(PHYSICALHEIGHT, LOGPIXELSY));
+        const double left = length(PHYSICALOFFSETX, LOGPIXELSX), top = length(PHYSICALOFFSETY, LOGPIXELSY),
+                     right = size.width() - left - length(HORZRES, LOGPIXELSX), bottom = size.height() - top - length(VERTRES, LOGPIXELSY);
+        if (dotsPerInch)
+            *dotsPerInch = GetDeviceCaps(context, LOGPIXELSX);
+        DeleteDC(context);
+        return {size, QMarginsF(left, top, std::max(right, 0.0), std::max(bottom, 0.0))};
+    }
+
+    DWORD capability(WORD which) { return std::max(DeviceCapabilitiesW(m_name.data(), nullptr, which, nullptr, nullptr), 0); }
+    std::vector<POINT> sizes()
+    {
+        std::vector<POINT> sizes(capability(DC_PAPERSIZE));
+        if (!sizes.empty())
+            DeviceCapabilitiesW(m_name.data(), nullptr, DC_PAPERSIZE, reinterpret_cast<wchar_t *>(sizes.data()), nullptr);
+        return sizes;
+    }
+
     std::wstring m_name;
     HANDLE m_handle = nullptr;
 };
@@ -137,32 +199,47 @@ public:
         return printers;
     }
 
-    void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint) override
+    PrinterMedia media(const QString &queue) override
     {
-        const std::optional<QMarginsF> edges = Queue(queue).edges(page);
+        return inTime(QDeadlineTimer(patience), [=] { return Queue(queue).media(); });
+    }
+
+    void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &device)> &paint) override
+    {
         PagesPrinter printer(queue);
         if (!printer.isValid())
             throw failure(ERROR_INVALID_PRINTER_NAME);
         printer.setDocName(job);
-        if (!paint(printer, edges))
+        if (!paint(printer))
             throw failure();
     }
 
-    void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override { Queue(queue).send(job, bytes); }
-
-    void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes) override
+    void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override
     {
-        Queue printer(queue);
-        const DWORD number = printer.send(job, bytes);
-        QElapsedTimer time;
-        time.start();
-        while (printer.isWaiting(number)) {
-            if (time.hasExpired(patience)) {
-                printer.drop(number);
-                throw std::runtime_error("printer doesn't answer");
+        const QDeadlineTimer until(patience);
+        inTime(until, [=] { Queue(queue).send(job, bytes, until); });
+    }
+
+    void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes, const QDeadlineTimer &until) override
+    {
+        if (until.hasExpired())
+            throw silence();
+        inTime(until, [=] {
+            Queue printer(queue);
+            const DWORD number = printer.send(job, bytes, until);
+            while (printer.isWaiting(number)) {
+                if (until.hasExpired()) {
+                    printer.drop(number);
+                    throw silence();
+                }
+                QThread::msleep(100);
             }
-            QThread::msleep(100);
-        }
+        });
+    }
+
+    int waitingJobs(const QString &queue) override
+    {
+        return inTime(QDeadlineTimer(patience), [=] { return Queue(queue).waitingJobs(); });
     }
 };
 

@@ -21,6 +21,11 @@ ListView {
         root.currentItem.forceActiveFocus(Qt.TabFocusReason)
     }
 
+    function edit(index: int, document: OpenDocument) {
+        root.bills.currentIndex = index // which may be on hold
+        Forms.show("Documents/BillClientDialog", { document: document })
+    }
+
     implicitHeight: Theme.rowHeight
     orientation: ListView.Horizontal
     boundsBehavior: Flickable.StopAtBounds
@@ -35,7 +40,7 @@ ListView {
         width: checked ? root.currentWidth : root.otherWidth
         checked: root.bills.current === document
         onClicked: root.bills.currentIndex = index
-        onEditClicked: Forms.show("Documents/BillClientDialog", { document: document })
+        onEditClicked: root.edit(index, document)
         onCloseClicked: root.bills.askToClose(document.key)
         Keys.onLeftPressed: root.choose(index + (mirrored ? 1 : -1))
         Keys.onRightPressed: root.choose(index + (mirrored ? -1 : 1))

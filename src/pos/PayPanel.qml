@@ -11,8 +11,8 @@ Item {
 
     required property Till till
     property bool roomy: true
+    property bool paysBack: false ///< the money leaves the shop
 
-    readonly property bool paysBack: Session.lists.documents.till.current?.type === "SaleReturn"
     readonly property int gap: roomy ? 8 : 6
     /// A plain button's part of the height; the tall ones have three.
     readonly property int share: {

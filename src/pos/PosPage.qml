@@ -20,6 +20,7 @@ FocusScope {
     signal menuClicked()
 
     readonly property OpenDocuments bills: Session.lists.documents.till
+    readonly property bool takesBack: bills.current?.type === "SaleReturn" && !bills.waiting
     readonly property bool wide: width >= Theme.desktopWidth
     readonly property bool roomy: width >= 1300
     readonly property real payWidth: Math.round(160 + 0.01 * width)
@@ -27,6 +28,11 @@ FocusScope {
     readonly property real leastWidth: Math.max(0.3 * width, 300)
     /// Its table has 500 at least, and up to 532 before the items get more than they need: the names take it all.
     readonly property real billWidth: Math.round(Math.max(516, Math.min(548, shared - leastWidth), Math.min(shared - leastWidth, shared * (1 - itemsShare))))
+
+    function focusSearch() {
+        if (root.visible && browser.visible) // else the keys would leave the page that was opened meanwhile
+            browser.bar.focusSearch()
+    }
 
     focus: true
 
@@ -37,9 +43,9 @@ FocusScope {
         onBooked: {
             root.billWanted = false
             browser.bar.searchText = "" // the last code would hide the items from the next customer
-            if (root.visible) // else the keys would leave the page that was opened meanwhile
-                browser.bar.focusSearch()
+            root.focusSearch()
         }
+        onRefused: hold.remind()
     }
 
     Connections {
@@ -62,6 +68,7 @@ FocusScope {
         place: "POSPage"
         selecting: !root.wide
         groupsEditable: !root.wide
+        where: ({ onlySalable: !root.takesBack }) // what is no longer sold may still come back
         scanner.onBegun: scan => root.bills.expectItem(scan)
         scanner.onEnded: scan => root.bills.expectNoMore(scan)
         onPicked: (item, scan) => root.bills.addItem(item, scan)
@@ -81,7 +88,7 @@ FocusScope {
             text: qsTrId("cart")
             onClicked: root.billWanted = true
 
-            Badge { visible: root.bills.current?.lineCount > 0; color: Theme.primary; text: root.bills.current?.lineCount ?? 0; anchors { right: parent.right; top: parent.top; margins: 3 } }
+            Badge { visible: root.bills.current?.lineCount > 0 && !root.bills.waiting; color: Theme.primary; text: root.bills.current?.lineCount ?? 0; anchors { right: parent.right; top: parent.top; margins: 3 } }
         }
     }
     ScanTarget { view: browser.visible ? null : counter; onScanned: code => browser.scan(code) }
@@ -134,9 +141,17 @@ FocusScope {
         Sheet {
             anchors { left: parent.left; right: line.left; top: waiting.bottom; topMargin: waiting.visible ? 8 : 0; bottom: parent.bottom; leftMargin: 8; rightMargin: 8; bottomMargin: 8 }
 
-            BillEditorBody { anchors.fill: parent; document: root.bills.current; headerShown: false }
+            BillEditorBody { anchors.fill: parent; enabled: !root.bills.waiting; document: root.bills.current; headerShown: false }
+            BillOnHold {
+                id: hold
+
+                visible: root.bills.waiting
+                anchors.fill: parent
+                onVisibleChanged: root.focusSearch() // not in a field of the bill that was there before
+                onClicked: root.bills.turnToCurrent()
+            }
         }
         Rule { id: line; anchors { right: pay.left; top: parent.top; bottom: parent.bottom } }
-        PayPanel { id: pay; till: till; roomy: root.roomy; anchors { right: parent.right; top: parent.top; bottom: parent.bottom } width: root.payWidth }
+        PayPanel { id: pay; till: till; roomy: root.roomy; paysBack: root.takesBack; anchors { right: parent.right; top: parent.top; bottom: parent.bottom } width: root.payWidth }
     }
 }

@@ -19,7 +19,7 @@ DialogFrame {
     onRestChanged: if (root.opened) Platform.announce(root.restName + " " + Numbers.formatNumberTrimmed(Math.abs(root.rest), 3))
 
     function edit(row: int, change: var) { root.payments = root.payments.map((payment, i) => i === row ? Object.assign({}, payment, change) : payment) }
-    function finish(givesChange: bool) { root.answer({ payments: root.payments.filter(payment => payment.value > 0), change: givesChange }) }
+    function finish(givesChange: bool) { root.answer({ payments: root.payments, change: givesChange }) }
     function askAboutChange() {
         const amount = Numbers.withUnit(-root.rest, 3, Theme.currencySign)
         const answers = [{ text: qsTrId("give it as change"), icon: "coins", colour: "good", enter: true }, { text: qsTrId("keep it for the client"), icon: "user" }, { text: qsTrId("cancel"), icon: "x", colour: "bad", harmless: true }]
@@ -31,6 +31,7 @@ DialogFrame {
 
     title: qsTrId("Split Bill")
     iconName: "coins"
+    acceptText: qsTrId("pay")
     width: Math.min(600, windowWidth - 32)
     onAccepted: {
         if (root.rest === 0)
@@ -90,7 +91,7 @@ DialogFrame {
 
         Label { height: parent.height; text: qsTrId("total") + ":"; color: Theme.soft }
         AmountView { anchors.verticalCenter: parent.verticalCenter; amount: root.total; decimals: 3; font.pixelSize: Theme.textSize }
-        Label { height: parent.height; text: root.restName + ":"; color: Theme.soft }
-        AmountView { anchors.verticalCenter: parent.verticalCenter; amount: Math.abs(root.rest); decimals: 3; color: root.rest === 0 ? Theme.good : root.rest < 0 ? Theme.primary : Theme.bad; font.pixelSize: Theme.textSize }
+        Label { height: parent.height; text: root.restName + ":"; font.pixelSize: Theme.textSize }
+        AmountView { anchors.verticalCenter: parent.verticalCenter; amount: Math.abs(root.rest); decimals: 3; color: root.rest === 0 ? Theme.good : root.rest < 0 ? Theme.primary : Theme.bad; font { family: Theme.fontFamily; pixelSize: Theme.figureSize; weight: Font.Bold } }
     }
 }

@@ -2,17 +2,32 @@
 #include "base/flow.h"
 #include "printing/printing.h"
 #include "records/documentfigures.h"
+#include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/basetypes.h"
+#include "ui/forms.h"
 #include "ui/messages.h"
 
-/// A shop that has no printer yet isn't asked for one at every sale.
+/// A shop that has no printer yet hears of it at its first sale, and is not asked for one at every other.
 static QCoro::Task<> print(Session &session, QList<Document> documents)
 {
-    const QFuture<bool> looking = session.worker().answerOnDatabaseWorker(
-        [](DatabaseService &db) { return db.selectWithArguments("SELECT 1 FROM PrintStations LIMIT 1").next(); });
-    if (co_await whileAlive(&session, looking))
+    const auto [hasStation, isFirstSale] = co_await whileAlive(&session, session.worker().answerOnDatabaseWorker([](DatabaseService &db) {
+        const auto count = [&](const char *from) {
+            Statement row = db.selectWithArguments(QByteArray("SELECT count(*) FROM (SELECT 1 FROM ") + from + " LIMIT 2)");
+            row.next();
+            return row.integer(0);
+        };
+        return std::pair(count("PrintStations") > 0, count("Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL") == 1);
+    }));
+    if (hasStation) {
         co_await Printing::of(session).printDirectly(documents);
+    } else if (isFirstSale && documents.last().type == DocumentType::Sale) {
+        RecordList *stations = session.lists().list(QStringLiteral("printStations"));
+        const Messages::Footer add{qtTrId("add print station"), QStringLiteral("printer"),
+                                   [stations] { Forms::instance()->open(stations, {}); }, true};
+        Messages::instance()->showInfoFlash(qtTrId("no receipt without a print station"), {},
+                                            stations->canAdd() ? add : Messages::Footer());
+    }
 }
 
 static QString money(double amount, const Settings &settings)

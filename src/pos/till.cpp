@@ -4,6 +4,7 @@
 #include "cash/accounts/fundaccountsrepository.h"
 #include "documents/lists/documentslist.h"
 #include "documents/vouchers/voucherchecks.h"
+#include "ledger/payments.h"
 #include "pos/handout.h"
 #include "printing/printing.h"
 #include "records/documentfigures.h"
@@ -13,42 +14,38 @@
 #include "ui/forms.h"
 #include "ui/messages.h"
 #include <QCoroFuture>
-#include <QGuiApplication>
 #include <QKeySequence>
-#include <QStyleHints>
 
-/// Something that is done with the current bill. Until it ends nothing else begins with that, and what is picked is for the next one.
+/// Something that finishes the current bill. Until it ends nothing else changes that, and what is picked is for the next one.
 class Till::Action
 {
 public:
-    explicit Action(Till &till) : m_till(till), m_bills(till.m_documents.till())
+    Action(Till &till, const QString &name) : m_till(till), m_bills(till.m_documents.till())
     {
-        const OpenDocument *current = m_bills->current();
-        m_bill = current && !till.hasJustComeUp(*current) ? m_bills->take(current->key()) : nullptr;
-        m_key = m_bill ? m_bill->key() : QString();
+        if (m_bills->waiting())
+            emit till.refused();
+        else
+            m_deed = m_bills->take(m_bills->current()->key(), name);
     }
     Action(const Action &) = delete;
     ~Action()
     {
-        if (m_isFrozen && m_bill) {
+        if (m_bill) {
             m_bill->setBusy(false);
             if (document.client)
                 m_bill->setClient(
                     toJson(*document.client).toVariant().toMap()); // who was found stays, also when nothing is booked after all
         }
-        if (m_bills && !m_key.isEmpty())
-            m_bills->giveBack(m_key);
+        if (m_bills && m_deed)
+            m_bills->end(m_deed);
     }
 
     /// Takes the bill as it is to be booked, with what was scanned before. Gives up when there is none.
     QCoro::Task<> freeze()
     {
-        if (!m_bill)
+        if (!m_deed)
             throw GivenUp();
-        co_await whileAlive(&m_till, m_bills->settle(m_key));
-        if (m_bills->find(m_key) != m_bill || m_bill->busy()) // somebody may have closed it
-            throw GivenUp();
-        m_isFrozen = true;
+        m_bill = co_await whileAlive(&m_till, m_bills->reach(m_deed));
         m_bill->setBusy(true);
         document = m_bill->document();
         known = m_bill->loaded();
@@ -70,9 +67,8 @@ public:
 private:
     const Till &m_till;
     const QPointer<OpenDocuments> m_bills;
+    std::shared_ptr<OpenDocuments::Deed> m_deed;
     QPointer<OpenDocument> m_bill;
-    QString m_key;
-    bool m_isFrozen = false;
 };
 
 /// The key that pays by a method. One that only writes a letter would do so in the middle of a word.
@@ -103,6 +99,14 @@ Till::Till(QObject *parent)
     showMethods();
 }
 
+/// Those in use.
+QList<PaymentMethod> Till::offeredMethods() const
+{
+    QList<PaymentMethod> methods = m_allMethods.rows();
+    methods.removeIf([](const PaymentMethod &method) { return !method.enabled; });
+    return methods;
+}
+
 void Till::showMethods()
 {
     QSet<QString> keys; // one that two buttons had would do nothing
@@ -118,10 +122,11 @@ void Till::showMethods()
     QVariant defaultMethod = QVariant::fromValue(nullptr);
     QVariantList methods;
     const QString defaultId = m_session.settings().defaultPaymentMethod;
-    for (const PaymentMethod &method : m_allMethods.rows())
+    const QList<PaymentMethod> offered = offeredMethods();
+    for (const PaymentMethod &method : offered)
         if (method.id == defaultId)
             defaultMethod = shown(method, QStringLiteral("F12"));
-    for (const PaymentMethod &method : m_allMethods.rows())
+    for (const PaymentMethod &method : offered)
         if (method.id != defaultId && method.showInMainWindow)
             methods.append(shown(method, {}));
     if (m_methods == methods && m_defaultMethod == defaultMethod)
@@ -160,23 +165,10 @@ QCoro::Task<QList<Payment>> Till::payWhole(PaymentMethod method, double total)
     co_return QList{Payment{{}, total, method, account}};
 }
 
-/// Takes what goes back to the customer off the payments: off the cash first.
-static void giveChange(QList<Payment> &payments, double change)
-{
-    for (const bool fromDrawer : {true, false})
-        for (Payment &payment : payments) {
-            if (payment.method.openDrawer != fromDrawer)
-                continue;
-            const double given = std::min(change, payment.value);
-            payment.value = toAmount(payment.value - given);
-            change = toAmount(change - given);
-        }
-}
-
 QCoro::Task<QList<Payment>> Till::split(double total)
 {
     QVariantList methods;
-    for (const PaymentMethod &method : m_allMethods.rows())
+    for (const PaymentMethod &method : offeredMethods())
         methods.append(toJson(method).toVariant());
     const QList<FundAccount> accounts = co_await whileAlive(this, m_session.repository<FundAccountsRepository>().all());
     if (accounts.isEmpty())
@@ -192,19 +184,20 @@ QCoro::Task<QList<Payment>> Till::split(double total)
     for (const QVariant &payment : division.value(QStringLiteral("payments")).toList())
         payments.append(fromJson<Payment>(Json::fromVariant(payment)));
     if (division.value(QStringLiteral("change")).toBool())
-        giveChange(payments, toAmount(sumOfAmounts(payments, &Payment::value) - total));
+        giveChange(payments, total, m_session.settings().defaultPaymentMethod);
+    payments.removeIf([](const Payment &payment) { return payment.value == 0; });
     co_return payments;
 }
 
 QCoro::Task<> Till::doPay(QString methodId)
 {
-    Action action(*this);
+    Action action(*this, QStringLiteral("pay ") + methodId);
     co_await action.freeze();
     if (action.document.lines.isEmpty())
         co_return;
     demandConfirmable(action.document);
     std::optional<PaymentMethod> method;
-    for (const PaymentMethod &one : m_allMethods.rows())
+    for (const PaymentMethod &one : offeredMethods())
         if (one.id == methodId)
             method = one;
     if (method && method->clientRequired)
@@ -212,34 +205,24 @@ QCoro::Task<> Till::doPay(QString methodId)
 
     const double total = figuresOf(action.document).total;
     const QList<Payment> payments = co_await (method ? payWhole(*method, total) : split(total));
-    const auto is = [&](bool PaymentMethod::*flag) {
-        return std::any_of(payments.begin(), payments.end(), [&](const Payment &payment) { return payment.method.*flag; });
-    };
-    if (is(&PaymentMethod::clientRequired) || sumOfAmounts(payments, &Payment::value) != total) // somebody has to owe the rest
+    if (needsClient(action.document, payments))
         co_await action.findClient();
-    if (is(&PaymentMethod::openDrawer))
+    if (std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.openDrawer; }))
         launch(Printing::of(m_session).openCashDrawer());
-    const bool leavesShop = rulesOf(action.document.type).clientSign > 0;
-    if (!leavesShop || co_await whileAlive(this, checkFundBalances(payments)))
+    const QList<Payment> leaving = leavingPayments(action.document, payments);
+    if (leaving.isEmpty() || co_await whileAlive(this, checkFundBalances(leaving)))
         co_await book(action.document, action.known, payments);
 }
 
 QCoro::Task<> Till::doSubmitUnpaid()
 {
-    Action action(*this);
+    Action action(*this, QStringLiteral("unpaid"));
     co_await action.freeze();
     if (action.document.lines.isEmpty())
         co_return;
     demandConfirmable(action.document);
     co_await action.findClient();
     co_await book(action.document, action.known, {});
-}
-
-/// Whether a bill that waited for its money has taken the place of the last one by itself. Whoever presses a button twice, as many do,
-/// hasn't seen it yet.
-bool Till::hasJustComeUp(const OpenDocument &bill) const
-{
-    return bill.key() == m_next && m_sinceBooked.elapsed() < 2.5 * QGuiApplication::styleHints()->mouseDoubleClickInterval();
 }
 
 /// Goes on without the page.
@@ -250,24 +233,21 @@ QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Pay
     const PaidBill paid = co_await m_documents.pay(bill, payments, known);
     if (self) {
         m_documents.till()->close(bill.key);
-        const OpenDocument *next = m_documents.till()->current();
-        m_next = next && next->lineCount() > 0 ? next->key() : QString();
-        m_sinceBooked.start();
         emit booked();
     }
     if (!session)
         co_return;
     handOut(*session, paid, known);
     // What was scanned meanwhile comes to the next bill first: each new line takes the news about the last one away.
-    if (const OpenDocument *next = self ? m_documents.till()->current() : nullptr)
-        co_await m_documents.till()->settle(next->key());
+    if (self)
+        co_await m_documents.till()->settle();
     if (session)
         tellBooked(*session, paid);
 }
 
 QCoro::Task<> Till::doConfirm()
 {
-    Action action(*this);
+    Action action(*this, QStringLiteral("confirm"));
     co_await action.freeze();
     if (action.document.type != DocumentType::Sale || (action.document.lines.isEmpty() && !action.known)) // nothing was ever ordered
         co_return;

@@ -1,12 +1,10 @@
 #pragma once
 #include "records/document.h"
 #include <QCoroTask>
-#include <QElapsedTimer>
 #include <QVariant>
 #include <qqmlintegration.h>
 
 class DocumentsList;
-class OpenDocument;
 class Session;
 template <class Record> class ListHolder;
 
@@ -41,13 +39,14 @@ public:
 
 signals:
     void methodsChanged();
-    void booked(); ///< and the next bill is there
+    void booked();  ///< and the next bill is there
+    void refused(); ///< the current bill waits, and nobody has turned to it
 
 private:
     class Action;
 
+    QList<PaymentMethod> offeredMethods() const;
     void showMethods();
-    bool hasJustComeUp(const OpenDocument &bill) const;
     QCoro::Task<> doPay(QString methodId);
     QCoro::Task<> doSubmitUnpaid();
     QCoro::Task<> doConfirm();
@@ -61,6 +60,4 @@ private:
     DocumentsList &m_documents;
     ListHolder<PaymentMethod> &m_allMethods;
     QVariant m_methods, m_defaultMethod;
-    QString m_next;              ///< key of the bill that came up when the last one was booked, unless it is empty
-    QElapsedTimer m_sinceBooked; ///< runs once there is one
 };

@@ -68,6 +68,14 @@ Popup {
 
             Icon { anchors.horizontalCenter: parent.horizontalCenter; name: root.emptyIcon; style: "duotone"; size: 48; color: Theme.soft }
             Paragraph { width: parent.width; horizontalAlignment: Text.AlignHCenter; text: root.emptyText; color: Theme.soft }
+            Button {
+                visible: root.list.canAdd && String(root.list.kind.form) !== ""
+                anchors.horizontalCenter: parent.horizontalCenter
+                implicitHeight: Theme.rowHeight
+                text: qsTrId("add")
+                icon.name: "plus"
+                onClicked: Forms.open(root.list, "", record => root.answer(record))
+            }
         }
         Button {
             id: cancel

@@ -36,6 +36,9 @@ DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document)
     return facts;
 }
 
+/// What a payment was made by. What is taken off the others was given back.
+static QString wayOf(const Payment &payment) { return payment.value < 0 ? qtTrId("change to give") : ownName(payment.method.title); }
+
 /// The document's parts, in the order in which every paper has them. Only their looks differ between a sheet and a roll.
 class DocumentPaper
 {
@@ -168,9 +171,7 @@ private:
 
     std::vector<Column<Payment>> paymentColumns() const
     {
-        return {{.title = qtTrId("methode"),
-                 .cell = [](const Payment &payment) { return ownName(payment.method.title); },
-                 .align = Align::Start},
+        return {{.title = qtTrId("methode"), .cell = wayOf, .align = Align::Start},
                 {.title = qtTrId("FundAccount"),
                  .cell = [](const Payment &payment) { return ownName(payment.fundAccount.title); },
                  .share = 0,
@@ -204,7 +205,7 @@ private:
             return {};
         std::vector<Block> rows;
         for (const PaymentDetail &detail : m_document.paymentDetails)
-            rows.push_back(row({ownName(detail.payment.method.title), stretch(), amountText(detail.value)}));
+            rows.push_back(row({wayOf(detail.payment), stretch(), amountText(detail.value)}));
         rows.insert(m_isRoll ? rows.end() : rows.begin(), divider({.height = 4}));
         return column(std::move(rows));
     }

@@ -6,8 +6,8 @@
 static bool isSameOrder(const Line &a, const Line &b)
 {
     const auto same = [](const KitchenNote &one, const KitchenNote &other) { return one.value == other.value; };
-    return a.itemId == b.itemId &&
-           std::equal(a.kitchenNotes.begin(), a.kitchenNotes.end(), b.kitchenNotes.begin(), b.kitchenNotes.end(), same);
+    return a.itemId == b.itemId && // in whichever order somebody has ticked them
+           std::is_permutation(a.kitchenNotes.begin(), a.kitchenNotes.end(), b.kitchenNotes.begin(), b.kitchenNotes.end(), same);
 }
 
 static QList<Line> summedUp(const QList<Line> &lines)

@@ -13,6 +13,7 @@
 #include "ui/messages.h"
 #include <QBuffer>
 #include <QCoroFuture>
+#include <QCoroTimer>
 #include <QDesktopServices>
 #include <QDir>
 #include <QPagedPaintDevice>
@@ -204,6 +205,19 @@ QCoro::Task<> Printing::openOutside(Printable printable, PrintStation station)
         throw Failure(QStringLiteral("no program opens PDF files"));
 }
 
+/// Lays a paper out for the printer that gets it.
+static void putInto(const PrinterPaper &printer, paper::Paper &paper)
+{
+    if (paper.isRoll())
+        paper.size.setWidth(printer.width);
+    if (printer.edges && !paper.edges.isNull()) // labels are laid out as somebody measured them
+        paper.edges = *printer.edges;
+    if (constexpr double coarsest = 100; printer.dotsPerInch > coarsest) // drivers say nonsense, too
+        paper.dotsPerInch = printer.dotsPerInch;
+    paper.firstDot = printer.firstDot;
+    paper.sheetFor = printer.sheetFor;
+}
+
 QCoro::Task<> Printing::send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,
                              QByteArray tail)
 {
@@ -214,20 +228,26 @@ QCoro::Task<> Printing::send(BackgroundThread &thread, std::function<paper::Prin
         co_await saving;
         co_return;
     }
-    const QFuture<void> sending = thread.run([=] {
+    const auto printCopies = [=](int copies) {
         paper::Printout printout = make();
-        const auto paint = [&](QPagedPaintDevice &device, const std::optional<QMarginsF> &edges) {
-            if (edges && !printout.paper.edges.isNull()) // labels are laid out as somebody measured them
-                printout.paper.edges = *edges;
+        const QSizeF size = printout.paper.size;
+        const auto paint = [&](QPagedPaintDevice &device, const PrinterPaper &paper) {
+            putInto(paper, printout.paper);
             return paper::print(printout, device);
         };
         for (int copy = 0; copy < copies; ++copy) {
-            printPages(printer->url, printout.title, printout.paper.size, paint);
+            printPages(printer->url, printout.title, size, paint);
             if (!tail.isEmpty())
                 printRaw(printer->url, printout.title, tail);
         }
-    });
-    co_await sending;
+    };
+    // Hundreds of labels would fill the print server while their printer is off, and no other would print any more.
+    constexpr int portion = 50;
+    for (int left = copies; left > 0; left -= portion) {
+        co_await whileAlive(this, thread.run([=] { printCopies(std::min(left, portion)); }));
+        while (left > portion && co_await whileAlive(this, thread.run([=] { return waitingJobs(printer->url); })) >= portion)
+            co_await whileAlive(this, QCoro::sleepFor(std::chrono::seconds(1)));
+    }
 }
 
 QCoro::Task<bool> Printing::print(std::function<paper::Printout()> make, Printer printer, int copies)
@@ -305,6 +325,8 @@ void Printing::printWaitingOrders() { launch(done(told(printStoredOrders(), kitc
 
 QCoro::Task<> Printing::doPrintKitchenTickets(Document order, bool isExpected)
 {
+    if (const std::optional<User> &user = m_session.user()) // who orders or cancels, whoever took the order first
+        order.by = Author(*user);
     const QString shopStation = m_session.settings().defaultPrintStation;
     co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([order, shopStation, isExpected](DatabaseService &db) {
         const QList<KitchenOrder> orders = kitchenOrders(order, readById<PrintStation>(db, shopStation));
@@ -394,11 +416,12 @@ QCoro::Task<bool> Printing::openCashDrawer()
 QCoro::Task<bool> Printing::openCashDrawer(Printer printer, QString command)
 {
     SoundCues::instance().play(SoundCues::Notify);
-    return told(finished(m_drawerThread.run([printer, command] {
+    constexpr int patience = 5000; // ms
+    return told(finished(m_drawerThread.run([printer, command, until = QDeadlineTimer(patience)] {
                     const std::optional<QByteArray> bytes = commandBytes(command);
                     if (!bytes)
                         throw Failure(QStringLiteral("Invalid command"));
-                    printRawNow(printer.url, QStringLiteral("cash drawer"), *bytes);
+                    printRawNow(printer.url, QStringLiteral("cash drawer"), *bytes, until);
                 })),
                 "Failed to open cash drawer: {error}");
 }

@@ -38,14 +38,15 @@ static QList<FixedList::Row> templateRows()
 
 void addPrintingFeature(RecordLists &lists)
 {
-    lists.addTable<PrintStation>("printStations", {.titleField = "name",
-                                                   .translated = false,
-                                                   .addRight = "canAddPrintStations",
-                                                   .editRight = "canEditPrintStations",
-                                                   .deleteRight = "canDeletePrintStations",
-                                                   .emptyText = QT_TRID_NOOP("no printStations found"),
-                                                   .form = pageUrl("Printing/PrintStationForm"),
-                                                   .row = pageUrl("Printing/PrintStationRow")});
+    RecordList *stations = lists.addTable<PrintStation>("printStations", {.titleField = "name",
+                                                                          .translated = false,
+                                                                          .addRight = "canAddPrintStations",
+                                                                          .editRight = "canEditPrintStations",
+                                                                          .deleteRight = "canDeletePrintStations",
+                                                                          .emptyText = QT_TRID_NOOP("no printStations found"),
+                                                                          .form = pageUrl("Printing/PrintStationForm"),
+                                                                          .row = pageUrl("Printing/PrintStationRow")});
+    QObject::connect(stations, &RecordList::removed, lists.list("items"), &RecordList::load); // a new item would still begin with it
     lists.add("printTemplates",
               new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no printerTemplates found")}, templateRows()));
     lists.add("printers", new PrintersList(

@@ -95,7 +95,7 @@ struct Document : BaseRecord
 
     Maybe<Client> client;                ///< of bills, incoming and outgoing payments
     QList<Line> lines;                   ///< of bills and stock documents
-    QDateTime inventoryDate;             ///< when the lines count for stock
+    QDateTime inventoryDate;             ///< when the lines count for stock; in a draft only what its user has chosen
     Maybe<Discount> discount;            ///< on a whole bill
     QList<PaymentDetail> paymentDetails; ///< what has been paid of a bill
     QList<Payment> payments;             ///< of vouchers
@@ -142,18 +142,19 @@ struct Document : BaseRecord
         reference("inventory", &Document::inventory), reference("toFundAccount", &Document::toFundAccount));
 };
 
-/// A document of a type that isn't stored yet. Without a time it gets that of its first saving, when its goods leave the shop.
+/// A document of a type that isn't stored yet. Without a date it gets that of its first saving.
 inline Document newDocument(DocumentType type, const Author &by, const QDateTime &now = {})
 {
     Document document;
     document.key = generateObjectId();
     document.type = type;
     document.by = by;
-    document.date = document.inventoryDate = now;
+    document.date = now;
     return document;
 }
 
-/// A new document that says the same. It is neither confirmed nor paid, and its lines and payments are records of their own.
+/// A new document that says the same. It is neither confirmed nor paid, and its lines and payments are records of their own. What was
+/// counted was so when the source was confirmed, which the ids of the lines tell.
 inline Document copyOf(const Document &source, const QDateTime &now)
 {
     Document copy = newDocument(source.type, source.by, now);
@@ -162,10 +163,12 @@ inline Document copyOf(const Document &source, const QDateTime &now)
     copy.client = source.client;
     copy.discount = source.discount;
     copy.inventory = source.inventory;
-    copy.toFundAccount = source.toFundAccount;
+    if (!source.toFundAccount.title.isEmpty()) // else it is gone
+        copy.toFundAccount = source.toFundAccount;
     copy.lines = source.lines;
     for (Line &line : copy.lines) {
-        line.id = generateObjectId();
+        line.id = rulesOf(source.type).setsStock && source.inventoryDate.isValid() ? generateObjectId(source.inventoryDate.addSecs(1))
+                                                                                   : generateObjectId();
         if (line.item)
             line.costPrice = line.item->costPrice; // of today, as in every draft
     }

@@ -126,6 +126,8 @@ inline ItemsUIPreferences defaultItemsUIPreferences(ItemPlace place)
     ItemsUIPreferences preferences;
     preferences.showCostPrice = place != ItemPlace::PointOfSale && place != ItemPlace::ItemsField;
     preferences.showTotalCost = preferences.showTotalSale = place == ItemPlace::Inventories;
+    if (place == ItemPlace::ItemsField) // it has little room
+        preferences.viewType = ViewType::List;
     return preferences;
 }
 

@@ -22,8 +22,7 @@ DialogFrame {
 
     title: about.name
     iconName: "chart-bar"
-    acceptText: qsTrId("apply")
-    acceptKind: Button.Main
+    acceptText: qsTrId("show report")
     acceptEnabled: editor.valid
     onAccepted: root.answer(root.editor.values)
 

@@ -20,14 +20,13 @@ struct ProfitLook
 {
     QString title; ///< above the names
     bool showsQuantity = true;
-    int quantityDigits = 3;
     double marginWithoutCost = std::numeric_limits<double>::infinity();
     int firstNumber = 0; ///< of the rows; 0: they have none
 };
 
 static std::vector<Column<ProfitRow>> profitColumns(const PaperFrame &frame, const ProfitLook &look)
 {
-    const auto quantity = [=](const ProfitRow &row) { return formatNumberTrimmed(row.figures.quantity, look.quantityDigits); };
+    const auto quantity = [](const ProfitRow &row) { return formatNumberTrimmed(row.figures.quantity, 3); };
     const auto margin = [=](const ProfitRow &row) {
         return percentText(row.figures.cost == 0 ? look.marginWithoutCost : row.figures.margin());
     };
@@ -72,10 +71,7 @@ ReportBody readItemsProfit(const ReportSource &source)
     for (const GroupFigures &item : items)
         rows.append({names.value(item.id, qtTrId("unknown")), item.figures, item.figures.gross});
     return [rows](const PaperFrame &frame) {
-        const ProfitLook look{.title = qtTrId("item"),
-                              .quantityDigits = 0,
-                              .marginWithoutCost = 0,
-                              .firstNumber = frame.isRoll() ? 0 : firstNumber(frame)};
+        const ProfitLook look{.title = qtTrId("item"), .marginWithoutCost = 0, .firstNumber = frame.isRoll() ? 0 : firstNumber(frame)};
         return profitTable(rows, frame, look, summary(rows, frame), {.most = 25, .isEven = true});
     };
 }
@@ -147,7 +143,6 @@ static QList<SoldBill> readBillsWithLines(const ReportSource &source)
     QList<SoldBill> sold;
     for (const DocumentFigures &bill : bills) {
         SoldBill one{rowOf(bill), {}, clientNames.value(bill.client), users.value(bill.user), bill.date, rulesOf(bill.type).stockSign > 0};
-        one.sum.before = one.sum.figures.gross; // as its lines above tell it
         for (const LineFigures &line : lines.take(bill.id)) {
             const Figures figures = signedFigures(line.figures, bill.type);
             one.lines.append({line.name, figures, figures.gross});

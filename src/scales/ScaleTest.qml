@@ -1,3 +1,4 @@
+import QtQuick
 import Talvoro.Scales
 import Talvoro.Ui
 
@@ -13,6 +14,8 @@ DialogFrame {
     title: qsTrId("Test Connection") + " - " + Translator.isolated(kind + " (" + Translator.isolated(place) + ")")
     acceptOffered: false
     cancelText: qsTrId("close")
+    Component.onCompleted: if (TillScale.isSameScale(TillScale.scale, root.tested)) TillScale.tryOut(root.tested)
+    Component.onDestruction: TillScale.tryOut({})
 
     Section { wide: true; ScaleView { width: parent.width; scale: root.tested } }
 }

@@ -2,6 +2,7 @@
 #include "base/failure.h"
 #include "records/recordjson.h"
 #include "scales/socketio.h"
+#include <QUuid>
 
 ScaleLink::ScaleLink(QObject *parent) : QObject(parent)
 {
@@ -12,8 +13,7 @@ ScaleLink::ScaleLink(QObject *parent) : QObject(parent)
         m_reading = {};
         emit weighed();
     });
-    m_sinceReading.start();
-    m_sinceChange.start();
+    m_clock.start();
 }
 
 ScaleLink::~ScaleLink() = default;
@@ -39,7 +39,8 @@ bool ScaleLink::isSameScale(const QVariantMap &one, const QVariantMap &other)
 {
     const std::optional<SmartScale> a = scaleIn(one), b = scaleIn(other);
     // A port opens only once, at whatever speed.
-    return a && b && a->type == b->type && a->port == b->port && a->address == b->address && a->url == b->url && a->scaleId == b->scaleId;
+    return a && b && a->type == b->type && a->port == b->port && a->address.compare(b->address, Qt::CaseInsensitive) == 0 &&
+           a->url == b->url && a->scaleId == b->scaleId;
 }
 
 void ScaleLink::reconnect()
@@ -77,11 +78,18 @@ std::unique_ptr<DeviceLink> ScaleLink::openDevice()
                                     });
 }
 
+/// Usual devices have short ids, such as "FFE1" or "0xFFE1", which stand for long ones.
+static QUuid bluetoothId(QString id)
+{
+    id = id.trimmed();
+    if (id.startsWith(QLatin1String("0x"), Qt::CaseInsensitive))
+        id.remove(0, 2);
+    return QUuid(id.size() > 8 ? id : id.rightJustified(8, u'0') + QLatin1String("-0000-1000-8000-00805f9b34fb"));
+}
+
 std::unique_ptr<DeviceLink> ScaleLink::openBluetooth()
 {
-    const auto isWanted = [wanted = m_scale->notifyUUID](const QString &channel) {
-        return channel.compare(wanted, Qt::CaseInsensitive) == 0;
-    };
+    const auto isWanted = [wanted = bluetoothId(m_scale->notifyUUID)](const QString &channel) { return bluetoothId(channel) == wanted; };
     return devices().openBluetooth(m_scale->address, {
                                                          .opened = [this] { opened(); },
                                                          .described =
@@ -132,10 +140,10 @@ void ScaleLink::close()
 {
     m_retry.stop();
     m_device.reset();
-    m_silence.stop();
-    m_repeatsItself = false;
     m_frames = {};
     take(ScaleReading());
+    m_pace = {};
+    m_silence.stop();
 }
 
 void ScaleLink::opened()
@@ -161,15 +169,9 @@ void ScaleLink::take(const std::optional<ScaleReading> &reading)
 {
     if (!reading)
         return;
-    constexpr int several = 500, longEnough = 1000, silent = 3000; // ms
-    const bool isSame = reading->weight == m_reading.weight && reading->isStable == m_reading.isStable;
-    if (!isSame || m_sinceReading.elapsed() > several)
-        m_sinceChange.restart();
-    else if (m_sinceChange.elapsed() >= longEnough)
-        m_repeatsItself = true;
-    m_sinceReading.restart();
-    if (m_repeatsItself)
-        m_silence.start(silent);
+    m_pace.hear(reading->weight, m_clock.elapsed());
+    if (const std::optional<int> patience = m_pace.patience())
+        m_silence.start(*patience);
     m_reading = *reading;
     emit weighed();
 }

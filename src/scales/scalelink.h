@@ -1,5 +1,6 @@
 #pragma once
 #include "records/scales.h"
+#include "scales/scalepace.h"
 #include "scales/weightframes.h"
 #include <QElapsedTimer>
 #include <QObject>
@@ -59,8 +60,8 @@ private:
     WeightFrames m_frames;
     std::unique_ptr<DeviceLink> m_device;
     QTimer m_retry, m_silence;
-    QElapsedTimer m_sinceReading, m_sinceChange;
-    bool m_repeatsItself = false; ///< it speaks all the time; others only when the weight changes
-    int m_failures = 0;           ///< since it was connected last
-    QString m_problem;            ///< that the log has
+    QElapsedTimer m_clock;
+    ScalePace m_pace;
+    int m_failures = 0; ///< since it was connected last
+    QString m_problem;  ///< that the log has
 };

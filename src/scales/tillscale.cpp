@@ -11,6 +11,12 @@ TillScale::TillScale(QObject *parent) : ScaleLink(parent)
     follow();
 }
 
+void TillScale::tryOut(const QVariantMap &scale)
+{
+    m_tried = scale;
+    follow();
+}
+
 void TillScale::follow()
 {
     const Session &session = *Session::instance();
@@ -29,7 +35,7 @@ void TillScale::follow()
         scale = list->record(id);
     }
     if (known || id.isEmpty())
-        setScaleMap(scale);
+        setScaleMap(m_tried.isEmpty() ? scale : m_tried);
     if (const bool missing = known && !id.isEmpty() && scale.isEmpty(); missing != m_missing) {
         m_missing = missing;
         emit missingChanged();

@@ -15,6 +15,8 @@ public:
     explicit TillScale(QObject *parent = nullptr);
 
     bool missing() const { return m_missing; }
+    /// Serves another record of the same scale, which isn't saved yet, until it is called with none.
+    Q_INVOKABLE void tryOut(const QVariantMap &scale);
 
 signals:
     void missingChanged();
@@ -23,5 +25,6 @@ private:
     void follow();
 
     QPointer<RecordList> m_list;
+    QVariantMap m_tried;
     bool m_missing = false;
 };

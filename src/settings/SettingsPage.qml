@@ -7,7 +7,8 @@ FocusScope {
     id: root
 
     property bool menuOffered: false ///< there is no page to go back to, only the menu
-    property int menuBadge: 0        ///< notifications not yet seen
+    property int menuBadge: 0        ///< how many things wait in the menu
+    property var badges: ({})        ///< and where, by the section's key
     property string wanted           ///< key of the section that was chosen
     readonly property var section: Navigation.settings.find(entry => entry.key === root.wanted) ?? Navigation.settings[0] ?? null
     readonly property bool roomy: Window.width >= Theme.desktopWidth
@@ -38,7 +39,7 @@ FocusScope {
             visible: root.roomy
             narrow: true
             entries: Navigation.settings
-            badges: ({ notifications: root.menuBadge })
+            badges: root.badges
             currentKey: root.section?.key ?? ""
             onEntryClicked: key => key === root.section?.key ? (pages.page as Page)?.chosenAgain() : root.wanted = key
         }

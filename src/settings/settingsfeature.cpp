@@ -52,6 +52,7 @@ void addSettingsFeature(RecordLists &lists)
                                                           .addRight = "canAddUsers",
                                                           .editRight = "canEditUsers",
                                                           .deleteRight = "canDeleteUsers",
+                                                          .showRight = "canShowUsers",
                                                           .emptyText = QT_TRID_NOOP("no users found"),
                                                           .viewTypes = {"list", "grid"},
                                                           .viewType = "grid",

@@ -31,10 +31,12 @@ void Forms::request(const QUrl &file, const QVariant &properties, const Answered
 {
     const int id = m_nextId++;
     m_open[id] = answered;
-    if (isSignalConnected(QMetaMethod::fromSignal(&Forms::requested)))
-        emit requested(id, file, properties);
-    else
-        answer(id, {}); // no window that could show it
+    Messages::whenShown([this, id, file, properties] {
+        if (isSignalConnected(QMetaMethod::fromSignal(&Forms::requested)) && m_open.contains(id)) // nobody has left meanwhile
+            emit requested(id, file, properties);
+        else
+            answer(id, {}); // no window that could show it
+    });
 }
 
 QFuture<QVariant> Forms::show(const QString &dialog, const QVariantMap &properties)
@@ -73,9 +75,9 @@ void Forms::open(RecordList *list, const QString &id, const QJSValue &onSaved, c
     request(list->kind().form, properties, calling(onSaved));
 }
 
-void Forms::openFilters(RecordList *list)
+void Forms::openFilters(RecordList *list, const QVariantMap &filters, const QJSValue &onAnswered)
 {
-    request(list->kind().filterForm, QVariantMap{{QStringLiteral("list"), QVariant::fromValue(list)}}, calling({}));
+    request(list->kind().filterForm, QVariantMap{{QStringLiteral("filters"), filters}}, calling(onAnswered));
 }
 
 void Forms::closeAll()

@@ -42,8 +42,8 @@ public:
     /// The form of the list's kind: for a record, or without an id for a new one. `onSaved` gets the record as stored.
     /// Nothing opens for a user who may not save it. A new one starts with the values of `preset`.
     Q_INVOKABLE void open(RecordList *list, const QString &id, const QJSValue &onSaved = {}, const QVariantMap &preset = {});
-    /// The form for what a list shows.
-    Q_INVOKABLE void openFilters(RecordList *list);
+    /// The list's `filterForm`, which begins with these filters and answers others.
+    Q_INVOKABLE void openFilters(RecordList *list, const QVariantMap &filters, const QJSValue &onAnswered);
     /// When the user to whom they belong leaves. What is being saved is saved.
     Q_INVOKABLE void closeAll();
 

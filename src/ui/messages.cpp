@@ -59,6 +59,25 @@ Messages *Messages::create(QQmlEngine *, QJSEngine *)
     return instance();
 }
 
+void Messages::whenShown(const Action &show)
+{
+    if (s_instance && s_instance->m_isWindowUnfinished)
+        s_instance->m_waiting.append(show);
+    else
+        show();
+}
+
+void Messages::setWindowUnfinished(bool isUnfinished)
+{
+    if (m_isWindowUnfinished == isUnfinished)
+        return;
+    m_isWindowUnfinished = isUnfinished;
+    emit windowUnfinishedChanged();
+    if (!isUnfinished)
+        for (const Action &show : std::exchange(m_waiting, {}))
+            show();
+}
+
 void Messages::showErrorToast(const QString &message, const QString &extra)
 {
     showFlashMessage(Error, message, [this, message, extra] { showMessageDialog(message, extra); });
@@ -105,7 +124,7 @@ void Messages::showFlashMessage(Kind kind, const QString &message, const Action 
     m_flashes.append({id, freePlace(), kind, message, onTap, footer});
     endInsertRows();
     announce(message);
-    QTimer::singleShot(m_duration, this, [this, id] { close(id); });
+    whenShown([this, id] { QTimer::singleShot(m_duration, this, [this, id] { close(id); }); });
 }
 
 int Messages::freePlace() const
@@ -157,7 +176,10 @@ void Messages::closeAll(Kind kind)
             close(flash.id);
 }
 
-void Messages::showMessageDialog(const QString &message, const QString &extra) { emit messageDialogRequested(message, extra); }
+void Messages::showMessageDialog(const QString &message, const QString &extra)
+{
+    whenShown([this, message, extra] { emit messageDialogRequested(message, extra); });
+}
 
 /// `question` has the properties of `Question.qml`.
 void Messages::put(const QVariantMap &question, const decltype(Open::onAnswered) &onAnswered)
@@ -173,10 +195,12 @@ void Messages::put(const QVariantMap &question, const decltype(Open::onAnswered)
     asked.insert({{QStringLiteral("harmless"), harmless}, {QStringLiteral("entered"), marked("enter", harmless)}});
     const int id = m_nextId++;
     m_questions[id] = {onAnswered, harmless};
-    if (isSignalConnected(QMetaMethod::fromSignal(&Messages::questionAsked)))
-        emit questionAsked(id, asked);
-    else
-        answer(id, harmless); // no window that could ask
+    whenShown([this, id, asked, harmless] {
+        if (isSignalConnected(QMetaMethod::fromSignal(&Messages::questionAsked)))
+            emit questionAsked(id, asked);
+        else
+            answer(id, harmless); // no window that could ask
+    });
 }
 
 static QVariantMap propertiesOf(const Messages::Question &question)

@@ -23,6 +23,8 @@ class Messages : public QAbstractListModel
     Q_PROPERTY(int duration READ duration WRITE setDuration NOTIFY durationChanged)
     /// Where the first one stands, from the top of the window. What has its buttons there leaves them free.
     Q_PROPERTY(int top MEMBER m_top NOTIFY topChanged)
+    /// There is a window, but it can't show messages and dialogs yet. Until it can, they wait.
+    Q_PROPERTY(bool windowUnfinished MEMBER m_isWindowUnfinished WRITE setWindowUnfinished NOTIFY windowUnfinishedChanged)
 public:
     enum Kind { Error, Info, Success };
     Q_ENUM(Kind)
@@ -97,7 +99,11 @@ public:
     Q_INVOKABLE void ask(const QVariantMap &question, const QJSValue &onConfirmed);
     void ask(const QVariantMap &question, const Action &onConfirmed);
 
+    /// Does at once what needs the window, or as soon as an unfinished one can show it.
+    static void whenShown(const Action &show);
+
     // for the window that shows all this
+    void setWindowUnfinished(bool isUnfinished);
     Q_INVOKABLE void tap(int id);
     Q_INVOKABLE void useFooter(int id);
     Q_INVOKABLE void close(int id);
@@ -116,6 +122,7 @@ signals:
     void questionAsked(int id, const QVariantMap &properties); ///< of `Question.qml`
     void durationChanged();
     void topChanged();
+    void windowUnfinishedChanged();
 
 private:
     struct Flash
@@ -142,6 +149,8 @@ private:
     int m_nextId = 1;
     int m_duration = 5000;
     int m_top = 20;
+    bool m_isWindowUnfinished = false;
+    QList<Action> m_waiting; ///< for the window
 };
 
 /// Starts what a user has asked for. Where it fails a message says why, behind the words of `introduction`.

@@ -13,6 +13,9 @@ class NumberValidator : public QValidator
 public:
     State validate(QString &text, int &cursor) const override;
 
+signals:
+    void refused(const QString &text) const; ///< it has a comma or a point that makes it no number for this field
+
 private:
     int m_decimals = -1;
     bool m_negative = false;

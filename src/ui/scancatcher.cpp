@@ -86,14 +86,36 @@ static bool takesCodes(const QQuickItem *item)
 
 static bool isEnter(const QKeyEvent &key) { return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter; }
 
+/// Whether a key repeats itself and may not. Holding one moves on, or writes in a field; anything else would answer the question that
+/// it has just opened, or pay the next bill.
+bool ScanCatcher::isHeldInVain(const QKeyEvent &press) const
+{
+    if (!isRepetition(press))
+        return false;
+    const int key = press.key();
+    const bool moves = (key >= Qt::Key_Home && key <= Qt::Key_PageDown) || key == Qt::Key_Tab || key == Qt::Key_Backtab;
+    const bool writes = key == Qt::Key_Delete || !(press.text().isEmpty() || isEnter(press) || key == Qt::Key_Escape);
+    return !moves && !(writes && isWritable(m_window->activeFocusItem()));
+}
+
 bool ScanCatcher::eventFilter(QObject *, QEvent *event)
 {
     if (m_isLettingGo)
         return false;
     switch (event->type()) {
+    case QEvent::ShortcutOverride: // comes before the press, which no shortcut gets once this is accepted
+        if (!isHeldInVain(*static_cast<QKeyEvent *>(event)))
+            return false;
+        event->accept();
+        return true;
     case QEvent::KeyPress: return takeKey(*static_cast<QKeyEvent *>(event));
     case QEvent::KeyRelease: {
         const auto &key = *static_cast<QKeyEvent *>(event);
+        noteRelease(key);
+        if (key.key() == m_silenced) {
+            m_silenced = 0;
+            return true;
+        }
         if (m_held.empty())
             return m_enterUntil >= 0 && isEnter(key);
         m_held.emplace_back(key.clone());
@@ -108,13 +130,14 @@ bool ScanCatcher::eventFilter(QObject *, QEvent *event)
 /// Whether nobody else gets the key, at least for now.
 bool ScanCatcher::takeKey(const QKeyEvent &key)
 {
-    if (key.isAutoRepeat()) {
-        pause();
-        return false;
-    }
-    const qint64 time = timePressed(key);
     if (key.key() == Qt::Key_Shift || key.key() == Qt::Key_CapsLock) // scanners press them for capitals
         return false;
+    if (isRepetition(key)) {
+        pause();
+        m_silenced = isHeldInVain(key) ? key.key() : 0;
+        return m_silenced != 0;
+    }
+    const qint64 time = timePressed(key);
     if (isEnter(key) || key.key() == Qt::Key_Tab)
         return takeEnd(key, time);
     const QString text = key.text();

@@ -38,6 +38,8 @@ private:
 /// What comes that fast is held back until it is known who types: nothing is filled, pressed or answered by a scan, and fingers don't
 /// notice. The code goes to the `ScanTarget` that is shown. Where there is none, all that happens is a message.
 ///
+/// It also keeps a key that is held down from doing anything twice.
+///
 /// A field for codes gets them itself: it, or what it stands in, has the property `takesCodes`.
 class ScanCatcher : public QObject
 {
@@ -55,6 +57,7 @@ signals:
     void windowChanged();
 
 private:
+    bool isHeldInVain(const QKeyEvent &press) const;
     bool takeKey(const QKeyEvent &key);
     bool takeEnd(const QKeyEvent &key, qint64 time);
     void beginBurst(const QString &text);
@@ -86,4 +89,5 @@ private:
     };
     QList<Waiting> m_waiting;
     bool m_isLettingGo = false;
+    int m_silenced = 0; ///< the key whose last press nobody got, and whose release therefore nobody gets
 };

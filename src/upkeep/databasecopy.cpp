@@ -1,9 +1,12 @@
 #include "upkeep/databasecopy.h"
 #include "base/files.h"
+#include "data/carriedsums.h"
 #include "data/databaseworker.h"
 #include "platform/files.h"
 #include <QDir>
 #include <QFileInfo>
+#include <QRegularExpression>
+#include <limits>
 
 namespace {
 
@@ -79,6 +82,18 @@ void addEmptyLogs(const QString &copy)
         replaceFile(copy + QLatin1String(ending), {});
 }
 
+/// The first thing that can't be read. Pages that lie idle do no harm, and may be many.
+static QString readDamage(DatabaseService &db)
+{
+    static const QRegularExpression harmless(QStringLiteral("^(ok|\\*\\*\\* in database .*|Page \\d+.* never used|NULL value in .*)$"));
+    for (Statement row = db.selectWithArguments("SELECT quick_check FROM pragma_quick_check(?)", std::numeric_limits<int>::max());
+         row.next();)
+        for (const QString &line : row.text(0).split(u'\n'))
+            if (!harmless.match(line).hasMatch())
+                return line;
+    return {};
+}
+
 bool isSoundDatabase(const QString &path, const std::function<bool()> &isUnwanted)
 {
     try {
@@ -86,11 +101,12 @@ bool isSoundDatabase(const QString &path, const std::function<bool()> &isUnwante
         db->giveUpWhen(isUnwanted);
         // Rows that older versions wrote against today's constraints can be read all the same.
         db->execute("PRAGMA ignore_check_constraints = 1");
-        Statement problem = db->selectWithArguments(
-            "SELECT quick_check FROM pragma_quick_check WHERE quick_check <> 'ok' AND quick_check NOT LIKE 'NULL value in %'");
-        if (!problem.next())
+        QString damage = readDamage(*db);
+        if (!damage.isEmpty() && replaceDamagedSums(*db))
+            damage = readDamage(*db);
+        if (damage.isEmpty())
             return true;
-        qWarning("%s: %s", qPrintable(path), qPrintable(problem.text(0).section(u'\n', 0, 1))); // the first of many
+        qWarning("%s: %s", qPrintable(path), qPrintable(damage));
     } catch (const DatabaseError &error) {
         qWarning("%s: %s", qPrintable(path), error.what());
     }

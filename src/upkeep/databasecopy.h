@@ -12,5 +12,6 @@ void copyDatabase(DatabaseWorker &worker, const QString &source, const QString &
 /// played back into it. Whoever opens the copy deletes them.
 void addEmptyLogs(const QString &copy);
 
-/// Whether all of a database can be read. It reads the whole file, and is given up once `isUnwanted` says so.
+/// Whether all of a database can be read; damaged sums, which are only a cache, are made anew for that. It reads the whole file, and is
+/// given up once `isUnwanted` says so.
 bool isSoundDatabase(const QString &path, const std::function<bool()> &isUnwanted = {});

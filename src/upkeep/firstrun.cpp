@@ -140,7 +140,7 @@ void seedDefaultRows(DatabaseService &db)
         seed(db, defaultPaymentMethods(db));
         seed(db, defaultLanguages());
         seed(db, defaultCountries(db));
-        seed(db, named<Price>({"retail price"}));
+        seed(db, named<Price>({"sale price"}));
         seed(db, defaultRoles());
         seed(db, named<Unit>({"Kg", "g", "gal", "L", "mL", "km", "m", "cm", "mm", "km²", "m²", "carton", "container", "cup", "piece",
                               "packet", "box", "bag"}));

@@ -1,5 +1,7 @@
 #include "records/reminders.h"
 #include "testing/openshop.h"
+#include "upkeep/prefs.h"
+#include <QDir>
 
 static Alert dueAt(const QDateTime &time)
 {
@@ -51,6 +53,27 @@ TEST(AlertWatch, FiresAfterASale)
     shop.sell({tea});
     ASSERT_TRUE(comes([&] { return shop.rows("Notifications") == 1; }));
     EXPECT_EQ(shop.rows("Alerts WHERE isEvaluated"), 1);
+}
+
+TEST(AlertWatch, TellsOnceThatTheFolderForBackupsIsGone)
+{
+    OpenShop shop;
+    const QTemporaryDir stick;
+    const QString folder = stick.filePath("Backups");
+    shop.session.prefs().set("default_path", folder);
+    const auto toldAtNextSignIn = [&] {
+        shop.session.signOut();
+        EXPECT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
+        signIn(shop.session);
+        QTest::qWait(100);
+        return shop.rows("Notifications");
+    };
+    EXPECT_EQ(toldAtNextSignIn(), 1);
+    EXPECT_EQ(toldAtNextSignIn(), 1);
+    ASSERT_TRUE(QDir().mkpath(folder));
+    EXPECT_EQ(toldAtNextSignIn(), 1);
+    ASSERT_TRUE(QDir(folder).removeRecursively());
+    EXPECT_EQ(toldAtNextSignIn(), 2);
 }
 
 TEST(AlertsList, TakesExpirationsFromWhoeverBuysGoods)

@@ -153,6 +153,7 @@ TEST_F(ShopWithShortages, ItemsThatAreNotedAlreadyAreNotedAgainOnlyAfterAYes)
     answer = 1;
     shortages->addItem("Tea");
     ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
+    EXPECT_EQ(questions[0]["harmless"], 0) << "only a no keeps it from the list, not closing the question";
     QTest::qWait(50); // for the answer
     EXPECT_EQ(titles().size(), 2);
     answer = 0;

@@ -98,10 +98,12 @@ UiTestCase {
 
         Messages.duration = 50
         root.addItem({ name: "Salt", isService: false, minimumStock: 5 })
-        tryVerify(() => root.isShown("Low stock") && !root.isShown("Later"))
+        tryVerify(() => root.shortages.asked === 1 && !root.isShown("Later")) // it has put itself aside
         Messages.duration = 600000
-        root.press("Low stock")
+        const page = createTemporaryObject(pageComponent, place)
         root.press("Later")
+        compare(root.shortages.asked, 0)
+        page.destroy()
         tryVerify(() => !root.isShown("Low stock"))
         Messages.duration = 5000
     }

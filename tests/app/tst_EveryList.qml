@@ -21,7 +21,7 @@ EverythingTestCase {
                 root.tryOut(() => Forms.open(list, list.ids()[0], null))
         }
         if (String(list.kind.filterForm) !== "")
-            root.tryOut(() => Forms.openFilters(list))
+            root.tryOut(() => Forms.openFilters(list, list.where, null))
         const field = createTemporaryObject(picker, root.sessionPage, { list: list })
         root.tryOut(() => field.clicked())
     }

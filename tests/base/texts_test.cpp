@@ -128,7 +128,7 @@ TEST(Texts, HaveAUser)
     static const QRegularExpression literal(QStringLiteral(R"("(?:[^"\\\n]|\\.)*"(?:\s+"(?:[^"\\\n]|\\.)*")*)"));
     // Codes of countries, names of rights, and of rows that a new shop begins with, or did so once.
     static const QRegularExpression composed(
-        QStringLiteral(R"(^(flags\.\w+|can[A-Z]\w+|(languages|nativeLanguages|countries)\.[\w-]+|sale price)$)"));
+        QStringLiteral(R"(^(flags\.\w+|can[A-Z]\w+|(languages|nativeLanguages|countries)\.[\w-]+|retail price)$)"));
     QSet<QString> literals;
     for (const Source &source : sources())
         for (auto found = literal.globalMatch(source.content); found.hasNext();)

@@ -1,5 +1,7 @@
+#include "cash/accounts/fundaccountsrepository.h"
 #include "cash/expenses/expensesrepository.h"
 #include "cash/shifts/shiftfigures.h"
+#include "clients/clientsrepository.h"
 #include "ledger/balances.h"
 #include "ledger/ledgershop.h"
 #include "records/documentfigures.h"
@@ -37,7 +39,7 @@ struct Books : testing::Test, LedgerShop
         voucher.payments = {payment(money(20))};
         voucher.submittedAt = QDateTime::currentDateTime();
         if (voucher.type == MoneyTransfer)
-            voucher.toFundAccount = safe;
+            voucher.toFundAccount = below(2) ? safe : bank;
         else
             voucher.client = any(clients);
         documents.save(voucher).result();
@@ -64,7 +66,21 @@ struct Books : testing::Test, LedgerShop
         if (all.isEmpty())
             return;
         const QString id = any(all);
-        documents.remove(QStringList{id} + run([id](DatabaseService &db) { return readLeftovers(db, id); })).waitForFinished();
+        documents.remove(QStringList{id} + run([id](DatabaseService &db) { return readLeftovers(db, {id}); })).waitForFinished();
+    }
+    /// Deletes a client with all that he has done, and the bank once nothing lies there. New documents name both even so, as those do that
+    /// were open meanwhile.
+    void part()
+    {
+        const Client client = any(clients);
+        const QStringList own = ids("deletedAt IS NULL AND client = '" + client.id.toLatin1() + '\'');
+        run([&](DatabaseService &db) {
+            markDeleted(db, own);
+            if (readById<Client>(db, client.id))
+                knownClients.remove(db, client);
+            if (!isUsed<FundAccount>(db, bank.id))
+                accounts.remove(db, bank);
+        });
     }
     void redoOrErase()
     {
@@ -79,6 +95,9 @@ struct Books : testing::Test, LedgerShop
 
     QRandomGenerator dice{7};
     const ExpensesRepository expenses{worker};
+    const FundAccountsRepository accounts{worker};
+    const ClientsRepository knownClients{worker};
+    const FundAccount bank = accounts.save({{}, "Bank"}).result();
     QList<Client> clients = run([](DatabaseService &db) {
         return QList{insertRecord(db, Client{{}, "Ali"}), insertRecord(db, Client{{}, "Mona"})};
     });
@@ -87,20 +106,23 @@ struct Books : testing::Test, LedgerShop
 TEST_F(Books, ExplainAllMoney)
 {
     for (int step = 0; step < 400; ++step) {
-        switch (below(6)) {
+        switch (below(7)) {
         case 0:
         case 1: trade(); break;
         case 2: move(); break;
         case 3: spend(); break;
         case 4: undo(); break;
         case 5: redoOrErase(); break;
+        case 6: part(); break;
         }
-        const auto [lies, owed, shift] = run([&](DatabaseService &db) {
-            return std::tuple(readFundBalances(db), readClientBalances(db, {clients[0].id, clients[1].id}),
-                              readShiftFigures(db, QDateTime::currentDateTime()).first());
+        double money = 0, credit = 0; // as the pages show them
+        const ShiftFigures shift = run([&](DatabaseService &db) {
+            for (const FundAccount &account : accounts.readAll(db))
+                money = toAmount(money + readFundBalance(db, account.id));
+            for (const Client &client : readRecords<Client>(db, "WHERE deletedAt IS NULL"))
+                credit += readClientBalances(db, {client.id}).value(client.id);
+            return readShiftFigures(db, QDateTime::currentDateTime()).first();
         });
-        const double money = toAmount(lies.value(drawer.id) + lies.value(safe.id)),
-                     credit = owed.value(clients[0].id) + owed.value(clients[1].id);
         ASSERT_EQ(shift.balance, money) << step;
         // What was sold and not given back is in the accounts, was spent, or is still owed.
         ASSERT_EQ(toAmount(shift[Sale].total - shift[SaleReturn].total), toAmount(money + shift.expenses - credit)) << step;

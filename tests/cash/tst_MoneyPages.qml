@@ -114,7 +114,7 @@ UiTestCase {
         root.press("Add")
         root.fill("Name", "Wholesale")
         root.save()
-        root.press("Retail price")
+        root.press("Sale price")
         root.press("Wholesale")
         compare(Session.lists.prices.selection.count, 1)
         root.press("Wholesale")

@@ -45,8 +45,36 @@ TEST_F(ItemsListTest, TheNextItemBeginsWhereTheLastOneEnded)
     ASSERT_TRUE(saves(editor));
     EXPECT_EQ(names(), QStringList("Tea"));
     EXPECT_TRUE(items->record({})["isService"].toBool());
-    EXPECT_EQ(items->record({})["group"].toMap()["title"], "drinks");
     EXPECT_EQ(items->record({})["name"].toString(), QString());
+}
+
+TEST_F(ItemsListTest, TheNextItemBeginsInTheOpenGroupAndForgetsAStationThatIsGone)
+{
+    const auto [drinks, food, station] = session->worker()
+                                             .runOnDatabaseWorker([](DatabaseService &db) {
+                                                 PrintStation kitchen;
+                                                 kitchen.name = "Kitchen";
+                                                 kitchen.supportedTemplates = {PrintTemplate::KitchenTicket};
+                                                 return std::tuple(insertRecord(db, ItemGroup{{}, "drinks"}),
+                                                                   insertRecord(db, ItemGroup{{}, "food"}), insertRecord(db, kitchen));
+                                             })
+                                             .result();
+    items->setProperty("groupForNew", drinks.id);
+    RecordEditor editor;
+    open(editor);
+    QJSEngine engine;
+    set(editor, "name", "Soup");
+    set(editor, "group", engine.toScriptValue(toJson(food).toVariant()));
+    set(editor, "supportedPrintStations", engine.toScriptValue(QVariantList{toJson(station).toVariant()}));
+    ASSERT_TRUE(saves(editor));
+    EXPECT_EQ(items->record({})["group"].toMap()["title"], "drinks");
+    EXPECT_EQ(items->record({})["supportedPrintStations"].toList().size(), 1);
+
+    RecordList *stations = session->lists().list("printStations");
+    stations->load();
+    ASSERT_TRUE(comes([&] { return stations->loaded(); }));
+    stations->remove({station.id});
+    EXPECT_TRUE(comes([&] { return items->record({})["supportedPrintStations"].toList().isEmpty(); }));
 }
 
 TEST_F(ItemsListTest, TwoEditorsOfOneItemKeepWhatTheOtherHasSaved)

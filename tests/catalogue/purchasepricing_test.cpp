@@ -58,6 +58,16 @@ TEST_F(PurchasePricingTest, TheAverageIsTakenOverWhatLayThereBefore)
     EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 12}})).averageCost, 10) << "nothing is left";
 }
 
+TEST_F(PurchasePricingTest, TheAverageKnowsOfThePurchaseThatWasConfirmedWhileThisOneWasOpen)
+{
+    book(DocumentType::Purchase, {{30, 10}});
+    const PricingProposal first = proposed(book(DocumentType::Purchase, {{10, 12}}));
+    session->repository<ItemsRepository>().changePricing({{tea.id, first.averageCost, first.salePriceList}}, {}).waitForFinished();
+    const PricingProposal second = proposed(book(DocumentType::Purchase, {{40, 12.5}}));
+    EXPECT_EQ(second.previousCost, 10.5);
+    EXPECT_EQ(second.averageCost, 11.5) << "40 pieces at 10.5 and 40 at 12.5";
+}
+
 TEST_F(PurchasePricingTest, AnItemHasOneCostInAllInventories)
 {
     const Inventory cellar = session->worker()

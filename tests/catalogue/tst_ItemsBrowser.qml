@@ -13,6 +13,7 @@ UiTestCase {
 
     FocusScope { id: place; anchors.fill: parent; focus: true }
     Component { id: editorComponent; RecordEditor { property int saves: 0; onSaved: ++saves; onFailed: message => console.error(message) } }
+    Component { id: picker; RecordPicker { label: "goods"; list: Session.lists.items; several: true; onPicked: records => this.records = records } }
     Component {
         id: till
 
@@ -39,12 +40,23 @@ UiTestCase {
         return editor.values.id
     }
 
+    /// Once the rows have come, and the groups above them stand still.
+    function showGroups(browser: ItemsBrowser) {
+        browser.look.viewType = "group"
+        tryVerify(() => {
+            const grid = browser.view
+            return grid?.count === 13 && grid.originY < 0 && grid.contentY === grid.originY && root.named("Infusions").mapToItem(null, 0, 0).y > 0
+        })
+    }
+
     function initTestCase() {
         const drinks = root.add(Session.lists.itemGroups, { title: "Infusions" })
         const group = Session.lists.itemGroups.record(drinks)
         root.add(Session.lists.items, { name: "Karkade", codes: ["62810001"], group: group })
         root.add(Session.lists.items, { name: "Cold karkade", codes: ["62810002"], group: group })
         root.add(Session.lists.items, { name: "Sumac", codes: ["62810003"], group: null })
+        for (let i = 0; i < 12; ++i) // more than there is room for
+            root.add(Session.lists.items, { name: "other " + i, group: null })
     }
     function init() { Session.lists.itemGroups.openId = "" }
     function cleanup() { root.closeMessages() }
@@ -87,17 +99,42 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         compare(page.picked.join(), "Sumac,Karkade")
     }
-    function test_groups() {
-        for (let i = 0; i < 12; ++i) // more than there is room for
-            root.add(Session.lists.items, { name: "other " + i, group: null })
+    function test_rightClickOffersWhatCanBeDone() {
         const page = createTemporaryObject(till, place)
-        page.browser.look.viewType = "group"
+        for (const viewType of ["grid", "list"]) {
+            page.browser.look.viewType = viewType
+            mouseClick(root.settled(root.named("Sumac")), undefined, undefined, Qt.RightButton)
+            root.named("Edit " + Translator.isolated("Sumac"))
+            root.named("Delete " + Translator.isolated("Sumac"))
+            keyClick(Qt.Key_Escape)
+            tryVerify(() => !root.isShown("Delete " + Translator.isolated("Sumac")))
+        }
+        page.browser.groupsEditable = true
+        root.showGroups(page.browser)
+        mouseClick(root.settled(root.named("Infusions")), undefined, undefined, Qt.RightButton)
+        root.named("Edit")
+        keyClick(Qt.Key_Escape)
+        tryVerify(() => !root.isShown("Edit"))
+        compare([page.picked.length, Session.lists.itemGroups.openId], [0, ""]) // it was no click
+        page.browser.look.viewType = "grid"
+    }
+    function test_fieldTakesScannedCodes() {
+        const field = createTemporaryObject(picker, place)
+        root.press("goods")
         root.named("Sumac")
-        tryVerify(() => !root.isShown("Karkade"))
-        tryVerify(() => { // the rows have come, and the groups above them stand still
-            const grid = page.browser.view
-            return grid.count === 13 && grid.originY < 0 && grid.contentY === grid.originY && root.named("Infusions").mapToItem(null, 0, 0).y > 0
-        })
+        Keyboard.scan("62810003")
+        tryCompare(field, "text", "Sumac")
+        root.press("Cold karkade")
+        compare(field.records.length, 2)
+        Keyboard.scan("62810003")
+        tryCompare(field, "text", "Cold karkade")
+        keyClick(Qt.Key_Escape)
+        tryVerify(() => !root.isShown("Sumac"))
+    }
+    function test_groups() {
+        const page = createTemporaryObject(till, place)
+        root.showGroups(page.browser)
+        verify(!root.isShown("Karkade"))
         root.press("Infusions")
         root.named("Cold karkade")
         tryVerify(() => !root.isShown("Sumac"))

@@ -52,6 +52,13 @@ UiTestCase {
         tryVerify(() => list.ids().filter(id => names.includes(list.record(id).name)).length === 20)
     }
 
+    function test_beginsAsAListEachTime() {
+        const shown = createTemporaryObject(page, place)
+        Session.lists.clients.viewType = "grid"
+        shown.visible = false // another section
+        shown.visible = true
+        compare(shown.view.viewType, "list")
+    }
     function test_categoryInItself() {
         createTemporaryObject(page, place)
         const add = (title, parent) => {

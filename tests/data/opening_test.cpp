@@ -146,7 +146,7 @@ TEST(Opening, MendsWhatWouldKeepAnOldShopClosed)
 {
     const Shop shop(0);
     run(shop.path, R"(
-        UPDATE Settings SET defaultLanguageId = 'gone';
+        UPDATE Settings SET defaultLanguageId = 'gone', defaultFundAccount = 'gone';
         CREATE TABLE Copy AS SELECT * FROM Documents;
         DROP TABLE Documents;
         ALTER TABLE Copy RENAME TO Documents;
@@ -157,7 +157,9 @@ TEST(Opening, MendsWhatWouldKeepAnOldShopClosed)
               "bill|7 other|8 second|9 third|10");
     ASSERT_EQ(db.notices.size(), 1);
     EXPECT_TRUE(QString(db.notices[0].what()).contains("7 \u2192 9")) << db.notices[0].what();
-    EXPECT_EQ(read(db, "SELECT defaultLanguageId = (SELECT id FROM Languages ORDER BY rowid LIMIT 1) FROM Settings"), "1");
+    EXPECT_EQ(
+        read(db, "SELECT defaultLanguageId = (SELECT id FROM Languages ORDER BY rowid LIMIT 1), defaultFundAccount IS NULL FROM Settings"),
+        "1|1");
 }
 
 TEST(Opening, AddsWhatAFailedUpdateOfAnOldProgramLeftOut)

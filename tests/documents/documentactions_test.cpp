@@ -85,7 +85,7 @@ TEST_F(DocumentActionsTest, EditABillWhereItIsOpen)
 TEST_F(DocumentActionsTest, ConfirmNothingThatNobodyOwes)
 {
     const Item tea = add("Tea", 10);
-    const QVariantMap ali{{"id", generateObjectId()}, {"name", "Ali"}};
+    const QVariantMap ali = toJson(run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); })).toVariant().toMap();
     int confirmed = 0;
     answerTo = [](const QVariantMap &question) { return question.value("answers").toList().size() == 3 ? 1 : 0; }; // on a client's account
     for (const DocumentType type : {DocumentType::Sale, DocumentType::SaleReturn, DocumentType::PurchaseReturn}) {
@@ -175,7 +175,7 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
     OpenDocument *counting = documents->opened()->current();
     documents->opened()->addItem(mapOf(tea));
     ASSERT_EQ(quantities(counting).size(), 1);
-    const auto type = [&](double quantity) {
+    const auto type = [&](OpenDocument *counting, double quantity) {
         edit = [quantity](Line line) {
             line.quantity = quantity;
             return QVariant::fromValue(line);
@@ -183,7 +183,7 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
         counting->editLine(counting->lineAt(0));
         EXPECT_EQ(quantities(counting), QList<double>{quantity});
     };
-    type(8);
+    type(counting, 8);
     QTest::qWait(5); // the sale is another moment
     sell({tea, tea});
 
@@ -191,7 +191,7 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
     actions.confirmOpen(counting);
     ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
     EXPECT_TRUE(questions[0].value("detail").toString().contains("Tea")) << "what was sold meanwhile has no name";
-    type(6);
+    type(counting, 6);
     answer = 0;
     actions.confirmOpen(counting);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
@@ -200,6 +200,24 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
         return run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); });
     };
     EXPECT_EQ(stock(), 6);
+
+    // A copy says what was there when its original was counted.
+    actions.copy(run([](DatabaseService &db) {
+        Statement first = db.selectWithArguments("SELECT id FROM Documents WHERE type = 'Inventory' ORDER BY date LIMIT 1");
+        return first.next() ? first.text(0) : QString();
+    }));
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    OpenDocument *copy = documents->opened()->current();
+    sell({tea});
+    answer = 1;
+    actions.confirmOpen(copy);
+    ASSERT_TRUE(comes([&] { return questions.size() == 3; }));
+    EXPECT_TRUE(questions[2].value("detail").toString().contains("-3"));
+    type(copy, 5);
+    answer = 0;
+    actions.confirmOpen(copy);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(stock(), 5) << "what was sold before the copy was confirmed is sold once more";
 
     OpenDocument *early = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
     early->setInventoryDate(QDateTime::currentDateTime().addSecs(3600));

@@ -74,6 +74,17 @@ TEST_F(OpenBills, AddToAnEqualLineAndOnlyThere)
     EXPECT_EQ(quantities(purchase), QList<double>{0}) << "an item that is picked again must not go";
 }
 
+TEST_F(OpenBills, SellNothingThatIsNotForSaleAndTakeItBack)
+{
+    const Item old = add("Old tea", 10, [](Item &item) { item.isSalable = false; });
+    scan(old);
+    EXPECT_TRUE(quantities().isEmpty());
+    EXPECT_EQ(messages.rowCount(), 1) << "nobody was told why";
+    documents->till()->openNew(DocumentType::SaleReturn);
+    scan(old);
+    EXPECT_EQ(quantities(), QList<double>{1});
+}
+
 TEST_F(OpenBills, AskBeforeTheWholeBillTakesMoreThanThereIs)
 {
     const Item tea = add("Tea", 10), delivery = add("Delivery", 5, [](Item &item) { item.isService = true; });
@@ -323,7 +334,7 @@ TEST_F(OpenBills, KnowTheCostThatTheirCashierMayNotSee)
 TEST_F(OpenBills, KeepPricesFromThoseWhoMayNotChangeThem)
 {
     const Item tea = add("Tea", 10, [](Item &item) { item.canChangeName = item.canChangeCost = true; });
-    signInCashier();
+    signInCashier({PermissionKey::canEditItemCost}); // but not to see it
 
     LineEditor editor;
     const Line line = lineFromItem({tea}, rulesOf(DocumentType::Sale), {});

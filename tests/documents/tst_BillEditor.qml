@@ -33,6 +33,19 @@ UiTestCase {
         tryVerify(() => !isShown("Discount on the total"))
         bills.close(bill.key)
     }
+    function test_unfoldsItsHeaderWhereThereIsRoom() {
+        window.height = 500
+        addItem("Tea", 10)
+        tryVerify(() => !bill.headerExpanded)
+        window.height = 1000
+        tryVerify(() => bill.headerExpanded)
+        press("Bill header")
+        verify(!bill.headerExpanded)
+        addItem("Delivery", 5)
+        verify(!bill.headerExpanded, "its user has closed it")
+        window.height = 700
+        bills.close(bill.key)
+    }
     function test_scannedCodeIsNoQuantity() {
         addItem("Tea", 10)
         doubleClick("Tea")

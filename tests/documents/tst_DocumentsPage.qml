@@ -1,6 +1,5 @@
 import QtQuick
 import Talvoro.Documents
-import Talvoro.Session
 import Talvoro.Ui
 import "../testing"
 
@@ -38,15 +37,26 @@ UiTestCase {
     }
 
     function test_othersHaveTheirOwnFilters() {
-        const list = Session.lists.documents
-        list.where = { types: ["SaleReturn"] }
-        Forms.show("Documents/DocumentsDialog", { title: "Salma's", where: ({ types: ["Sale"] }) })
-        root.named("Salma's")
-        compare(Object.keys(list.where).length, 0)
-        list.where = { types: ["Loss"] }
+        root.start("Loss")
+        root.writeInto("Title", "broken glass")
+        root.press("Temporary save")
+        tryVerify(() => Messages.rowCount() === 1)
+        root.closeMessages()
+        const row = "broken glass (" + DocumentActions.recordOf(page.opened.current).number + ")"
+        page.opened.close(page.opened.current.key)
+        root.named(row)
+        root.press("Search filters")
+        root.press("Deleted")
+        root.press("Apply")
+        tryVerify(() => !root.isShown(row))
+        Forms.show("Documents/DocumentsDialog", { title: "losses", where: ({ types: ["Loss"] }) })
+        root.named(row)
         root.press("Close")
-        tryVerify(() => !root.isShown("Salma's") && list.where.types?.join() === "SaleReturn")
-        list.where = {}
+        tryVerify(() => !root.isShown("losses"))
+        verify(!root.isShown(row))
+        root.press("Search filters")
+        root.press("Reset")
+        root.named(row)
     }
     function test_beginsWhereTheKeysDoSomething(data) {
         const width = window.width

@@ -61,6 +61,7 @@ TEST_F(Items, AreFoundByWhatTheFilterSays)
     add(green);
     Item delivery = item("Delivery");
     delivery.isService = true;
+    delivery.isSalable = false;
     add(delivery);
     Item old = item("Old tea");
     old.isActive = false;
@@ -87,6 +88,7 @@ TEST_F(Items, AreFoundByWhatTheFilterSays)
         {"inactive", {{ActivityStatus::Inactive}}, {"Old tea"}},
         {"deleted", {{ActivityStatus::Active, DeletedStatus::Deleted}}, {"Gone 55"}},
         {"no services", {goods}, {"شاي أخضر"}},
+        {"what is for sale", {{}, {}, {}, false, {}, true}, {"شاي أخضر"}},
         {"a name as people spell it", {{}, "اخضر"}, {"شاي أخضر"}},
         {"a whole code", {{}, "0012"}, {"شاي أخضر"}},
         {"no part of a code", {{}, "001"}, {}},
@@ -146,6 +148,12 @@ TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
     noGroup.withoutGroup = true;
     EXPECT_EQ(find("42"), "Tea") << "and not the name that holds it";
     EXPECT_EQ(find("42", noGroup), "Tea");
+    Item old = item("Old tea", {"77"});
+    old.isSalable = false;
+    add(old);
+    ItemQuery forSale;
+    forSale.onlySalable = true;
+    EXPECT_EQ(find("77", forSale), "Old tea") << "nobody could say why it isn't sold";
     EXPECT_EQ(find("٤٢"), "Tea") << "as some keyboards write it";
     add(item("Crate", {"(01)06281100000019(10)A7"}));
     EXPECT_EQ(find("010628110000001910A7"), "Crate") << "what a scanner reads of it";
@@ -332,7 +340,7 @@ TEST_F(Items, MoveUpOrGoWithTheirGroup)
     EXPECT_EQ(groups.byId(apples.id).result()->parent->id, food.id);
 
     const ItemGroup red = addGroup("red", apples);
-    EXPECT_TRUE(groups.removeWithItems(apples.id).result().deletedAt.isValid());
+    EXPECT_TRUE(groups.removeWithItems({apples.id}).result().first().deletedAt.isValid());
     EXPECT_TRUE(items.byId(apple.id).result()->deletedAt.isValid());
     EXPECT_EQ(groups.byId(red.id).result()->parent->id, food.id);
     EXPECT_FALSE(items.byId(pear.id).result()->deletedAt.isValid());

@@ -299,6 +299,57 @@ TEST(Transfer, ABadItemKeepsNoOtherOut)
     EXPECT_EQ(readRecords<Price>(*shop.db).size(), 1) << "names are the same in any letter case";
 }
 
+TEST(Transfer, KnowsTheFirstPriceListByItsNamesInAllVersions)
+{
+    struct Case
+    {
+        const char *own;
+        QStringList ofItem;
+        int lists;
+    };
+    for (const Case &one : {Case{"sale price", {"Retail price"}, 1},
+                            {"retail price", {"sale price", "Bulk"}, 2},
+                            {"sale price", {"retail price", "sale price"}, 2},
+                            {"Wholesale", {"sale price"}, 2}}) {
+        SCOPED_TRACE(one.own);
+        Shop shop;
+        shop.db->execute("UPDATE Prices SET name = ?", QString(one.own));
+        QStringList prices;
+        for (const QString &list : one.ofItem)
+            prices.append(QStringLiteral(R"({"value": %1, "price": {"name": "%2"}})").arg(prices.size() + 1).arg(list));
+        const QString item = QStringLiteral(R"([{"name": "Tea", "codes": [], "salePriceList": [%1], "defaultSalePrice": %2}])")
+                                 .arg(prices.join(u','), prices[0]);
+        EXPECT_EQ(counts(shop.import(shop.write("items.json", item.toUtf8()))), (QList{1, 0, 0, 0}));
+        EXPECT_EQ(readRecords<Price>(*shop.db).size(), one.lists);
+        EXPECT_EQ(shop.items()[0].salePriceList.size(), one.ofItem.size());
+    }
+}
+
+TEST(Transfer, TakesNoNumberThatNobodyCouldType)
+{
+    Shop shop;
+    Item tea = shop.item("Tea");
+    tea.minimumStock = 5;
+    tea.taxes = {insertRecord(*shop.db, Tax{{}, "VAT", 15})};
+    tea.salePriceList[0].discount = tea.defaultSalePrice.discount = Discount{AmountType::Value, 2};
+    insertRecord(*shop.db, tea);
+    const QByteArray good = readFile(shop.exported());
+    for (const auto &[number, wrong] : {std::pair("\"value\": 10.0", "\"value\": -7"),
+                                        {"\"value\": 10.0", "\"value\": 1e308"},
+                                        {"\"value\": 10.0", "\"value\": 1"},
+                                        {"\"value\": 15.0", "\"value\": -15"},
+                                        {"\"minimumStock\": 5.0", "\"minimumStock\": 1e999"}}) {
+        ASSERT_TRUE(good.contains(number)) << good.toStdString();
+        const ImportReport report = shop.import(shop.write("wrong.json", QByteArray(good).replace(number, wrong)), ImportChoice::Duplicate);
+        EXPECT_EQ(counts(report), (QList{0, 0, 0, 1})) << wrong;
+        ASSERT_EQ(report.problems.size(), 1) << wrong;
+        EXPECT_EQ(report.problems[0].item, "Tea");
+    }
+    EXPECT_EQ(
+        counts(shop.import(shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price\nTea,,,,-7\nMint,,,,1e308\n"))),
+        (QList{0, 0, 0, 2}));
+}
+
 TEST(Transfer, StoresAllOrNothingWhenTheProgramDies)
 {
     Shop shop;

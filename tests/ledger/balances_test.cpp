@@ -311,6 +311,7 @@ TEST_F(ShopFigures, ShiftsFollowEachOther)
     settings.posName = "shop";
     settings.createdAt = opened;
     insertRecord(db, settings);
+    EXPECT_EQ(readPeriodBounds(db, {}, now).from, opened);
     QList<Shift> shifts;
     for (const int day : {5, 3}) // stored in whichever order
         shifts.append(insertRecord(db, Shift{{}, day, "x", QDateTime(QDate(2026, 3, day), QTime(20, 0))}));

@@ -4,6 +4,7 @@
 #include "ledger/ledgershop.h"
 #include "ledger/shopwithdocuments.h"
 #include "ledger/stock.h"
+#include "testing/damage.h"
 #include <QTemporaryDir>
 #include <QTest>
 #include <gtest/gtest.h>
@@ -180,6 +181,9 @@ TEST_F(CarriedSums, AnswerAsTheWholeHistoryDoes)
         ASSERT_EQ(answers(time, documents), wholeAnswers(time, documents)) << "round " << round << ": " << lastChange.toStdString();
     }
     EXPECT_GT(carried, 500) << "seldom is there a sum that survives a change";
+
+    db.execute("DELETE FROM Inventories");
+    carryStockForward(db, items, 20); // ends
 }
 
 /// Readers let the sums be made, each in a few tasks, while others change what they hold.
@@ -213,4 +217,39 @@ TEST(CarryingForward, MissesNoChangeAmidIt)
     }
     EXPECT_TRUE(QTest::qWaitFor(isCarried));
     EXPECT_EQ(stock(), left);
+}
+
+/// Nobody hears of it: neither who reads nor who sells.
+TEST(CarryingForward, BeginsAnewWhereItsTablesAreDamaged)
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("pos.db");
+    Document bill;
+    Payment payment;
+    QString tea, shelf;
+    {
+        LedgerShop shop(path);
+        bill = shop.newBill();
+        payment = shop.payment(24.5);
+        tea = shop.tea.id;
+        shelf = shop.shelf.id;
+        for (int i = 0; i < 60; ++i)
+            shop.documents.pay(shop.newBill(), {payment}, shop.seller).waitForFinished();
+        shop.run([&](DatabaseService &db) { carryStockForward(db, {tea}, 20); });
+        EXPECT_GT(shop.count("CarriedStock"), 0);
+    }
+    for (const bool readsFirst : {true, false}) {
+        for (const char *table : {"CarriedStock", "CarriedClients", "CarriedAccounts"})
+            damageTable(path, table);
+        DatabaseWorker worker;
+        worker.openPosDatabase(path, {});
+        const auto stock = [&] {
+            return worker.readOnDatabaseWorker([&](DatabaseService &db) { return readStock(db, shelf, {tea}).value(tea); }).result();
+        };
+        if (readsFirst)
+            EXPECT_EQ(stock(), -120);
+        bill.key = generateObjectId();
+        StoredDocuments{worker}.pay(bill, {payment}, bill.by).waitForFinished();
+        EXPECT_EQ(stock(), readsFirst ? -122 : -124);
+    }
 }

@@ -331,7 +331,7 @@ TEST(Paying, GoesAndComesBackWithItsBill)
         return shop.documents.pay(bill, {shop.payment(20), shop.payment(4.5)}, shop.seller).result();
     };
     const auto leftovers = [&](const Document &document) {
-        return shop.run([id = document.id](DatabaseService &db) { return readLeftovers(db, id); });
+        return shop.run([id = document.id](DatabaseService &db) { return readLeftovers(db, {id}); });
     };
     const auto summary = [&](const Document &document) {
         return shop.run([id = document.id](DatabaseService &db) {
@@ -367,6 +367,13 @@ TEST(Paying, GoesAndComesBackWithItsBill)
     shop.documents.remove({cash.bill.id}).waitForFinished();
     EXPECT_TRUE(summary(*cash.voucher).isStray) << "nothing says that this money has no bill";
 
+    // What went on its own later stays where it is, too.
+    QTest::qWait(2);
+    shop.documents.remove({cash.voucher->id}).waitForFinished();
+    EXPECT_EQ(shop.documents.restore(cash.bill.id).result(), QStringList{cash.bill.id});
+    shop.documents.erase(cash.bill.id).waitForFinished();
+    EXPECT_TRUE(summary(*cash.voucher).deletedAt.isValid());
+
     // Of a client's bill the balance takes what is left.
     const PaidBill owed = sell(Client{{}, "Ali"});
     EXPECT_EQ(leftovers(owed.bill), QStringList{owed.voucher->id});
@@ -381,18 +388,67 @@ TEST(Paying, GoesAndComesBackWithItsBill)
     EXPECT_EQ(leftovers(owed.bill), QStringList{owed.voucher->id});
 }
 
-TEST(Paying, KeepsTheClientWhoWasDeletedMeanwhile)
+TEST(Documents, StandOnWhatWasDeletedMeanwhile)
 {
     LedgerShop shop;
-    Document bill = shop.newBill();
-    bill.client = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
-    shop.run([id = bill.client->id](DatabaseService &db) {
-        deleteRecord<Client>(db, id);
-        return true;
-    });
-    EXPECT_EQ(shop.count("Clients"), 0);
-    const Document debt = shop.documents.pay(bill, {}, shop.seller).result().bill;
-    EXPECT_EQ(shop.documents.load({debt.id}).result().first().client, bill.client);
+    const auto living = [&](const char *table, const QString &id) {
+        return shop.count(table + QByteArray(" WHERE deletedAt IS NULL AND id = '") + id.toLatin1() + '\'') == 1;
+    };
+    const auto save = [&](const Document &document) {
+        return shop.run([=](DatabaseService &db) {
+            QStringList broughtBack;
+            saveDocument(db, document, {}, &broughtBack);
+            return broughtBack;
+        });
+    };
+    const Client ali = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
+    Document debt = shop.newBill();
+    debt.client = ali;
+    debt.submittedAt = QDateTime::currentDateTime();
+    Document transfer = newDocument(DocumentType::MoneyTransfer, shop.seller);
+    transfer.payments = {shop.payment(5)};
+    transfer.toFundAccount = shop.safe;
+    const char
+        *hiding = "UPDATE Clients SET deletedAt = '2026-01-01T00:00:00.000'; UPDATE FundAccounts SET deletedAt = '2026-01-01T00:00:00.000'",
+        *erasing = "DELETE FROM Clients; DELETE FROM FundAccounts; DELETE FROM PaymentMethods";
+    for (const char *deletion : {hiding, erasing}) {
+        SCOPED_TRACE(deletion);
+        shop.execute(deletion);
+        debt.key = generateObjectId();
+        EXPECT_EQ(save(debt), QStringList("Ali"));
+        EXPECT_TRUE(living("Clients", ali.id)) << "a debt that is in no list";
+        transfer.key = generateObjectId();
+        EXPECT_EQ(save(transfer).contains("Cash"), deletion == erasing);
+        EXPECT_TRUE(living("FundAccounts", shop.drawer.id) && living("FundAccounts", shop.safe.id)) << "money that is in no account";
+        EXPECT_TRUE(living("PaymentMethods", shop.cash.id));
+        EXPECT_EQ(save(transfer), QStringList());
+    }
+
+    Document draft = shop.newBill();
+    draft.client = ali;
+    draft = shop.documents.save(draft).result();
+    shop.execute(hiding);
+    shop.documents.confirm(draft.id, shop.seller).waitForFinished();
+    EXPECT_TRUE(living("Clients", ali.id));
+
+    shop.documents.remove({transfer.key, debt.key}).waitForFinished();
+    shop.execute(hiding);
+    for (const Document &document : {transfer, debt})
+        shop.documents.restore(document.key).waitForFinished();
+    EXPECT_TRUE(living("Clients", ali.id) && living("FundAccounts", shop.safe.id));
+
+    // Nobody knows any more what an older program has erased.
+    shop.documents.remove({transfer.key}).waitForFinished();
+    shop.execute("DELETE FROM FundAccounts WHERE title = 'Safe'");
+    expectFailure("fund account is gone", [&] { shop.documents.restore(transfer.key).result(); });
+    const Document copy = copyOf(shop.documents.load({transfer.key}).result().first(), QDateTime::currentDateTime());
+    EXPECT_TRUE(copy.toFundAccount.id.isEmpty());
+
+    // A method was made anew under its name.
+    shop.execute("UPDATE PaymentMethods SET id = 'new'");
+    transfer.key = generateObjectId();
+    EXPECT_EQ(save(transfer), QStringList("Safe"));
+    EXPECT_EQ(shop.documents.load({transfer.key}).result().first().payments[0].method.id, "new");
 }
 
 TEST(Copies, AreNewInEverything)

@@ -34,11 +34,7 @@ struct StoredDocuments
     }
     auto restore(const QString &id) const
     {
-        return worker.runOnDatabaseWorker([=](DatabaseService &db) {
-            const QStringList ids = readDeletedWith(db, id);
-            restoreDocuments(db, ids);
-            return ids;
-        });
+        return worker.runOnDatabaseWorker([=](DatabaseService &db) { return restoreDocument(db, id).ids; });
     }
     auto erase(const QString &id) const
     {

@@ -1,3 +1,4 @@
+#include "base/files.h"
 #include "data/usersrepository.h"
 #include "lists/recordeditor.h"
 #include "lists/recordfilter.h"
@@ -72,6 +73,30 @@ TEST_F(ListsTest, FilterShowsWhatIsFound)
     EXPECT_EQ(filter.count(), 2);
     EXPECT_EQ(filter.rowOf("b"), 1);
     EXPECT_EQ(filter.rowOf("c"), -1);
+}
+
+TEST_F(ListsTest, WhatOneViewIsNarrowedToLeavesTheOthersAlone)
+{
+    ListHolder<User> list(users, {.titleField = "username", .where = {{"isActive", true}}});
+    list.assign({user("a", {}, true), user("b", {}, false)});
+    const auto shown = [](const RecordFilter &view) {
+        QString ids;
+        for (int row = 0; row < view.count(); ++row)
+            ids += view.idAt(row);
+        return ids;
+    };
+    RecordFilter page, picker;
+    for (RecordFilter *view : {&page, &picker})
+        view->setList(&list);
+    page.setFilters({{"isActive", false}});
+    list.setWhere(page.filters());
+    EXPECT_EQ(shown(page), "b");
+    EXPECT_EQ(shown(picker), "a");
+    picker.setFilters({});
+    EXPECT_EQ(shown(picker), "ab");
+    picker.setWhere({{"isActive", true}});
+    picker.setFilters({{"isActive", false}});
+    EXPECT_EQ(shown(picker), "a") << "what its place says holds";
 }
 
 TEST_F(ListsTest, ChoosingARowSelectsItsRecord)
@@ -163,6 +188,23 @@ TEST_F(ListsTest, PicturesComeAndGoWithTheSave)
     EXPECT_EQ(save(next), "edited");
     EXPECT_EQ(kept(), QStringList());
     EXPECT_TRUE(QFile::exists(picked));
+}
+
+TEST_F(ListsTest, AFileThatIsNoPictureIsNotTaken)
+{
+    QTemporaryDir folder;
+    const QString picture = folder.filePath("photo.png"), text = folder.filePath("logo.png");
+    QImage(2, 2, QImage::Format_RGB32).save(picture);
+    replaceFile(text, "no picture");
+    RecordEditor editor;
+    int refused = 0;
+    QObject::connect(&editor, &RecordEditor::failed, [&] { ++refused; });
+    editor.setPicture("logoUri", QUrl::fromLocalFile(picture));
+    editor.setPicture("logoUri", QUrl::fromLocalFile(text));
+    editor.setPictures("media", {text, picture});
+    ASSERT_TRUE(comes([&] { return refused == 2; }));
+    EXPECT_EQ(editor.value("logoUri"), picture);
+    EXPECT_EQ(editor.value("media"), QVariantList{picture});
 }
 
 /// A shop has one company, which is added by the first save and changed by the next ones, in the same form.

@@ -50,6 +50,27 @@ TEST(AutomatedReports, MakeUpForTheLastDayOnce)
         EXPECT_EQ(isDue(c.time, handledUpTo(at(c.stored), now), now), c.isDue) << c.what;
 }
 
+TEST(AutomatedReports, AreDueOnceInANightThatHasAnHourTwice)
+{
+    const auto restore = qScopeGuard([zone = qgetenv("TZ"), isSet = qEnvironmentVariableIsSet("TZ")] {
+        isSet ? qputenv("TZ", zone) : qunsetenv("TZ");
+        tzset();
+    });
+    qputenv("TZ", "Africa/Cairo");
+    tzset();
+    // At midnight of 31 October 2025 it was 23:00 again.
+    QDateTime now = QDateTime(QDate(2025, 10, 30), QTime(22, 0)), handled = now;
+    QStringList due;
+    for (int minute = 0; minute < 4 * 60; ++minute) {
+        now = now.addSecs(60);
+        handled = handledUpTo(handled, now);
+        if (isDue(QTime(23, 30), handled, now))
+            due.append(now.toString(Qt::ISODate));
+        handled = laterOnTheWall(handled, now);
+    }
+    EXPECT_EQ(due, QStringList("2025-10-30T23:30:00"));
+}
+
 static AutomatedReport reportTo(const QStringList &addresses)
 {
     AutomatedReport report;
@@ -146,6 +167,43 @@ TEST(AutomatedReports, GiveNobodyTheFiguresOfTheNextShop)
     EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
     EXPECT_EQ(made, 1) << "the other report would tell of another shop";
     EXPECT_TRUE(messages(shop).join('\n').contains(qtTrId("shop closed before sending")));
+}
+
+TEST(AutomatedReports, WaitForAServerThatIsOutOfReach)
+{
+    OpenShop shop;
+    shop.messages.setDuration(60'000);
+    Mailer &mailer = Mailer::of(shop.session);
+    ASSERT_EQ(setAccount(mailer, accountAt(1), "pässword"), ""); // where none is
+    AutomatedReports &reports = AutomatedReports::of(shop.session);
+    int made = 0;
+    reports.setMaker([&](ReportKind) {
+        ++made;
+        return QtFuture::makeReadyFuture(QByteArray("profits"));
+    });
+    AutomatedReport report = reportTo({"one@example.com", "two@example.com"});
+    report.type = AutomatedReportType::ShiftBased;
+    report = shop.run([&](DatabaseService &db) { return insertRecord(db, report); });
+    const auto restart = [&] {
+        shop.session.openShop();
+        ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
+        signIn(shop.session);
+        ASSERT_TRUE(comes([&] { return !reports.isSending(); }));
+    };
+    reports.shiftEnded();
+    EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
+    EXPECT_EQ(reports.property("waiting").toStringList(), QStringList(report.id));
+    EXPECT_EQ(messages(shop).size(), 1);
+    EXPECT_EQ(made, 0);
+
+    LocalServer server("good");
+    ASSERT_EQ(setAccount(mailer, accountAt(server.port), "pässword"), "");
+    restart();
+    for (const char *address : {"one@example.com", "two@example.com"})
+        EXPECT_EQ(server.line()["to"].toVariant().toStringList(), QStringList(address));
+    EXPECT_EQ(reports.property("waiting").toStringList(), QStringList());
+    restart();
+    EXPECT_TRUE(server.line(500).isNull()) << "they went out twice";
 }
 
 TEST(AutomatedReports, MakeUpForWhatARestartHasMissed)

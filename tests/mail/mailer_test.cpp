@@ -97,6 +97,20 @@ TEST(Mailer, SaysWhyAMailWasNotTaken)
     }
 }
 
+TEST(Mailer, KeepsAPasswordToItselfThatTheServerRepeats)
+{
+    OpenShop shop;
+    const LocalServer server("good");
+    MailAccount account = accountAt(server.port);
+    account.user = account.address = "talkative@example.com";
+    QString told;
+    outcomeOf(Mailer::of(shop.session).send({.to = "owner@example.com"}, account, "open sesame")).then([&](const Outcome<void> &outcome) {
+        told = outcome.error;
+    });
+    EXPECT_TRUE(comes([&] { return !told.isEmpty(); }));
+    EXPECT_EQ(told, qtTrId("mail login refused") + "\n\u2068535 5.7.8 Wrong login: *** *** ***\u2069");
+}
+
 TEST(Mailer, KeepsThePasswordToTheServerThatItBelongsTo)
 {
     OpenShop shop;

@@ -2,9 +2,10 @@
 
 It writes its port, then a line of JSON for each mail that it takes, and for each line that it was told before that was safe.
 MODE is "good", "plain" (without encryption), "silent" (takes connections and says nothing) or "slow" (thinks before each answer).
+A login that it doesn't know is refused; that of talkative@ is repeated.
 What becomes of a mail lies in its address: nobody@ is refused at once, full@ behind the mail, later@ in other words; virus@ is
 taken after a long look, lost@ never, and neither of the two hears a farewell."""
-import asyncio, email, email.policy, json, logging, socket, ssl, sys, warnings
+import asyncio, base64, email, email.policy, json, logging, socket, ssl, sys, warnings
 from aiosmtpd.controller import Controller
 from aiosmtpd.smtp import SMTP, AuthResult
 
@@ -18,7 +19,10 @@ def say(what):
 
 
 def authenticate(server, session, envelope, mechanism, login):
-    return AuthResult(success=login.login == b"shop@example.com" and login.password == "pässword".encode(), handled=False)
+    said = [login.password, base64.b64encode(login.password), base64.b64encode(b"\0" + login.login + b"\0" + login.password)[:-6]]
+    return AuthResult(
+        success=login.login == b"shop@example.com" and login.password == "pässword".encode(), handled=False,
+        message="535 5.7.8 Wrong login: " + b" ".join(said).decode() if login.login.startswith(b"talkative@") else None)
 
 
 class Handler:

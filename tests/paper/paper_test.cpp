@@ -1,11 +1,11 @@
 #include "paper/barcode.h"
+#include "testing/barcodescanner.h"
 #include "testing/papertexts.h"
 #include "testing/printing.h"
 #include <QPainter>
 #include <QRegularExpression>
 #include <gtest/gtest.h>
 #include <numeric>
-#include <zbar.h>
 
 using namespace paper;
 
@@ -220,25 +220,6 @@ TEST_F(Papers, OfAReceiptKnowsOnlyWholeBlackDots)
     EXPECT_EQ(grey, 0);
 }
 
-/// What a scanner reads from a page that a thermal printer has printed.
-static QString scanned(const Page &page)
-{
-    const QImage dots = page.picture(203).convertToFormat(QImage::Format_Mono, Qt::MonoOnly | Qt::ThresholdDither);
-    QImage seen((dots.size() + QSize(40, 40)) * 2, QImage::Format_Grayscale8);
-    seen.fill(Qt::white);
-    QPainter(&seen).drawImage(QRect(QPoint(40, 40), dots.size() * 2), dots);
-    QByteArray bytes;
-    for (int y = 0; y < seen.height(); ++y)
-        bytes.append(reinterpret_cast<const char *>(seen.constScanLine(y)), seen.width());
-    zbar::ImageScanner scanner;
-    scanner.set_config(zbar::ZBAR_NONE, zbar::ZBAR_CFG_ENABLE, 1);
-    zbar::Image image(seen.width(), seen.height(), "Y800", bytes.constData(), bytes.size());
-    scanner.scan(image);
-    for (auto symbol = image.symbol_begin(); symbol != image.symbol_end(); ++symbol)
-        return QString::fromStdString(symbol->get_data());
-    return {};
-}
-
 TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
 {
     const std::tuple<Barcode, const char *, const char *> cases[] = {{Barcode::Ean13, "629100123456", "6291001234561"},
@@ -246,6 +227,7 @@ TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
                                                                      {Barcode::Ean8, "9638507", "96385074"},
                                                                      {Barcode::UpcA, "03600029145", "036000291452"},
                                                                      {Barcode::Code128, "AB-12", "AB-12"},
+                                                                     {Barcode::Code128, "ABC-1234567890-XYZ", "ABC-1234567890-XYZ"},
                                                                      {Barcode::Code39, "AB12", "AB12"},
                                                                      {Barcode::Code93, "AB12", "AB12"},
                                                                      {Barcode::Itf14, "1540014128876", "15400141288763"},
@@ -253,12 +235,15 @@ TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
                                                                      {Barcode::Codabar, "A1234B", "A1234B"},
                                                                      {Barcode::QrCode, "6291001234561", "6291001234561"}};
     constexpr double millimetre = 72 / 25.4;
-    for (const auto &[kind, code, read] : cases) {
-        Paper label{.size = QSizeF(40, 25) * millimetre, .margins = QMarginsF(2, 0, 2, 0) * millimetre, .isThermal = true};
-        const QList<Page> pages = pagesOf({.paper = label, .body = column({text("name", {.size = 8}), barcode(kind, code, 15)})});
-        ASSERT_EQ(pages.size(), 1);
-        EXPECT_EQ(scanned(pages.first()), QString(read)) << barcodeNames()[int(kind)].toStdString();
-    }
+    for (const double dotsPerInch : {203, 300})
+        for (const auto &[kind, code, read] : cases) {
+            Paper label{.size = QSizeF(40, 25) * millimetre, .margins = QMarginsF(2, 0, 2, 0) * millimetre, .isThermal = true};
+            label.dotsPerInch = dotsPerInch;
+            const QList<Page> pages = pagesOf({.paper = label, .body = column({text("name", {.size = 8}), barcode(kind, code, 15)})});
+            ASSERT_EQ(pages.size(), 1);
+            EXPECT_EQ(scanned(pages.first().picture(dotsPerInch)), QString(read))
+                << barcodeNames()[int(kind)].toStdString() << " in " << dotsPerInch << " dots";
+        }
 }
 
 TEST_F(Barcodes, RefuseWhatTheyCantHold)

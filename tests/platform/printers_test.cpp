@@ -6,12 +6,14 @@
 #include <QPainter>
 #include <gtest/gtest.h>
 
-static bool paintPage(QPagedPaintDevice &device, const std::optional<QMarginsF> &)
+static bool paintPage(QPagedPaintDevice &device, const PrinterPaper &)
 {
     QPainter painter(&device);
     painter.drawText(100, 100, "page");
     return painter.end();
 }
+
+static void openDrawer(const QDeadlineTimer &until = QDeadlineTimer(2000)) { printRawNow("till", "drawer", "\x1b\x70", until); }
 
 template <class Job> QString failureOf(Job job)
 {
@@ -40,20 +42,68 @@ TEST(Printers, TakePagesAndBytesAndSayWhatFails)
     EXPECT_EQ(queue.jobs()[0], kick);
 
     queue.switchOff();
-    BackgroundThread().run([&] { EXPECT_EQ(failureOf([&] { printRawNow("till", "drawer", kick); }), "printer doesn't answer"); });
+    BackgroundThread().run([&] { EXPECT_EQ(failureOf([] { openDrawer(); }), "printer doesn't answer"); });
     BackgroundThread().run([] { printPages("till", "paper", {595, 842}, paintPage); }).waitForFinished();
     queue.switchOn();
     ASSERT_TRUE(comes([&] { return queue.jobs().size() == 2 && queue.jobs()[1].contains("%%EOF"); }))
         << "a job waits for its printer, but a drawer opens now or never";
     EXPECT_TRUE(queue.jobs()[1].startsWith("%PDF"));
     BackgroundThread thread;
-    const QFuture<QString> opening = thread.run([&] { return failureOf([&] { printRawNow("till", "drawer", kick); }); });
+    const QFuture<QString> opening = thread.run([] { return failureOf([] { openDrawer(QDeadlineTimer(30'000)); }); });
     ASSERT_TRUE(comes([&] { return opening.isFinished(); }));
     EXPECT_EQ(opening.result(), QString());
 
     queue.removePrinter("till");
     EXPECT_EQ(failureOf([&] { printRaw("till", "drawer", kick); }), "printer is gone");
     EXPECT_EQ(failureOf([] { printPages("till", "paper", {595, 842}, paintPage); }), "printer is gone");
+}
+
+TEST(PrinterPaper, IsTheRollThatLiesInThePrinter)
+{
+    constexpr double mm = 72 / 25.4, endless = std::numeric_limits<double>::infinity();
+    const auto sheet = [](double width, double height, double edge = 0) {
+        return PrinterMedia::Sheet{QSizeF(width, height) * mm, QMarginsF(edge, 0, edge, 0) * mm};
+    };
+    const QSizeF card(25, 25), roll(2000, 2000);
+    const struct
+    {
+        const char *name;
+        PrinterMedia media;
+        double width, left, right; ///< in mm, the reserve for parts of a point left out
+    } cases[] = {
+        {"a driver that says nothing", {}, 75, 0, 0},
+        {"one for two rolls", {{sheet(48, 210), sheet(72, 210)}}, 48, 0, 0},
+        {"one that knows its edges", {{sheet(80, 297, 4)}}, 80, 4, 4},
+        {"one that claims to print on the edges of 58 mm", {{sheet(58, 297)}}, 58, 5, 10},
+        {"one for a receipt printer that nobody has set up", {{sheet(210, 297, 5), sheet(58, 210, 5), sheet(80, 210, 4)}}, 80, 4, 4},
+        {"one of an office printer that takes cards", {{sheet(210, 297, 5), sheet(76.2, 127, 5)}, card * mm, roll * mm}, 75, 0, 0}};
+    for (const auto &[name, media, width, left, right] : cases) {
+        const PrinterPaper paper = paperFor({75 * mm, endless}, media);
+        const QMarginsF edges = paper.edges.value_or(QMarginsF());
+        EXPECT_NEAR(paper.width / mm, width, 0.1) << name;
+        EXPECT_NEAR(edges.left() / mm, left, 0.4) << name;
+        EXPECT_NEAR(edges.right() / mm, right, 0.4) << name;
+    }
+}
+
+TEST(Printers, OpenNoDrawerLaterWhenTheServerHung)
+{
+    if (!PrintQueue::isPossible())
+        GTEST_SKIP() << "only root can run a print server";
+    PrintQueue queue;
+    queue.hang();
+    BackgroundThread clicks;
+    const QDeadlineTimer until(1000);
+    QElapsedTimer time;
+    time.start();
+    for (int click = 0; click < 3; ++click)
+        clicks.run([=] { EXPECT_NE(failureOf([=] { openDrawer(until); }), ""); });
+    clicks.run([] {}).waitForFinished();
+    EXPECT_LT(time.elapsed(), 15'000);
+    queue.goOn();
+    clicks.run([] { printRaw("till", "paper", "receipt"); }).waitForFinished();
+    ASSERT_TRUE(comes([&] { return !queue.jobs().isEmpty() && !queue.jobs().last().isEmpty(); }));
+    EXPECT_EQ(queue.jobs(), QList<QByteArray>{"receipt"});
 }
 
 TEST(Printers, AreNoneWithoutAServer)

@@ -4,8 +4,8 @@
 #include "testing/childprocess.h"
 #include "testing/openshop.h"
 #include "upkeep/posprofiles.h"
-#include <QGuiApplication>
-#include <QStyleHints>
+#include <QRandomGenerator>
+#include <QTimer>
 #include <semaphore>
 
 /// The till without its page, with tea for 10, of which there is always enough. Dialogs get their answers by name; one without is closed.
@@ -135,6 +135,13 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
                   true,
                   {"SplitBill"},
                   10},
+             Case{"change that isn't in the drawer",
+                  Sale,
+                  nullptr,
+                  {{"SplitBill", split({payment("Credit Card", 50), payment("Cash", 0)}, true)}},
+                  false,
+                  {"SplitBill", "question"},
+                  -1},
              Case{"more, for the next time",
                   Sale,
                   nullptr,
@@ -192,6 +199,12 @@ TEST_F(TillTest, PutsMoneyWhereItsMethodHasItAndTheRestOnTheClient)
     EXPECT_EQ(run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}); }), (QHash<QString, double>{{ali.id, -6}}));
     const QString news = messages.data(messages.index(messages.rowCount() - 1), messages.roleNames().key("message")).toString();
     EXPECT_TRUE(news.contains("Ali") && news.contains("6")) << "nobody is told who owes it: " << news.toStdString();
+
+    answers = {
+        {"SplitBill", split({mapOf(Payment{{}, 50, method("Credit Card"), bank}), mapOf(Payment{{}, 0, method("Cash"), safe})}, true)}};
+    pay({});
+    EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 60}, {safe.id, -36}}))
+        << "change comes out of the drawer";
 }
 
 TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
@@ -265,6 +278,23 @@ TEST_F(TillTest, GivesEachButtonAKeyOfItsOwn)
     EXPECT_EQ(keys(), QStringList{"F9"});
 }
 
+TEST_F(TillTest, OffersOnlyMethodsThatAreInUse)
+{
+    QStringList offered;
+    QObject::connect(&forms, &Forms::requested, &forms, [&](int, const QUrl &, const QVariant &properties) {
+        for (const QVariant &method : properties.toMap().value("methods").toList())
+            offered.append(method.toMap().value("title").toString());
+    });
+    execute("UPDATE PaymentMethods SET enabled = title IN ('Check', 'Gift Card')");
+    session.lists().list("paymentMethods")->load();
+    ASSERT_TRUE(comes([&] { return till->methods().toList().isEmpty(); }));
+    EXPECT_TRUE(till->defaultMethod().isNull());
+    scanTea();
+    till->pay();
+    ASSERT_TRUE(comes([&] { return !offered.isEmpty(); }));
+    EXPECT_EQ(offered, (QStringList{"Check", "Gift Card"}));
+}
+
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
 {
     const QString cash = method("Cash").id, key = bill()->key();
@@ -324,17 +354,111 @@ TEST_F(TillTest, TheSecondOfTwoQuickPressesPaysNobodyElsesBill)
     ASSERT_TRUE(comes([&] { return waiting->total() == 10; }));
     documents->till()->setCurrentIndex(0);
     scanTea();
-    QGuiApplication::styleHints()->setMouseDoubleClickInterval(60'000);
     till->pay(cash);
     ASSERT_TRUE(comes([&] { return !documents->till()->find(key); }));
     ASSERT_EQ(bill(), waiting);
     till->pay(cash);
+    till->submitUnpaid();
+    till->confirm();
     settle();
     EXPECT_TRUE(waiting->editable());
-    QGuiApplication::styleHints()->setMouseDoubleClickInterval(0);
+    documents->till()->turnToCurrent();
     till->pay(cash);
     ASSERT_TRUE(comes([&] { return bill() != waiting; }));
     EXPECT_EQ(rows("Documents"), 4);
+}
+
+TEST_F(TillTest, APaymentWaitsForItsOwnBillWhileTheLastOneIsStored)
+{
+    const QString cash = method("Cash").id;
+    std::binary_semaphore isFree(0); // something long holds the database, as an import does
+    session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+    for (int customer = 1; customer <= 3; ++customer) {
+        for (int i = 0; i < customer; ++i)
+            scanTea();
+        till->pay(cash);
+        till->pay(cash); // a double click
+    }
+    scanTea();
+    isFree.release();
+    ASSERT_TRUE(comes([&] { return rows("Documents") == 6 && bill()->total() == 10; }));
+    EXPECT_EQ(documents->till()->count(), 1);
+    for (const char *sum : {"10", "20", "30"})
+        EXPECT_EQ(rows(QByteArray("Payments WHERE value = ") + sum), 1);
+}
+
+TEST_F(TillTest, MixesNoGoodsHoweverFastAndWhateverIsPutAside)
+{
+    using Goods = QMap<QString, double>;
+    const auto goodsOf = [](const QList<Line> &lines) {
+        Goods goods;
+        for (const Line &line : lines)
+            goods[line.name] += line.quantity;
+        return goods;
+    };
+    QList<Item> items;
+    for (int i = 0; i < 8; ++i)
+        items.append(add(QString::number(i), 1 + i, [](Item &item) { item.isService = true; }));
+    const QString cash = method("Cash").id;
+    OpenDocuments &bills = *documents->till();
+    const auto openGoods = [&] {
+        QList<Goods> goods;
+        for (int tab = 0; tab < bills.count(); ++tab)
+            goods.append(goodsOf(bills.data(bills.index(tab), OpenDocuments::DocumentRole).value<OpenDocument *>()->lines().rows()));
+        return goods;
+    };
+    QRandomGenerator random(qEnvironmentVariableIntValue("SALES_SEED"));
+    const auto happens = [&](int percent) { return random.bounded(100) < percent; };
+    const auto passSomeTime = [&] {
+        if (happens(50))
+            QTest::qWait(random.bounded(8));
+    };
+    int scans = 0;
+    const auto scan = [&](Goods &goods, double quantity) {
+        const Item &item = items[random.bounded(int(items.size()))];
+        goods[item.name] += quantity;
+        QVariantMap found = mapOf(item);
+        found.insert("quantity", quantity);
+        bills.expectItem(++scans);
+        QTimer::singleShot(random.bounded(4), &bills, [&bills, found, scan = scans] {
+            bills.addItem(found, scan);
+            bills.expectNoMore(scan);
+        });
+        passSomeTime();
+    };
+    QList<Goods> sold, aside;
+    for (int customer = 1; customer <= 500; ++customer) {
+        Goods goods;
+        if (aside.size() > 2 || (!aside.isEmpty() && happens(10))) { // somebody comes back
+            goods = aside.takeAt(random.bounded(int(aside.size())));
+            ASSERT_TRUE(comes([&] { return openGoods().contains(goods); })) << "the bill that was put aside has other goods";
+            bills.setCurrentIndex(int(openGoods().indexOf(goods)));
+        }
+        scan(goods, 1000 * customer); // which nobody else buys
+        for (int i = random.bounded(3); i > 0; --i)
+            scan(goods, 1);
+        if (happens(10)) {
+            till->openSale();
+            aside.append(goods);
+            continue;
+        }
+        till->pay(cash);
+        sold.append(goods);
+        for (int i = random.bounded(3); i > 0; --i) { // he is impatient, or holds the key down
+            passSomeTime();
+            till->pay(cash);
+        }
+        passSomeTime();
+    }
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'Sale'") >= sold.size(); }));
+    settle();
+    const QList<Document> stored =
+        run([](DatabaseService &db) { return readRecords<Document>(db, "WHERE type = 'Sale' ORDER BY number"); });
+    ASSERT_EQ(stored.size(), sold.size());
+    for (qsizetype i = 0; i < sold.size(); ++i)
+        ASSERT_EQ(goodsOf(stored[i].lines), sold[i]) << "sale " << i;
+    for (const Goods &goods : aside)
+        EXPECT_TRUE(comes([&] { return openGoods().contains(goods); }));
 }
 
 TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
@@ -411,4 +535,24 @@ TEST(Till, HasBookedWhatItSaysWheneverItIsKilled)
         sold = stored;
     }
     EXPECT_GT(sold, 0);
+}
+
+TEST_F(TillTest, SaysOnceWhyNoReceiptIsPrinted)
+{
+    const auto told = [this] {
+        int times = 0;
+        for (int row = 0; row < messages.rowCount(); ++row)
+            for (const int role : messages.roleNames().keys())
+                times += messages.data(messages.index(row), role) == qtTrId("no receipt without a print station");
+        return times;
+    };
+    for (const int sale : {1, 2}) {
+        scanTea();
+        till->pay(method("Cash").id);
+        ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL") == sale; }));
+        if (sale == 1)
+            ASSERT_TRUE(comes([&] { return told() == 1; }));
+    }
+    QTest::qWait(200);
+    EXPECT_EQ(told(), 1);
 }

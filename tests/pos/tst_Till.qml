@@ -56,6 +56,27 @@ UiTestCase {
         }
         tryCompare(sold, "count", 20) // each with its voucher
     }
+    function test_aBillOnHoldTakesNothingUntilItIsClicked() {
+        scanTea()
+        const onHold = bill
+        press("New sale")
+        scanTea()
+        keyClick(Qt.Key_F12)
+        tryVerify(() => bills.current === onHold)
+        verify(isShown("On hold"))
+        keyClick(Qt.Key_F12)
+        Keyboard.scan("6001000000017")
+        tryVerify(() => bill !== onHold && bill.total === 10)
+        verify(!isShown("On hold"))
+        compare(onHold.total, 10)
+        bills.close(bill.key)
+        press("On hold")
+        scanTea()
+        compare(onHold.total, 20)
+        keyClick(Qt.Key_F12)
+        tryVerify(() => bills.count === 1 && bill.lineCount === 0)
+        tryCompare(sold, "count", 4)
+    }
     function test_byMouseAloneAndWhateverHasTheFocus() {
         press("Tea")
         tryCompare(bill, "total", 10)
@@ -99,14 +120,14 @@ UiTestCase {
         scanTea()
         const key = bill.key
         press("Pay with")
-        named("Split bill")
+        named("Still to pay:")
         const cash = named("Cash") as TextField
         tryVerify(() => cash.activeFocus)
         write("10")
         wait(100) // a pause between the last key and the code
         Keyboard.scan("6001000000017")
         wait(150)
-        press("Save")
+        press("Pay")
         tryVerify(() => bill.key !== key && bill.total === 10)
         named("Print Sale bill")
         wait(100)
@@ -144,19 +165,19 @@ UiTestCase {
     function test_splitsABill() {
         scanTea()
         press("Pay with")
-        named("Split bill")
+        named("Still to pay:")
         const cash = named("Cash") as TextField
         tryVerify(() => cash.activeFocus)
         keyClick(Qt.Key_Down)
         verify((named("Credit card") as TextField).activeFocus)
         cash.forceActiveFocus(Qt.TabFocusReason)
         write("4")
-        press("Save")
+        press("Pay")
         press("No") // it doesn't add up
         tryVerify(() => !isShown("No"))
         cash.forceActiveFocus(Qt.TabFocusReason)
         write("10")
-        press("Save")
+        press("Pay")
         tryVerify(() => bill.total === 0)
         tryCompare(sold, "count", 2)
     }

@@ -3,7 +3,7 @@
 #include "testing/printing.h"
 #include <gtest/gtest.h>
 
-/// "2 tea, 1 tea hot": quantity, item and an optional note.
+/// "2 tea, 1 tea hot sweet": quantity, item and notes.
 static Document sale(const QString &orders)
 {
     Document sale;
@@ -12,8 +12,8 @@ static Document sale(const QString &orders)
         Line line;
         line.quantity = words[0].toDouble();
         line.itemId = line.name = words[1];
-        if (words.size() > 2)
-            line.kitchenNotes = {KitchenNote{{}, words[2]}};
+        for (const QString &note : words.mid(2))
+            line.kitchenNotes.append(KitchenNote{{}, note});
         sale.lines.append(line);
     }
     return sale;
@@ -36,6 +36,7 @@ TEST(Kitchen, HearsOnlyOfChanges)
                                                                           {"2 tea", "2 tea", ""},
                                                                           {"2 tea, 1 cake", "", "-2 tea, -1 cake"},
                                                                           {"2 tea", "2 tea hot", "-2 tea, 2 tea hot"},
+                                                                          {"1 tea hot sweet", "1 tea sweet hot", ""},
                                                                           {"1 tea, 1 tea hot", "1 tea, 1 tea hot", ""},
                                                                           {"1 tea, 1 tea hot", "1 tea hot, 3 tea", "2 tea"},
                                                                           {"1 tea, 1 tea", "2 tea", ""},

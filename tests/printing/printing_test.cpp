@@ -1,13 +1,18 @@
 #include "data/writerecords.h"
+#include "paper/barcode.h"
+#include "platform/printers.h"
 #include "printing/printing.h"
 #include "printing/samples.h"
 #include "session/session.h"
+#include "testing/barcodescanner.h"
 #include "testing/papertexts.h"
 #include "testing/printing.h"
 #include "testing/printqueue.h"
 #include "testing/sampleshop.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
+#include <QTemporaryFile>
+#include <cups/raster.h>
 
 /// A shop with a real print queue.
 class PrintingJobs : public PaperTest
@@ -50,6 +55,7 @@ protected:
     struct Words
     {
         QSizeF page;
+        qsizetype pages = 0;
         QStringList texts;
         double left = 1e9, right = 0, top = 1e9;
     };
@@ -68,6 +74,7 @@ protected:
             word(R"re(<word xMin="([-\d.]+)" yMin="([-\d.]+)" xMax="([-\d.]+)" yMax="[-\d.]+">(.*)</word>)re");
         const QRegularExpressionMatch size = page.match(found);
         words.page = {size.captured(1).toDouble(), size.captured(2).toDouble()};
+        words.pages = found.count("<page ");
         for (const QRegularExpressionMatch &match : word.globalMatch(found)) {
             words.left = std::min(words.left, match.captured(1).toDouble());
             words.top = std::min(words.top, match.captured(2).toDouble());
@@ -109,36 +116,83 @@ TEST_F(PrintingJobs, CutThePaperAfterEachCopy)
     EXPECT_TRUE(textsOfPdf(file.fileName()).join(QString()).contains("43"));
 }
 
-TEST_F(PrintingJobs, AreAsLargeAsTheirPagesAndLoseNothingAtTheEdges)
+TEST_F(PrintingJobs, LieWholeAndUprightOnThePaperOfTheirPrinter)
 {
-    constexpr double millimetre = 72 / 25.4;
     const struct
     {
         const char *name;
         PageSize page;
-        QSize sheet;
-        double edge; ///< that the printer doesn't reach, on both sides
-        bool takesAnySize;
-    } cases[] = {{"a roll of 80 mm", PageSize::Roll80, {227, 842}, 4 * millimetre, true},
-                 {"a roll that says what is printed of it", PageSize::Roll80, {204, 842}, 0, true},
-                 {"a roll of fixed sheets", PageSize::Roll80, {227, 842}, 4 * millimetre, false},
-                 {"a sheet", PageSize::A4Portrait, {595, 842}, 25, false}};
+        QList<PrintQueue::Sheet> sheets;
+        int taken; ///< which of them; -1: any size will do, so none is longer than its text
+        int pages = 1;
+    } cases[] = {{"a roll of 80 mm", PageSize::Roll80, {{{227, 842}, 11, 11}}, -1},
+                 {"a roll that says what is printed of it", PageSize::Roll80, {{{204, 842}}}, -1},
+                 {"a roll of fixed sheets", PageSize::Roll80, {{{227, 1200}, 11, 11}, {{227, 842}, 11, 11}}, 1},
+                 {"a roll of 58 mm", PageSize::Roll80, {{{136, 842}}, {{204, 842}}}, 0},
+                 {"a roll of short sheets", PageSize::Roll80, {{{204, 300}}}, 0, 2},
+                 {"a receipt on an office printer", PageSize::Roll80, {{{595, 842}, 17, 17}, {{216, 360}}}, 0},
+                 {"a sheet", PageSize::A4Portrait, {{{595, 842}, 25, 25}}, 0},
+                 {"a sheet of another country", PageSize::A4Portrait, {{{612, 792}, 25, 25}}, 0}};
     int count = 0;
-    for (const auto &[name, page, sheet, edge, takesAnySize] : cases) {
+    Document sale = samples::document(DocumentType::Sale);
+    sale.lines[0] = samples::line("tea", 1, 12345.75);
+    for (const auto &[name, page, sheets, taken, pages] : cases) {
         const QString queue = QStringLiteral("driven%1").arg(count);
-        m_queue->addDrivenPrinter(queue, sheet, edge, takesAnySize);
+        m_queue->addDrivenPrinter(queue, sheets, taken < 0);
         m_station.pageSize = page;
         m_station.printer = Printer{queue, queue};
         m_station.left = m_station.top = m_station.right = m_station.bottom = 0;
-        EXPECT_TRUE(hasPrinted(printing().printDocument(samples::document(DocumentType::Sale), m_station)));
+        EXPECT_TRUE(hasPrinted(printing().printDocument(sale, m_station)));
         const bool isCut = page == PageSize::Roll80;
-        const Words words = wordsOf(jobs(count += isCut ? 2 : 1)[count - (isCut ? 2 : 1)]);
-        EXPECT_TRUE(words.texts.join(' ').contains("43")) << name;
-        EXPECT_GE(words.left, edge) << name;
-        EXPECT_LE(words.right, words.page.width() - edge) << name;
+        const QByteArray sent = jobs(count += isCut ? 2 : 1)[count - (isCut ? 2 : 1)];
+        const Words words = wordsOf(sent);
+        EXPECT_EQ(words.texts.count("12345.75"), 2) << name << ": " << words.texts.join(' ').toStdString();
+        const PrintQueue::Sheet &sheet = sheets[std::max(taken, 0)];
+        EXPECT_GE(words.left, sheet.left - 0.5) << name;
+        EXPECT_LE(words.right, words.page.width() - sheet.right + 0.5) << name;
         EXPECT_LT(words.top, 60) << name << ": there is paper above it";
-        EXPECT_EQ(words.page.height() < 800, takesAnySize) << name;
+        EXPECT_NEAR(words.page.width(), sheet.size.width(), 1) << name;
+        EXPECT_EQ(words.page.height() < sheet.size.height() - 1, taken < 0) << name;
+        EXPECT_EQ(words.pages, pages) << name;
     }
+}
+
+/// The dots of a page that a driver has made for its printer, black on white.
+static QImage dotsIn(const QByteArray &job)
+{
+    QTemporaryFile file;
+    if (!file.open() || file.write(job) != job.size() || !file.seek(0))
+        return {};
+    const std::unique_ptr<cups_raster_t, void (*)(cups_raster_t *)> pages(cupsRasterOpen(file.handle(), CUPS_RASTER_READ), cupsRasterClose);
+    cups_page_header2_t page;
+    if (!pages || !cupsRasterReadHeader2(pages.get(), &page))
+        return {};
+    QImage dots(int(page.cupsWidth), int(page.cupsHeight), QImage::Format_Mono);
+    dots.setColorTable({qRgb(255, 255, 255), qRgb(0, 0, 0)});
+    for (int y = 0; y < dots.height(); ++y)
+        cupsRasterReadPixels(pages.get(), dots.scanLine(y), page.cupsBytesPerLine);
+    return dots;
+}
+
+TEST_F(PrintingJobs, HaveBarcodesInTheDotsOfTheirPrinter)
+{
+    ItemLabelSettings settings;
+    settings.barcodeTypeIndex = int(paper::Barcode::Code128);
+    const LabelContent tea{"Green tea", "ABC-1234567890-XYZ", {}};
+    const auto label = [=] { return itemLabel(tea, settings, samples::frame(PageSize::Roll80)); };
+    int count = 0;
+    for (const int dotsPerInch : {203, 300})
+        for (const double edge : {0.0, 3.5}) {
+            const QString queue = QStringLiteral("labels%1").arg(count);
+            m_queue->addDrivenPrinter(queue, {{{113, 71}, edge, edge}}, false, dotsPerInch);
+            EXPECT_TRUE(hasPrinted(printing().print(label, Printer{queue, queue})));
+            ++count;
+            QString read;
+            EXPECT_TRUE(comes([&] {
+                return m_queue->jobs().size() == count && (read = scanned(dotsIn(m_queue->jobs().last()))) == tea.code;
+            })) << dotsPerInch
+                << " dots from " << edge << " on: " << read.toStdString();
+        }
 }
 
 TEST_F(PrintingJobs, AreSeveralForPagesOfSeveralSizes)
@@ -153,6 +207,19 @@ TEST_F(PrintingJobs, AreSeveralForPagesOfSeveralSizes)
     EXPECT_EQ(first.texts, QStringList{"one"});
     EXPECT_EQ(second.texts, (QStringList{"two", "three"}));
     EXPECT_LT(first.page.height(), second.page.height());
+}
+
+TEST_F(PrintingJobs, LeaveRoomForOthersWhileTheirPrinterIsOff)
+{
+    const auto label = [] { return paper::Printout{.title = "Label", .paper = paper::Paper::roll(), .body = "label"}; };
+    constexpr int labels = 60, portion = 50;
+    m_queue->switchOff();
+    const QCoro::Task<bool> printing = this->printing().print(label, *m_station.printer, labels);
+    ASSERT_TRUE(comes([] { return waitingJobs("till") == portion; }));
+    QTest::qWait(1500);
+    EXPECT_EQ(waitingJobs("till"), portion) << "the print server takes some hundred jobs, and then no receipt";
+    m_queue->switchOn();
+    EXPECT_TRUE(comes([&] { return m_queue->jobs().size() + waitingJobs("till") >= labels; })) << "some are lost";
 }
 
 TEST_F(PrintingJobs, SayWhenTheyFail)
@@ -175,9 +242,15 @@ TEST_F(PrintingJobs, ReachTheKitchensOfTheirLines)
     Item drink;
     drink.supportedPrintStations = {m_station};
     sale.lines[0].item = drink;
+    sale.by.firstName = "Layla";
+    m_session->signIn("admin", "secret");
+    ASSERT_TRUE(comes([this] { return m_session->state() == Session::SignedIn; }));
     EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale, sale)));
     EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale)));
-    EXPECT_EQ(jobs(1).size(), 1); // nothing had changed, then one ticket; a station that names no kitchen tickets isn't cut
+    const QList<QByteArray> tickets = jobs(1); // nothing had changed, then one ticket; a station that names no kitchen tickets isn't cut
+    ASSERT_EQ(tickets.size(), 1);
+    const QStringList words = wordsOf(tickets[0]).texts;
+    EXPECT_TRUE(words.contains("Admin") && !words.contains("Layla")) << "the kitchen asks who has taken the order";
 
     sale.lines[0].item = Item();
     EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale))) << "paid goods that no kitchen makes";

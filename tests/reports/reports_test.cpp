@@ -88,6 +88,16 @@ TEST_F(ReportsOfAMonth, TellEachItemsShareOfTheSales)
     EXPECT_TRUE(read(ReportKind::ItemsProfit, frame(PageSize::A4Portrait)).contains(struckOut)) << "not the sum of its column";
 }
 
+TEST_F(ReportsOfAMonth, TellWhatWasWeighedAndStrikeOutALinesDiscountOnce)
+{
+    ReportRequest request{.kind = ReportKind::ItemsProfit};
+    request.filter.ids = {shop.add(DocumentType::Sale, {shop.line(shop.items[0], 0.4, 123.4, amountOff(1))}).id};
+    const PaperFrame sheet = frame(PageSize::A4Portrait);
+    EXPECT_TRUE(read(request, sheet).contains("Tea 0.4 ")) << read(request, sheet).toStdString();
+    request.kind = ReportKind::InvoicesDetailsProfit;
+    EXPECT_EQ(read(request, sheet).count("49.36"), 1) << "the bill itself has no discount";
+}
+
 TEST_F(ReportsOfAMonth, AgreeWithTheBalancesOfClientsAndAccounts)
 {
     QStringList clients;

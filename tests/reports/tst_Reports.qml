@@ -32,9 +32,9 @@ UiTestCase {
         verify(!first.activeFocus)
         keyClick(Qt.Key_Up)
         keyClick(Qt.Key_Return)
-        tryVerify(() => root.isShown("Apply"))
+        tryVerify(() => root.isShown("Show the report"))
         keyClick(Qt.Key_Escape)
-        tryVerify(() => !root.isShown("Apply")) // it was opened once
+        tryVerify(() => !root.isShown("Show the report")) // it was opened once
         keyClick(Qt.Key_Up)
         root.write("xyz")
         root.named("Nothing found for " + Translator.isolated("xyz"))
@@ -48,7 +48,7 @@ UiTestCase {
         root.press("Purchase bill")
         keyClick(Qt.Key_Escape)
         tryVerify(() => !root.isShown("Purchase bill"))
-        root.press("Apply")
+        root.press("Show the report")
         tryVerify(() => !Reports.form("documentsReport").values.types)
         root.leavePreview()
     }

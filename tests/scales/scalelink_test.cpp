@@ -94,6 +94,32 @@ TEST(ScaleLink, ReadsASerialPortAndOpensItAgainAfterALoss)
     EXPECT_TRUE(std::isnan(link.weight()));
 }
 
+TEST(ScalePace, TellsWhenASilenceMeansThatTheScaleIsOff)
+{
+    const auto constant = [](int) { return 2.5; };
+    const struct
+    {
+        const char *name;
+        std::function<double(int)> weight; ///< of each time that it speaks
+        int pause, times;                  ///< in ms, and how often it speaks
+        bool isAlwaysSpeaking;
+    } cases[] = {{"ten times a second", constant, 100, 15, true},
+                 {"about once a second", constant, 850, 5, true},
+                 {"every two seconds", constant, 2000, 5, true},
+                 {"a weight that wavers", [](int i) { return 2.5 + 0.002 * (i % 3 - 1); }, 200, 20, true},
+                 {"a weight that settles, then nothing", [](int i) { return 2.5 + 0.004 * (i % 2) / (i + 1); }, 100, 12, false},
+                 {"what is poured slowly", [](int i) { return 2.4 + 0.001 * i; }, 300, 60, false},
+                 {"one customer behind the other", [](int i) { return i % 2 ? 0 : 0.5 + 0.1 * (i % 7); }, 20'000, 60, false}};
+    for (const auto &[name, weight, pause, times, isAlwaysSpeaking] : cases) {
+        ScalePace pace;
+        for (int i = 0; i < times; ++i)
+            pace.hear(weight(i), 50'000 + i * pause);
+        ASSERT_EQ(pace.patience().has_value(), isAlwaysSpeaking) << name;
+        EXPECT_GE(pace.patience().value_or(1e6), 2 * pause) << name;
+        EXPECT_LE(pace.patience().value_or(0), std::max(2000, 4 * pause)) << name;
+    }
+}
+
 TEST(ScaleLink, BelievesNoWeightOfAScaleThatFellSilent)
 {
     const QTemporaryDir folder;

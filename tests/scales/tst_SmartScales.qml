@@ -31,6 +31,11 @@ UiTestCase {
         root.press("Counter scale")
         tryVerify(() => (root.named("Name") as TextField).text === "Counter scale" && !root.isShown("Smart discovery"))
         compare((root.named("Notify UUID (service)") as TextField).text, "0000ffe1-0000-1000-8000-00805f9b34fb")
+        root.fill("Notify UUID (service)", "FFE1") // as the scale's manual has it
+        root.press("Test connection")
+        root.named("1.250")
+        root.press("Close")
+        tryVerify(() => !root.isShown("Close"))
 
         root.press("Serial")
         root.fill("Port name", "c") // in the name of the one that there is
@@ -43,6 +48,27 @@ UiTestCase {
         root.named("2.500")
         root.press("Close")
         tryVerify(() => !root.isShown("Close"))
+        keyClick(Qt.Key_Escape)
+        root.press("Yes") // it is not saved
+        tryVerify(() => !root.isShown("Save"))
+    }
+    function test_triesWhatIsTypedForTheTillsOwnScale() {
+        root.press("Add")
+        root.fill("Name", "Till")
+        root.press("Serial")
+        root.fill("Port name", "1.5")
+        root.save()
+        const id = Array.from(root.list.ids()).find(id => root.list.record(id).name === "Till")
+        settings.set("defaultSmartScale", id)
+        settings.save()
+        tryCompare(TillScale, "weight", 1.5)
+
+        root.doubleClick("Till")
+        root.fill("Baud rate", "115200")
+        root.press("Test connection")
+        root.named("NaN")
+        root.press("Close")
+        tryCompare(TillScale, "weight", 1.5)
         keyClick(Qt.Key_Escape)
         root.press("Yes") // it is not saved
         tryVerify(() => !root.isShown("Save"))

@@ -78,6 +78,18 @@ UiTestCase {
         root.page.editor.save()
         tryCompare(Translator, "locale", "en_US")
     }
+    function test_aShopWithoutANameIsNoReasonToRefuseTheRest() {
+        const posName = root.named("Shop name") as TextField
+        posName.forceActiveFocus(Qt.TabFocusReason)
+        posName.selectAll()
+        keyClick(Qt.Key_Delete)
+        root.press("Hardware")
+        root.press("Save")
+        tryVerify(() => !root.page.editor.changed)
+        compare(Session.settings.posName, "")
+        root.page.editor.set("posName", "Oasis")
+        root.save()
+    }
     function test_defaultsThatMayBeEmpty() {
         root.press("Sales & workflow")
         const method = root.named("Default payment method")

@@ -16,6 +16,7 @@ UiTestCase {
     FocusScope { id: place; anchors.fill: parent; focus: true }
     Component { id: users; UsersPage { anchors.fill: parent; focus: true } }
     Component { id: units; UnitsPage { anchors.fill: parent; focus: true } }
+    Component { id: picker; RecordPicker { width: 300 } }
     Component { id: unitPicker; RecordPicker { label: "Unit"; list: Session.lists.units } }
     Component { id: editor; RecordEditor { onSaved: record => root.saved = record; onFailed: message => root.fail(message) } }
 
@@ -56,6 +57,30 @@ UiTestCase {
             root.write(text)
             tryVerify(() => !root.isShown("Karim") && root.isShown("Laila Saad"))
         }
+    }
+    function test_pickersAreNarrowedOnTheirOwn() {
+        const role = Session.user.role
+        root.add(Session.lists.users, { firstName: "Nadia", username: "nadia", role: role })
+        root.add(Session.lists.users, { firstName: "Huda", username: "huda", role: role, isActive: false })
+        const page = createTemporaryObject(users, place)
+        const shown = name => root.search(page, name) !== null
+        const narrow = choice => {
+            root.press("View options")
+            root.press("Search filters")
+            root.press(choice)
+            root.press("Apply")
+            tryVerify(() => !root.isShown("Apply"))
+        }
+        narrow("Inactive")
+        tryVerify(() => shown("Huda") && !shown("Nadia"))
+        createTemporaryObject(picker, place, { label: "User", list: Session.lists.users })
+        root.press("User")
+        root.named("Nadia")
+        narrow("Both")
+        tryVerify(() => root.isShown("Nadia") && !shown("Nadia"))
+        keyClick(Qt.Key_Escape)
+        tryVerify(() => !root.isShown("Nadia"))
+        narrow("Active")
     }
     function test_nobodyDeletesThemselves() {
         createTemporaryObject(users, place)
@@ -99,6 +124,12 @@ UiTestCase {
         root.named("Unit")
         for (const name of ["Save", "Yes", "Add"])
             verify(!root.isShown(name), name)
+        for (const [list, needed, offered] of [["documents", false, false], ["documents", true, true], ["shifts", false, false], ["clients", false, true]]) {
+            const field = createTemporaryObject(picker, place, { list: Session.lists[list], needed: needed })
+            compare(field.enabled, offered, list)
+            field.destroy()
+        }
+        wait(0) // until they have gone: the lists do, too
         root.signIn("admin", "secret")
     }
 }

@@ -21,7 +21,8 @@ private:
     QObject m_here;
 };
 
-/// Takes the place of the program's plug-in for devices in the tests of pages. A serial port sends the weight that it is called by.
+/// Takes the place of the program's plug-in for devices in the tests of pages. A serial port sends the weight that it is called by,
+/// at 9600 bauds.
 /// There are three Bluetooth devices: a scale, one that sends something else, and one that lets nobody in.
 class FakeDevicesPlugin : public QObject, public Devices
 {
@@ -30,14 +31,14 @@ class FakeDevicesPlugin : public QObject, public Devices
     Q_INTERFACES(Devices)
 public:
     QStringList serialPorts() override { return {QStringLiteral("COM3")}; }
-    std::unique_ptr<DeviceLink> openSerialPort(const QString &port, int, const DeviceEvents &events) override
+    std::unique_ptr<DeviceLink> openSerialPort(const QString &port, int baudRate, const DeviceEvents &events) override
     {
         auto link = std::make_unique<FakeLink>();
         bool isWeight = false;
         const QByteArray weight = QByteArray::number(port.toDouble(&isWeight), 'f', 3).rightJustified(6);
         if (isWeight) {
             link->later(events.opened);
-            link->later([=] { events.received("WGT:1" + weight + "  0.000 0 0 0\n"); });
+            link->later([=] { events.received(baudRate == 9600 ? "WGT:1" + weight + "  0.000 0 0 0\n" : "\xf8\x80\x78"); });
         } else {
             link->later([=] { events.lost(QStringLiteral("no such port")); });
         }

@@ -118,9 +118,8 @@ public:
     void settle()
     {
         for (OpenDocuments *open : {documents->till(), documents->opened()}) {
-            bool isSettled = !open->current();
-            if (open->current())
-                open->settle(open->current()->key()).then([&] { isSettled = true; });
+            bool isSettled = false;
+            open->settle().then([&] { isSettled = true; });
             EXPECT_TRUE(comes([&] { return isSettled; }));
         }
     }

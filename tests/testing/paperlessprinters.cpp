@@ -17,16 +17,18 @@ public:
         return {{QStringLiteral("till"), QStringLiteral("Till printer"), {}, {}, {}, true, true},
                 {QStringLiteral("gone"), QStringLiteral("Broken printer")}};
     }
-    void printPages(const QString &queue, const QString &, const QSizeF &, const PaintPages &paint) override
+    PrinterMedia media(const QString &) override { return {}; }
+    void printPages(const QString &queue, const QString &, const std::function<bool(QPagedPaintDevice &)> &paint) override
     {
         QBuffer pages;
         pages.open(QIODevice::WriteOnly);
         QPdfWriter device(&pages);
-        paint(device, {});
+        paint(device);
         check(queue);
     }
     void printRaw(const QString &queue, const QString &, const QByteArray &) override { check(queue); }
-    void printRawNow(const QString &queue, const QString &, const QByteArray &) override { check(queue); }
+    void printRawNow(const QString &queue, const QString &, const QByteArray &, const QDeadlineTimer &) override { check(queue); }
+    int waitingJobs(const QString &) override { return 0; }
 
 private:
     static void check(const QString &queue)

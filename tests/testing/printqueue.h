@@ -8,6 +8,7 @@
 #include <QTemporaryDir>
 #include <QThread>
 #include <QTimer>
+#include <csignal>
 #include <pwd.h>
 #include <unistd.h>
 
@@ -47,6 +48,7 @@ public:
     }
     ~PrintQueue()
     {
+        goOn();
         m_server.terminate();
         m_server.waitForFinished(-1);
         qunsetenv("CUPS_SERVER");
@@ -58,11 +60,24 @@ public:
                                                  "The till's printer"} +
                                          driver);
     }
-    /// One with a driver, whose `sheet` has margins that it doesn't reach. It sends what lies on its paper, as a file.
-    void addDrivenPrinter(const QString &name, const QSize &sheet, double edge, bool takesAnySize)
+    struct Sheet
     {
-        const QString size = QStringLiteral("%1 %2").arg(sheet.width()).arg(sheet.height());
-        const QString reached = QStringLiteral("%1 0 %2 %3").arg(edge).arg(sheet.width() - edge).arg(sheet.height());
+        QSize size;                 ///< in points
+        double left = 0, right = 0; ///< that the printer doesn't reach
+    };
+    /// One with a driver that knows these sheets, the usual one first. It sends what lies on its paper: as a file, or as dots.
+    void addDrivenPrinter(const QString &name, const QList<Sheet> &sheets, bool takesAnySize, int dotsPerInch = 0)
+    {
+        const auto list = [&](const char *key, auto value) {
+            const auto nameOf = [](const Sheet &sheet) { return QStringLiteral("%1x%2").arg(sheet.size.width()).arg(sheet.size.height()); };
+            QString lines = QStringLiteral("*Default%1: %2\n").arg(QLatin1String(key), nameOf(sheets[0]));
+            for (const Sheet &sheet : sheets)
+                lines += QStringLiteral("*%1 %2: \"%3\"\n").arg(QLatin1String(key), nameOf(sheet), value(sheet));
+            return lines;
+        };
+        const auto command = [](const Sheet &sheet) {
+            return QStringLiteral("<</PageSize[%1 %2]/ImagingBBox null>>setpagedevice").arg(sheet.size.width()).arg(sheet.size.height());
+        };
         QString driver = QStringLiteral(R"ppd(*PPD-Adobe: "4.3"
 *FormatVersion: "4.3"
 *FileVersion: "1.0"
@@ -76,25 +91,27 @@ public:
 *ShortNickName: "Test"
 *NickName: "Test"
 *ColorDevice: False
-*cupsFilter: "application/vnd.cups-pdf 0 -"
-*OpenUI *PageSize: PickOne
-*DefaultPageSize: Usual
-*PageSize Usual: ""
-*CloseUI: *PageSize
-*OpenUI *PageRegion: PickOne
-*DefaultPageRegion: Usual
-*PageRegion Usual: ""
-*CloseUI: *PageRegion
-*DefaultImageableArea: Usual
-*ImageableArea Usual: "%1"
-*DefaultPaperDimension: Usual
-*PaperDimension Usual: "%2"
+)ppd");
+        driver += dotsPerInch == 0 ? QStringLiteral("*cupsFilter: \"application/vnd.cups-pdf 0 -\"\n")
+                                   : QStringLiteral(R"ppd(*cupsFilter: "application/vnd.cups-raster 0 -"
+*OpenUI *Resolution: PickOne
+*DefaultResolution: %1dpi
+*Resolution %1dpi: "<</HWResolution[%1 %1]/cupsBitsPerColor 1/cupsColorSpace 3>>setpagedevice"
+*CloseUI: *Resolution
 )ppd")
-                             .arg(reached, size);
+                                         .arg(dotsPerInch);
+        driver += "*OpenUI *PageSize: PickOne\n" + list("PageSize", command) + "*CloseUI: *PageSize\n";
+        driver += "*OpenUI *PageRegion: PickOne\n" + list("PageRegion", command) + "*CloseUI: *PageRegion\n";
+        driver += list("ImageableArea", [](const Sheet &sheet) {
+            const auto &[size, left, right] = sheet;
+            return QStringLiteral("%1 0 %2 %3").arg(left).arg(size.width() - right).arg(size.height());
+        });
+        driver += list("PaperDimension",
+                       [](const Sheet &sheet) { return QStringLiteral("%1 %2").arg(sheet.size.width()).arg(sheet.size.height()); });
         if (takesAnySize)
             driver += QStringLiteral(R"ppd(*MaxMediaWidth: "%1"
 *MaxMediaHeight: "8503"
-*HWMargins: %2 0 %2 0
+*HWMargins: %2 0 %3 0
 *CustomPageSize True: ""
 *ParamCustomPageSize Width: 1 points 72 %1
 *ParamCustomPageSize Height: 2 points 72 8503
@@ -102,8 +119,9 @@ public:
 *ParamCustomPageSize HeightOffset: 4 points 0 0
 *ParamCustomPageSize Orientation: 5 int 0 3
 )ppd")
-                          .arg(sheet.width())
-                          .arg(edge);
+                          .arg(sheets[0].size.width())
+                          .arg(sheets[0].left)
+                          .arg(sheets[0].right);
         write("driver.ppd", driver);
         addPrinter(name, {"-P", m_folder.filePath("driver.ppd")});
     }
@@ -114,6 +132,10 @@ public:
         m_printer.listen(QHostAddress::LocalHost, m_port);
         m_port = m_printer.serverPort();
     }
+
+    /// The server takes what is sent to it, and answers nothing.
+    void hang() { kill(pid_t(m_server.processId()), SIGSTOP); }
+    void goOn() { kill(pid_t(m_server.processId()), SIGCONT); }
 
     /// All that was printed, one entry for each job.
     const QList<QByteArray> &jobs() const { return m_jobs; }

@@ -1,4 +1,6 @@
+#include "ui/forms.h"
 #include "ui/messages.h"
+#include <QTest>
 #include <gtest/gtest.h>
 
 TEST(Messages, AlwaysAnswerAQuestion)
@@ -21,6 +23,33 @@ TEST(Messages, AlwaysAnswerAQuestion)
     EXPECT_FALSE(open.isFinished());
     messages.reset();
     EXPECT_EQ(open.result().answer, 0);
+}
+
+TEST(Messages, WaitForAWindowThatIsStillBeingMade)
+{
+    Messages messages(nullptr);
+    Forms forms(nullptr);
+    QStringList shown;
+    const auto show = [&](const QString &what) { return [&shown, what] { shown.append(what); }; };
+    QObject::connect(&messages, &Messages::messageDialogRequested, show("dialog"));
+    QObject::connect(&messages, &Messages::questionAsked, show("question"));
+    QObject::connect(&forms, &Forms::requested, show("form"));
+    messages.setDuration(0);
+    messages.setWindowUnfinished(true);
+    messages.showMessageDialog("The data file is damaged.");
+    messages.showErrorToast("The list of shops was damaged.");
+    const QFuture<bool> answer = messages.ask({"quit?"});
+    const QFuture<QVariant> left = forms.show("Pos/SplitPayment");
+    forms.closeAll();
+    forms.show("Pos/SplitPayment");
+    QTest::qWait(20);
+    EXPECT_EQ(shown, QStringList());
+    EXPECT_EQ(messages.rowCount(), 1) << "gone before anybody could read it";
+    EXPECT_FALSE(answer.isFinished());
+
+    messages.setWindowUnfinished(false);
+    EXPECT_EQ(shown, QStringList({"dialog", "question", "form"}));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return messages.rowCount() == 0; }));
 }
 
 TEST(Messages, ActionsMayCloseTheirOwnMessage)

@@ -57,18 +57,31 @@ UiTestCase {
     function test_onlyNumbers_data() {
         return [
             { tag: "second point", field: price, typed: "1.2.5", text: "1.25" },
+            { tag: "comma", field: price, typed: "12,7", text: "12.7" },
+            { tag: "comma before thousands", field: price, typed: "1,250", text: "1.250" },
+            { tag: "Arabic comma", field: price, typed: "0،5", text: "0.5" },
+            { tag: "comma behind a point", field: price, typed: "1.2,5", text: "1.25" },
+            { tag: "pasted comma", field: price, pasted: "12,7", text: "12.7" },
+            { tag: "pasted comma that may be either", field: price, pasted: "1,250", text: "", error: "1,250" },
             { tag: "letter", field: price, typed: "1a2", text: "12" },
             { tag: "pasted Arabic digits", field: price, pasted: "١٢٫٥", text: "12.5" },
             { tag: "pasted words", field: price, pasted: "12 LYD", text: "" },
-            { tag: "no point", field: order, typed: "1.2", text: "12" }
+            { tag: "no point", field: order, typed: "1,2", text: "12", error: "whole" }
         ]
     }
     function test_onlyNumbers(row) {
         row.field.clear()
         row.field.forceActiveFocus()
-        row.field.insert(0, row.pasted ?? "")
+        if (row.pasted) {
+            amount.text = row.pasted
+            amount.selectAll()
+            amount.copy()
+            row.field.paste()
+        }
         root.write(row.typed ?? "")
         compare(row.field.text, row.text)
+        const why = row.field.Accessible.description
+        verify(row.error ? why.includes(row.error) : why === "", why)
     }
     function test_passwordIsShownOnDemand() {
         compare(secret.displayText, "•••")

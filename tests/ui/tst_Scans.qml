@@ -27,6 +27,8 @@ UiTestCase {
         TextArea { id: notes; y: 120; text: "two\nlines" }
         Button { id: button; y: 240; text: "pay"; onClicked: ++root.presses }
         TextField { id: itsCode; readonly property bool takesCodes: true; y: 300 }
+        Button { id: risky; y: 360; text: "delete"; onClicked: Messages.ask("Delete Tea?", "trash", () => ++root.presses) }
+        Shortcut { sequence: "F12"; onActivated: ++root.presses }
         Item { id: items; visible: false; width: 1; height: 1 }
     }
     ScanTarget { view: items; onScanned: code => root.codes.push(code) }
@@ -88,6 +90,38 @@ UiTestCase {
         Keyboard.type("\n", Math.max(70, data.gap))
         tryCompare(data.field, "text", data.text)
         compare(root.presses, 1)
+        compare(Messages.rowCount(), 0)
+    }
+    function test_aHeldKeyDoesNothingTwice() {
+        for (const [key, letter] of [[Qt.Key_Return, "\r"], [Qt.Key_Space, " "]]) {
+            button.forceActiveFocus(Qt.TabFocusReason)
+            root.presses = 0
+            Keyboard.hold(key, letter)
+            compare(root.presses, 1)
+
+            risky.forceActiveFocus(Qt.TabFocusReason)
+            Keyboard.hold(key, letter)
+            tryVerify(() => root.named("yes").activeFocus && !root.isFading())
+            Keyboard.hold(Qt.Key_Shift, "")
+            compare(root.presses, 1)
+            root.press("no")
+            tryVerify(() => !root.isShown("yes"))
+        }
+        name.forceActiveFocus(Qt.TabFocusReason)
+        Keyboard.hold(Qt.Key_F12, "")
+        compare(root.presses, 2)
+    }
+    function test_aHeldKeyGoesOnWritingAndMoving() {
+        for (const interval of [10, 33]) {
+            name.forceActiveFocus(Qt.TabFocusReason)
+            Keyboard.hold(Qt.Key_0, "0", 30, interval)
+            compare(name.text, "0".repeat(31))
+            Keyboard.hold(Qt.Key_Left, "", 3, interval)
+            compare(name.cursorPosition, 27)
+            Keyboard.hold(Qt.Key_Backspace, "\b", 25, interval)
+            compare(name.text, "00000")
+            amount.forceActiveFocus(Qt.TabFocusReason)
+        }
         compare(Messages.rowCount(), 0)
     }
     function test_aQuestionIsAnsweredByPeople() {

@@ -1,6 +1,7 @@
 #include "base/files.h"
 #include "data/mediapath.h"
 #include "testing/childprocess.h"
+#include "testing/damage.h"
 #include "testing/printing.h"
 #include "testing/storage.h"
 #include "testing/waiting.h"
@@ -211,6 +212,8 @@ TEST_F(BackupsTest, DamageNeverPushesOutAGoodBackup)
         EXPECT_EQ(refusal, reason);
         EXPECT_EQ(names(automatic), before);
     };
+    damageTable(database, "CarriedStock"); // a cache
+    EXPECT_TRUE(shop.backups.isSound(database).result());
     const QByteArray whole = readFile(database);
     DatabaseService(database).execute("DELETE FROM Settings");
     expectRefusal("database without settings");

@@ -1,5 +1,5 @@
 #include "cash/expenses/expenseslist.h"
-#include "documents/lists/documentslist.h"
+#include "documents/lists/documentactions.h"
 #include "lists/rowfigures.h"
 #include "session/session.h"
 
@@ -53,10 +53,6 @@ ExpensesList::ExpensesList(const RecordKind &kind, Session &session)
 {
     for (const auto change : {&RecordList::added, &RecordList::edited, &RecordList::removed})
         connect(this, change, this, &ExpensesList::renewCategories);
-    connect(this, &RecordList::removed, this, [this](const QString &id) {
-        if (const QString voucher = m_vouchers.take(id); !voucher.isEmpty())
-            perform(DocumentsList::of(m_session).markDeleted({voucher}));
-    });
 }
 
 PagedRowsOf<Expense> *ExpensesList::makeRows() { return new ExpenseRows(*this, m_expenses, DocumentsList::of(m_session)); }
@@ -112,29 +108,20 @@ QCoro::Task<QVariantMap> ExpensesList::saveChanges(QVariantMap values, QVariantM
 
 QCoro::Task<> ExpensesList::doRemove(QStringList ids)
 {
-    for (const QString &id : std::as_const(ids))
-        m_vouchers.remove(id); // from an attempt that failed
-    if (DocumentsList::of(m_session).canDelete()) {
-        const ExpensesRepository::OwnVouchers own = co_await whileAlive(this, m_expenses.ownVouchers(ids));
-        Messages::Question question{.text = qtTrId("Would you like to delete the voucher associated with the expense?"),
-                                    .icon = QStringLiteral("files")};
-        if (own.isInClosedShift)
-            question.detail = qtTrId("figures of a closed shift will change");
-        if (!own.byExpense.isEmpty() && co_await whileAlive(this, Messages::instance()->ask(question)))
-            m_vouchers.insert(own.byExpense);
-    }
-    PagedList::remove(ids);
+    const QStringList own = co_await whileAlive(this, m_expenses.ownVouchers(ids));
+    const Messages::Question question{.text = qtTrId("Would you like to delete the voucher associated with the expense?"),
+                                      .icon = QStringLiteral("files")};
+    const QStringList vouchers = co_await whileAlive(this, DocumentActions::askToDelete(own, question));
+    co_await whileAlive(this, DocumentsList::of(m_session).markDeleted(vouchers, removal(ids)));
+    showRemoved(ids);
 }
 
 QCoro::Task<> ExpensesList::doAskForUnused(QStringList vouchers)
 {
-    DocumentsList &documents = DocumentsList::of(m_session);
     const QStringList unused = co_await whileAlive(this, m_expenses.unusedVouchers(vouchers));
-    if (unused.isEmpty() || !documents.canDelete())
-        co_return;
-    const QFuture<bool> asking = Messages::instance()->ask({.text = qtTrId("delete the payment without an expense?"),
-                                                            .icon = QStringLiteral("files"),
-                                                            .detail = qtTrId("its money would stay paid out")});
-    if (co_await whileAlive(this, asking))
-        co_await documents.markDeleted(unused);
+    const Messages::Question question{.text = qtTrId("delete the payment without an expense?"),
+                                      .icon = QStringLiteral("files"),
+                                      .detail = qtTrId("its money would stay paid out")};
+    const QStringList going = co_await whileAlive(this, DocumentActions::askToDelete(unused, question));
+    co_await DocumentsList::of(m_session).markDeleted(going);
 }

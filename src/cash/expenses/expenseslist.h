@@ -46,6 +46,5 @@ private:
     Session &m_session;
     const ExpensesRepository &m_expenses;
     QVariantList m_categories;
-    int m_readings = 0;                 ///< of the categories
-    QHash<QString, QString> m_vouchers; ///< that go with the expenses that are being deleted
+    int m_readings = 0; ///< of the categories
 };

@@ -2,7 +2,6 @@
 #include "ledger/documentpage.h"
 #include "ledger/ledgersql.h"
 #include "ledger/names.h"
-#include "ledger/shifts.h"
 #include "records/money.h"
 
 /// Those of some vouchers that can pay an expense.
@@ -83,19 +82,17 @@ QFuture<QList<UsedCategory>> ExpensesRepository::usedCategories(const QObject *p
         page);
 }
 
-QFuture<ExpensesRepository::OwnVouchers> ExpensesRepository::ownVouchers(const QStringList &ids) const
+QFuture<QStringList> ExpensesRepository::ownVouchers(const QStringList &ids) const
 {
     return worker().runOnDatabaseWorker([ids](DatabaseService &db) {
-        OwnVouchers own;
+        QStringList own;
         for (Statement row = db.selectWithArguments(
-                 "SELECT e.id, d.id, d.submittedAt FROM Expenses e JOIN Documents d ON d.id = voucher WHERE e.id IN (SELECT value FROM"
-                 " json_each(?1)) AND d.deletedAt IS NULL AND NOT EXISTS (SELECT 1 FROM Expenses WHERE voucher = d.id AND id NOT IN"
-                 " (SELECT value FROM json_each(?1)))",
+                 "SELECT DISTINCT d.id FROM Expenses e JOIN Documents d ON d.id = voucher WHERE e.id IN (SELECT value FROM json_each(?1))"
+                 " AND d.deletedAt IS NULL AND NOT EXISTS (SELECT 1 FROM Expenses WHERE voucher = d.id AND id NOT IN (SELECT value FROM"
+                 " json_each(?1)))",
                  ids);
-             row.next();) {
-            own.byExpense.insert(row.text(0), row.text(1));
-            own.isInClosedShift |= !row.isNull(2) && isInClosedShift(db, parseDateTimeText(row.text(2)));
-        }
+             row.next();)
+            own.append(row.text(0));
         return own;
     });
 }

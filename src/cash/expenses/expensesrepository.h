@@ -28,12 +28,7 @@ public:
     QFuture<QList<UsedCategory>> usedCategories(const QObject *page) const;
 
     /// Vouchers that would pay nothing without some expenses.
-    struct OwnVouchers
-    {
-        QHash<QString, QString> byExpense;
-        bool isInClosedShift = false; ///< one of them
-    };
-    QFuture<OwnVouchers> ownVouchers(const QStringList &ids) const;
+    QFuture<QStringList> ownVouchers(const QStringList &ids) const;
     /// Those of some vouchers that pay neither a bill nor an expense.
     QFuture<QStringList> unusedVouchers(const QStringList &ids) const;
 };

@@ -27,8 +27,10 @@ RecordCell {
 
     icon.name: PaymentIcons.nameOf(model.icon)
 
-    Mark { visible: root.model.showInMainWindow === true; name: "eye"; meaning: qsTrId("show this payment method in main window") }
-    Mark { visible: root.model.clientRequired === true; name: "user"; meaning: qsTrId("client is mandatory") }
-    Mark { visible: root.model.openDrawer === true; name: "cash-register"; meaning: qsTrId("open cash drawer when this Payment Method triggered") }
-    Mark { visible: root.model.printReceipt === true; name: "receipt"; meaning: qsTrId("print receipt") }
+    marks: [
+        Mark { visible: root.model.showInMainWindow === true; name: "eye"; meaning: qsTrId("show this payment method in main window") },
+        Mark { visible: root.model.clientRequired === true; name: "user"; meaning: qsTrId("client is mandatory") },
+        Mark { visible: root.model.openDrawer === true; name: "cash-register"; meaning: qsTrId("open cash drawer when this Payment Method triggered") },
+        Mark { visible: root.model.printReceipt === true; name: "receipt"; meaning: qsTrId("print receipt") }
+    ]
 }

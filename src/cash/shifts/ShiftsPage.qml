@@ -29,6 +29,8 @@ Page {
         focus: true
         list: root.shifts
         several: false
+        filters: root.shifts.where
+        onFiltersChosen: filters => root.shifts.where = filters
         onOpened: id => {
             root.shifts.selection.ids = [id] // the first of two clicks may have ended that
             Forms.open(root.shifts, id)

@@ -28,13 +28,14 @@ T.ItemDelegate {
 
     background: Rectangle {
         radius: Theme.cardRadius
-        color: root.raised ? Theme.sheet : Theme.sunk
-        border { width: root.hovered ? 1 : 0; color: Theme.primary }
+        color: Theme.sheet
+        border { width: 1; color: root.hovered ? Theme.primary : root.raised ? "transparent" : Theme.rule }
 
         Rectangle { anchors.fill: parent; radius: parent.radius; color: Theme.primary; opacity: root.down ? 0.1 : root.hovered ? 0.05 : 0 }
         FocusRing { control: root; gap: -4; radius: Theme.cardRadius - 2 }
     }
     contentItem: Item {
+        TapHandler { enabled: root.editable; acceptedButtons: Qt.RightButton; onTapped: root.menuAsked(more) } // on the tile itself it would be a click, too
         ItemPicture {
             visible: root.pictured
             anchors { top: parent.top; bottom: title.top; left: parent.left; right: parent.right; margins: 16 }

@@ -77,13 +77,8 @@ QCoro::Task<> ItemGroupsList::askAndRemove(QList<ItemGroup> groups)
 
 QCoro::Task<> ItemGroupsList::removeWithItems(QStringList ids)
 {
-    for (const QString &id : ids) {
-        const auto [removed, error] = co_await whileAlive(this, outcomeOf(m_groups.removeWithItems(id)));
-        if (!error.isEmpty()) {
-            emit removeFailed(error);
-            continue;
-        }
+    for (const ItemGroup &removed : co_await whileAlive(this, m_groups.removeWithItems(ids))) {
         put(removed);
-        emit edited(id);
+        emit edited(removed.id);
     }
 }

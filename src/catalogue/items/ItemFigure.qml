@@ -13,6 +13,6 @@ Row {
 
     spacing: 6
 
-    Label { width: Math.min(implicitWidth, Math.max(0, root.room - root.spacing - amount.width)); elide: Text.ElideRight; anchors.verticalCenter: parent.verticalCenter; text: root.label; font.pixelSize: Theme.hintSize; color: root.selected ? Theme.primaryInk : Theme.soft }
-    AmountView { id: amount; anchors.verticalCenter: parent.verticalCenter; inOneRow: true; decimals: 3; font: Qt.font({ family: Theme.fontFamily, pixelSize: Theme.textSize, weight: Font.Bold }) }
+    Label { id: name; visible: width > 24; width: Math.min(implicitWidth, Math.max(0, root.room - root.spacing - amount.width)); anchors.verticalCenter: parent.verticalCenter; text: root.label; font.pixelSize: Theme.hintSize; color: root.selected ? Theme.primaryInk : Theme.soft }
+    AmountView { id: amount; anchors.verticalCenter: parent.verticalCenter; inOneRow: rowWidth <= root.room; decimals: 3; font: Qt.font({ family: Theme.fontFamily, pixelSize: Theme.textSize, weight: Font.Bold }) }
 }

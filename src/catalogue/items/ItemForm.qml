@@ -41,7 +41,7 @@ RecordForm {
         }
         root.answered(record)
         root._another = false
-        root.preset = {} // that was for the first one
+        root.preset = { group: record.group }
         root.editor.start()
         root.currentTab = 0
         name.focusEditor()

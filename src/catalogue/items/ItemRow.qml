@@ -21,10 +21,9 @@ RecordRow {
     text: model.name ?? ""
     onPressAndHold: root.menuAsked(Qt.point(root.pressX, root.pressY))
 
-    TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) }
-
     background: RowFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys }
     contentItem: Item {
+        TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) } // on the row itself it would be a click, too
         Label { id: place; anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter } width: 32; text: root.index + 1; font.pixelSize: Theme.hintSize; color: root.soft; Accessible.ignored: true }
         ItemPicture {
             id: picture

@@ -27,14 +27,14 @@ RecordCell {
 
     background: Rectangle {
         radius: Theme.cardRadius
-        color: root.selected ? Theme.tint : root.look.place === "POSPage" ? Theme.sheet : Theme.sunk
-        border { width: root.selected || root.hovered ? 1 : 0; color: Theme.primary }
+        color: root.selected ? Theme.tint : Theme.sheet // as white as the grounds of many pictures
+        border { width: 1; color: root.selected || root.hovered ? Theme.primary : root.look.place === "POSPage" ? "transparent" : Theme.rule }
 
         Rectangle { anchors.fill: parent; radius: parent.radius; color: Theme.primary; opacity: root.down ? 0.1 : root.hovered ? 0.05 : 0 }
         FocusRing { control: root; gap: -4; radius: Theme.cardRadius - 2 }
     }
-    TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) }
     contentItem: Item {
+        TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) } // on the tile itself it would be a click, too
         ItemPicture {
             visible: root.pictured ? root.look.pictures : root.look.icons
             anchors { top: parent.top; bottom: texts.top; left: parent.left; right: parent.right; margins: 10 }

@@ -11,7 +11,8 @@ import Talvoro.Ui
 ///     ItemsBrowser { place: "POSPage"; onPicked: item => bill.add(item) }
 ///
 /// What the user has chosen to see is kept for each place: "POSPage", "AddEditDocument", "InventoriesPage", "PricesPage", "ItemsPage",
-/// "ItemsField". A scanned code is picked whatever has the focus on the page.
+/// "ItemsField". By `where` the place itself narrows that: `hideServices`, `onlySalable`, `priceLists`, the `inventory` of the stock. A
+/// scanned code is picked whatever has the focus on the page.
 RecordsView {
     id: root
 
@@ -20,7 +21,6 @@ RecordsView {
     property bool editing: false       ///< a double click tells of an item by `edited`; else it picks once more
     property bool infoOffered: false   ///< told by `infoClicked`
     property bool groupsEditable: false
-    property var narrowed: ({})        ///< what the place itself shows: `hideServices`, `priceLists`, the `inventory` of the stock
     /// A record; one from the label of a scale has a `quantity` or a `totalPrice`. What was scanned has the number that the `scanner`
     /// told when it began to look for it, else 0.
     signal picked(item: var, scan: int)
@@ -57,7 +57,7 @@ RecordsView {
     several: place === "ItemsPage" || place === "ItemsField"
     viewTypes: place === "ItemsField" ? ["list", "grid"] : ["list", "grid", "group", "table"]
     viewType: look.viewType
-    where: Object.assign({}, look.where, inGroups ? (openGroup ? { groups: [openGroup] } : { groups: [], withoutGroup: true }) : {}, narrowed)
+    filters: Object.assign({}, look.where, inGroups ? (openGroup ? { groups: [openGroup] } : { groups: [], withoutGroup: true }) : {})
     records.onlyFound: true // who looks for some must not delete them all
     searchDelay: 300
     submits: true
@@ -122,7 +122,7 @@ RecordsView {
     ItemScanner {
         id: scanner
 
-        where: Object.assign({}, look.where, root.narrowed)
+        where: Object.assign({}, look.where, root.where)
         onFound: (item, scan) => {
             if (root.selecting)
                 root.several ? root.selection.toggleSelection(item.id) : root.selection.toggleSingleSelection(item.id)

@@ -35,6 +35,7 @@ Item {
         onExportReady: file => target.ask(file)
         onConflictFound: itemName => Messages.choose({
             title: qsTrId("Import Conflict"), text: Translator.filled(qsTrId("Item ({itemName}) already exists. How would you like to proceed?"), { itemName: itemName }),
+            detail: qsTrId("way to replace many items"),
             answers: [{ text: qsTrId("SKIP All"), icon: "x-circle" }, { text: qsTrId("SKIP"), icon: "x", harmless: true, enter: true }, { text: qsTrId("DUPLICATE"), icon: "copy" }, { text: qsTrId("REPLACE"), icon: "swap" }]
         }, answer => {
             const choices = [ItemsTransfer.Skip, ItemsTransfer.Skip, ItemsTransfer.Duplicate, ItemsTransfer.Replace]

@@ -20,7 +20,19 @@ Page {
     /// Where the user is, else the new one would be out of sight.
     function addGroup() {
         const groups = Session.lists.itemGroups
-        Forms.open(groups, "", null, root.openGroup === "" ? {} : { parent: groups.record(root.openGroup) })
+        Forms.open(groups, "", group => root.tellOf(group), root.openGroup === "" ? {} : { parent: groups.record(root.openGroup) })
+    }
+    /// Else whoever doesn't see the group adds it again.
+    function tellOf(group: var) {
+        const place = group.parent?.id ?? ""
+        if (browser.inGroups && browser.openGroup === place)
+            return
+        const show = () => {
+            browser.bar.searchText = ""
+            browser.look.viewType = "group"
+            Session.lists.itemGroups.openId = place
+        }
+        Messages.showSuccessToast(Translator.filled(qsTrId("group {name} was added"), { name: group.title }), { text: qsTrId("group view"), icon: "folders", action: show })
     }
 
     title: qsTrId("items")

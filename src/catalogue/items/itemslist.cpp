@@ -59,9 +59,9 @@ bool ItemsList::provide(const QStringList &ids)
     return PagedList::provide(ids) && isReady;
 }
 
-void ItemsList::renew()
+void ItemsList::load()
 {
-    load();
+    PagedList::load();
     renewStart();
 }
 
@@ -96,8 +96,6 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
     if (self) { // the screen may be gone; the save is not undone
         m_session.setPreference(QStringLiteral("itemFormDefaults"),
                                 toJson(formDefaultsOf(stored, m_session.userPrefs().state().itemFormDefaults)).toVariant());
-        if (isNew)
-            m_groupForNew = stored.group ? stored.group->id : QString();
         put(stored);
         isNew ? emit added(stored.id) : emit edited(stored.id);
         if (!m_new.isEmpty())

@@ -17,7 +17,7 @@ class ItemsList : public PagedList<Item>
 public:
     ItemsList(const RecordKind &kind, Session &session);
 
-    QString groupForNew() const { return m_groupForNew; } ///< the id of the group that is open, or that the last new item went to
+    QString groupForNew() const { return m_groupForNew; } ///< the id of the one that is open
     void setGroupForNew(const QString &id);
 
     /// `where` has the values of an `ItemQuery`.
@@ -25,6 +25,8 @@ public:
     QVariantMap record(const QString &id) const override { return id.isEmpty() ? m_new : visibleItem(m_session, PagedList::record(id)); }
     /// An item without a group joins the one that is open.
     QVariantMap proposalsFor(const QVariantMap &item) const override;
+    /// Also when something that items name has changed.
+    void load() override;
     bool provide(const QStringList &ids) override;
     QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     /// Ends when `record` knows what the next new item starts with.
@@ -33,9 +35,6 @@ public:
     /// All at once: somebody may have chosen the whole catalogue.
     void remove(const QStringList &ids) override;
     Q_INVOKABLE void restore(const QStringList &ids); ///< takes back that they were deleted
-
-    /// What items name has changed.
-    void renew();
 
 signals:
     void groupForNewChanged();

@@ -36,7 +36,7 @@ ListPage {
             place: "PricesPage"
             editing: true
             groupsEditable: true
-            narrowed: ({ priceLists: root.chosen })
+            where: ({ priceLists: root.chosen })
             onEdited: id => Forms.open(list, id, null)
         }
     }

@@ -35,7 +35,7 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document 
         item.quantity += sign * line.quantity;
         item.sum += sign * line.quantity * unitPrice(line);
     }
-    const QHash<QString, double> stock = readTotalStock(db, order, document.inventoryDate); // an item costs the same in every inventory
+    const QHash<QString, double> stock = readTotalStock(db, order); // an item costs the same in every inventory
 
     QHash<QString, Item> items;
     for (const Item &item : readByIds<Item>(db, order))
@@ -48,8 +48,8 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document 
         const Bought &bill = bought[id];
         PricingProposal proposal{id, item->name};
         proposal.newCost = roundTo3Decimals(unitPrice(*bill.first));
-        proposal.previousCost = roundTo3Decimals(bill.first->costPrice);
-        proposal.averageCost = averageCost(stock.value(id), bill.first->costPrice, bill.quantity, bill.sum);
+        proposal.previousCost = roundTo3Decimals(item->costPrice); // another purchase may have changed it while this one was open
+        proposal.averageCost = averageCost(stock.value(id) - bill.quantity, item->costPrice, bill.quantity, bill.sum);
         proposal.costPrice = preferred == PricingOption::AverageCost    ? proposal.averageCost
                              : preferred == PricingOption::PreviousCost ? proposal.previousCost
                                                                         : proposal.newCost;

@@ -21,7 +21,7 @@ struct PricingProposal
                   field("salePriceList", &PricingProposal::salePriceList));
 };
 
-/// One for each item of a confirmed purchase or purchase return. The average is taken over what lay there before and all lines of
+/// One for each item of a confirmed purchase or purchase return. The average is taken over what lies there beside it and all lines of
 /// the item. Runs on a thread of the database.
 QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document &document, PricingOption preferred);
 

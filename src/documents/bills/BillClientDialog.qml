@@ -11,15 +11,15 @@ DialogFrame {
     property OpenDocument document: null
     property string info
     property string warning
-    property string error ///< why it is needed, so that it can't be saved without
+    property string reason ///< why he is needed, so that it can't be saved without
     property var client: document?.client ?? ({})
 
-    component Note: Label { visible: text !== ""; width: parent?.width ?? 0; leftPadding: 24; rightPadding: 24; topPadding: 16; wrapMode: Text.Wrap; font { pixelSize: Theme.textSize; weight: Font.Bold } }
+    component Note: Label { visible: text !== ""; width: parent?.width ?? 0; leftPadding: 12; rightPadding: 12; topPadding: 16; wrapMode: Text.Wrap; font { pixelSize: Theme.textSize; weight: Font.Bold } }
 
     title: document?.displayTitle ?? ""
     iconName: "user"
-    acceptEnabled: error === "" || !!client.id
-    onOpened: if (root.error !== "") picker.clicked()
+    acceptEnabled: reason === "" || !!client.id
+    onOpened: if (root.reason !== "") picker.clicked()
     onAccepted: {
         if (root.document) {
             root.document.title = name.text
@@ -30,7 +30,7 @@ DialogFrame {
 
     Note { text: root.info; color: Theme.primary }
     Note { text: root.warning; color: Theme.warn }
-    Note { text: root.error; color: Theme.bad }
+    Note { text: root.reason; color: Theme.ink }
     Section {
         visible: root.document !== null
         wide: true
@@ -49,7 +49,7 @@ DialogFrame {
             records: root.client.id ? [root.client] : []
             onPicked: records => {
                 root.client = records[0] ?? {}
-                if (records.length > 0 && root.error !== "")
+                if (records.length > 0 && root.reason !== "")
                     root.accept()
                 else if (records.length > 0)
                     root.leadToAccept()

@@ -12,12 +12,19 @@ FocusScope {
     /// In a low window the header has the room for itself while it is open.
     readonly property bool crowded: headerShown && document.headerExpanded && height < header.implicitHeight + footer.implicitHeight + 2 * lines.rowHeight
 
-    /// The lines take the room of the header as soon as there are any, unless five of them are in view.
+    /// Whether fewer than five lines are in view below the open header.
+    readonly property bool tight: headerShown && document.lineCount > 0 && height - header.openHeight - (document.isBill ? footer.implicitHeight : 0) - Theme.controlHeight < 5 * lines.rowHeight
+    property bool _headerGaveWay: false
+
+    /// The lines take the room of the header where they need it, and give it back.
     function makeRoom() {
-        const room = root.height - header.implicitHeight - (root.document.isBill ? footer.implicitHeight : 0) - Theme.controlHeight
-        if (root.headerShown && root.document.lineCount > 0 && room < 5 * lines.rowHeight) {
+        if (root.tight && root.document.headerExpanded) {
             lines.focus = true // not in a field that folds away
             root.document.headerExpanded = false
+            root._headerGaveWay = true
+        } else if (!root.tight && root._headerGaveWay) {
+            root.document.headerExpanded = true
+            root._headerGaveWay = false
         }
     }
 
@@ -26,7 +33,7 @@ FocusScope {
             header.focus = true
     }
 
-    onHeightChanged: root.makeRoom()
+    onTightChanged: root.makeRoom()
 
     BillHeader { id: header; visible: root.headerShown; document: root.document; anchors { left: parent.left; right: parent.right } }
     Rule { id: line; visible: root.headerShown; anchors { top: header.bottom; left: parent.left; right: parent.right } }

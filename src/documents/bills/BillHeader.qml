@@ -16,6 +16,7 @@ FocusScope {
         : document.isCount ? { header: qsTrId("count header"), date: qsTrId("count date") }
         : { header: qsTrId("document header"), date: qsTrId("document date") }
     readonly property int columns: width >= 900 ? 3 : width >= 560 ? 2 : 1
+    readonly property real openHeight: name.height + fields.height + 16
 
     /// The document's time on another day. At midnight it would belong to another shift.
     function timeOn(day: date): date {
@@ -24,7 +25,7 @@ FocusScope {
         return new Date(Math.min(moved.getTime(), Date.now()))
     }
 
-    implicitHeight: name.height + (document.headerExpanded ? fields.height + 16 : 0)
+    implicitHeight: document.headerExpanded ? openHeight : name.height
 
     component Day: DateTimeField {
         width: fields.fieldWidth

@@ -33,7 +33,7 @@ FocusScope {
         place: "AddEditDocument"
         selecting: false
         groupsEditable: true
-        narrowed: ({ hideServices: !root.document.isBill })
+        where: ({ hideServices: !root.document.isBill, onlySalable: root.document.type === "Sale" })
         onPicked: item => Session.lists.documents.opened.addItem(item)
     }
 }

@@ -52,7 +52,7 @@ Column {
 
                 Button {
                     text: note.model.value
-                    kind: note.chosen ? Button.Main : Button.Plain
+                    kind: note.chosen ? Button.Chosen : Button.Plain
                     icon.name: note.chosen ? "check" : ""
                     implicitHeight: Theme.rowHeight
                     Accessible.checkable: true

@@ -121,6 +121,10 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
         refuse(item.deletedAt.isValid() ? "Cannot add deleted item to bill" : "Cannot add inactive item to bill");
         co_return true;
     }
+    if (!item.isSalable && rules().isSaleOrReturn() && rules().needsStock()) {
+        Messages::instance()->showErrorToast(Translator::filled(qtTrId("{item} is not for sale"), {{QStringLiteral("item"), item.name}}));
+        co_return true;
+    }
     const Shelf shelf = co_await whileAlive(this, readShelf(m_session));
     if (busy())
         co_return false;

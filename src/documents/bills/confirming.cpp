@@ -31,14 +31,6 @@ QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
     co_return co_await askZeroPayments(voucher.payments);
 }
 
-/// Somebody owes what was sold, and is owed what came back or was sent back, unless it is paid.
-bool needsClient(const Document &document)
-{
-    const DocumentRules &rules = rulesOf(document.type);
-    const bool isForClient = rules.isSaleOrReturn() || (rules.isBill() && rules.clientSign < 0);
-    return isForClient && !document.client && unpaidOf(document) > 0;
-}
-
 /// How much the stock of a count's lines has changed since their quantities were typed, as texts.
 static QStringList readChanges(DatabaseService &db, const Document &count, const QHash<QString, QDateTime> &quantityTimes)
 {

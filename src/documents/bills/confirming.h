@@ -1,5 +1,5 @@
 #pragma once
-#include "records/document.h"
+#include "ledger/payments.h"
 #include <QCoroTask>
 #include <QHash>
 
@@ -8,11 +8,8 @@
 /// Whether a voucher can be stored: it says where the money goes, and its user knows what is odd about it. Other documents always can.
 QCoro::Task<bool> isVoucherSound(Document document, bool isFinal);
 
-/// Whether somebody has to owe what a bill comes to, and nobody does yet.
-bool needsClient(const Document &document);
-
 /// Everything before a document is confirmed. The answer is the document as it is to be stored then.
 ///
-/// `quantityTimes` tells when the quantities of a count were typed, by the ids of the lines; a line that isn't there has been typed
-/// when it was added.
+/// `quantityTimes` tells when the quantities of a count were typed, by the ids of the lines; of a line that isn't there
+/// its id tells that.
 QCoro::Task<std::optional<Document>> askToConfirm(Document document, QHash<QString, QDateTime> quantityTimes);

@@ -48,7 +48,8 @@ QVariant LineEditor::removal() { return QVariant::fromValue(RemovedLine()); }
 bool LineEditor::canEditName() const { return m_line.item && m_line.item->canChangeName && mayUser(PermissionKey::canEditItems); }
 bool LineEditor::canEditCost() const
 {
-    return !isPurchase() && m_line.item && m_line.item->canChangeCost && mayUser(PermissionKey::canEditItemCost);
+    return !isPurchase() && m_line.item && m_line.item->canChangeCost && mayUser(PermissionKey::canEditItemCost) &&
+           mayUser(PermissionKey::canShowCostPrices);
 }
 bool LineEditor::canShowPrice() const { return !isPurchase() || mayUser(PermissionKey::canShowCostPrices); }
 bool LineEditor::canEditPrice() const

@@ -5,10 +5,26 @@
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QPointer>
+#include <QPromise>
 
-OpenDocuments::OpenDocuments(Last last, Session &session, QObject *parent) : QAbstractListModel(parent), m_last(last), m_session(session)
+/// What a user does with a document: he adds an item to it, or finishes it.
+struct OpenDocuments::Deed
 {
-    connect(this, &OpenDocuments::currentChanged, this, &OpenDocuments::goOnAdding);
+    QString key;                          ///< of the document. When that has closed before its turn: of the next customer's
+    QString ending = {};                  ///< what finishes it; empty for an item
+    std::optional<QVariantMap> item = {}; ///< none while it is being looked up
+    int scan = 0;
+    QPromise<void> turn = {}; ///< ends when all before it is done
+
+    bool isExpected(int number) const { return number != 0 && scan == number && !item; }
+};
+
+OpenDocuments::OpenDocuments(Last last, Session &session, QObject *parent) : QAbstractListModel(parent), m_last(last), m_session(session) {}
+
+OpenDocuments::~OpenDocuments()
+{
+    for (const auto &deed : m_deeds)
+        deed->turn.finish(); // who waits for it gives up
 }
 
 int OpenDocuments::indexOf(const OpenDocument *document) const
@@ -30,12 +46,13 @@ bool OpenDocuments::hasUnsaved() const
                        [](const OpenDocument *document) { return document->changed(); }); // also while somebody is asked how it is paid
 }
 
-void OpenDocuments::setCurrent(OpenDocument *document)
+void OpenDocuments::setCurrent(OpenDocument *document, bool waits)
 {
-    if (m_current == document)
-        return;
+    const bool isSame = m_current == document && m_waiting == waits;
     m_current = document;
-    emit currentChanged();
+    m_waiting = waits;
+    if (!isSame)
+        emit currentChanged();
 }
 
 void OpenDocuments::setCurrentIndex(int index) { setCurrent(index >= 0 && index < count() ? m_documents[size_t(index)] : nullptr); }
@@ -45,7 +62,7 @@ OpenDocument *OpenDocuments::add(const Document &document)
     if (OpenDocument *found = find(document.key))
         return found;
     auto *added = new OpenDocument(document, m_session, this);
-    connect(added, &OpenDocument::stateChanged, this, &OpenDocuments::goOnAdding);
+    connect(added, &OpenDocument::stateChanged, this, &OpenDocuments::goOn);
     beginInsertRows({}, count(), count());
     m_documents.push_back(added);
     endInsertRows();
@@ -60,27 +77,20 @@ OpenDocument *OpenDocuments::open(const Document &document)
     return opened;
 }
 
-OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date)
+static Document begun(const Session &session, DocumentType type, const QDateTime &date = {})
 {
-    return open(newDocument(type, m_session.user() ? Author(*m_session.user()) : Author(), date));
+    return newDocument(type, session.user() ? Author(*session.user()) : Author(), date);
 }
 
-OpenDocument *OpenDocuments::successorOf(int row)
+OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date) { return open(begun(m_session, type, date)); }
+
+/// Whether a sale says nothing yet, so that anybody can have it.
+static bool isBlank(const OpenDocument &bill)
 {
-    const OpenDocument *leaving = m_documents[size_t(row)];
-    const bool hasHeritage = isAwaited(leaving->key());
-    // What is scanned next must not come to a bill that waits for its money.
-    const auto isFree = [&](const OpenDocument *other) {
-        return m_last == MayClose || (other != leaving && !other->stored() && !(hasHeritage && other->lineCount() > 0));
-    };
-    const int next = row + 1 < count() ? row + 1 : row - 1;
-    if (next >= 0 && isFree(m_documents[size_t(next)]))
-        return m_documents[size_t(next)];
-    if (m_last == MayClose)
-        return nullptr;
-    const auto free = std::find_if(m_documents.begin(), m_documents.end(), isFree);
-    return free != m_documents.end() ? *free
-                                     : add(newDocument(DocumentType::Sale, m_session.user() ? Author(*m_session.user()) : Author()));
+    const Document document = bill.document();
+    Document blank = newDocument(DocumentType::Sale, document.by);
+    blank.key = document.key;
+    return document == blank;
 }
 
 void OpenDocuments::close(const QString &key)
@@ -88,46 +98,80 @@ void OpenDocuments::close(const QString &key)
     OpenDocument *document = find(key);
     if (!document)
         return;
-    const int row = indexOf(document);
-    OpenDocument *successor = document == m_current || isAwaited(key) ? successorOf(row) : nullptr;
-    passOn(key, successor);
-    m_taken.remove(key);
+    const auto isAboutIt = [&](const auto &deed) { return deed->key == key; };
+    if (!m_deeds.empty() && isAboutIt(m_deeds.front()) && !m_deeds.front()->ending.isEmpty())
+        m_deeds.pop_front(); // it has come to its end
+    if (m_last == MayClose)
+        std::erase_if(m_deeds, isAboutIt); // the next one is about something else
+    const int row = indexOf(document), next = row + 1 < count() ? row + 1 : row - 1;
+    const bool isAwaited = std::any_of(m_deeds.begin(), m_deeds.end(), isAboutIt);
+    OpenDocument *successor = next < 0 || isAwaited ? nullptr : m_documents[size_t(next)];
+    if (!successor && m_last == IsReplaced)
+        successor = add(begun(m_session, DocumentType::Sale));
+    for (const auto &deed : m_deeds)
+        if (isAboutIt(deed))
+            deed->key = successor->key();
     if (document == m_current)
-        setCurrent(successor);
+        setCurrent(successor, m_last == IsReplaced && !isBlank(*successor));
     beginRemoveRows({}, row, row);
     m_documents.erase(m_documents.begin() + row);
     endRemoveRows();
     emit countChanged();
-    emit currentChanged();   // its index
+    emit currentChanged(); // its index
+    goOn();
     document->deleteLater(); // views may still look at it
 }
 
-OpenDocument *OpenDocuments::take(const QString &key)
+std::shared_ptr<OpenDocuments::Deed> OpenDocuments::take(const QString &key, const QString &ending)
 {
-    OpenDocument *document = find(key);
-    if (!document || document->busy() || m_taken.contains(key))
+    const auto last = std::find_if(m_deeds.rbegin(), m_deeds.rend(), [&](const auto &deed) { return deed->key == key; });
+    if (last != m_deeds.rend() && (*last)->ending == ending)
         return nullptr;
-    m_taken.insert(key);
-    return document;
+    m_deeds.push_back(std::make_shared<Deed>(key, ending));
+    return m_deeds.back();
 }
 
-void OpenDocuments::giveBack(const QString &key)
+QCoro::Task<OpenDocument *> OpenDocuments::reach(std::shared_ptr<Deed> deed)
 {
-    if (!m_taken.remove(key))
-        return;
-    for (Pick &pick : m_picks)
-        if (pick.key == key)
-            pick.isForNext = false;
-    goOnAdding();
+    goOn();
+    co_await whileAlive(this, deed->turn.future());
+    if (const OpenDocument *document = find(deed->key))
+        co_await whileAlive(this, document->lastTurn());
+    OpenDocument *document = find(deed->key);
+    if (!document || document->busy()) { // somebody may have closed it
+        end(deed);
+        throw GivenUp();
+    }
+    co_return document;
+}
+
+void OpenDocuments::end(const std::shared_ptr<Deed> &deed)
+{
+    std::erase(m_deeds, deed);
+    goOn();
+}
+
+QCoro::Task<> OpenDocuments::settle()
+{
+    const auto deed = std::make_shared<Deed>(); // not behind a payment, which may be about to ask something
+    m_deeds.insert(std::find_if(m_deeds.begin(), m_deeds.end(), [](const auto &other) { return !other->ending.isEmpty(); }), deed);
+    goOn();
+    co_await whileAlive(this, deed->turn.future());
+    end(deed);
 }
 
 void OpenDocuments::askToClose(const QString &key) { perform(doAskToClose(key)); }
 
 QCoro::Task<> OpenDocuments::doAskToClose(QString key)
 {
-    const QPointer document = take(key);
-    if (!document)
+    const auto deed = take(key, QStringLiteral("close"));
+    if (!deed)
         co_return;
+    const QPointer document = co_await reach(deed);
+    if (document->key() != key) { // it has been paid
+        end(deed);
+        co_return;
+    }
     Messages::Question question{.text = qtTrId("Are you sure you want to close the bill?"),
                                 .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))}};
     DocumentsList &documents = DocumentsList::of(m_session);
@@ -139,7 +183,7 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
     SoundCues::instance().play(SoundCues::Warning);
     const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
     if (!document || document->busy() || reply.answer != 0) {
-        giveBack(key);
+        end(deed);
         co_return;
     }
     const std::optional<Document> known = document->loaded();
@@ -155,65 +199,45 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
 
 void OpenDocuments::pick(std::optional<QVariantMap> item, int scan)
 {
+    if (m_waiting)
+        openNew(DocumentType::Sale);
     if (!m_current)
         return;
-    const QString key = m_current->key();
-    m_picks.push_back({key, m_taken.contains(key), std::move(item), scan});
-    m_picks.back().done.start();
-    goOnAdding();
+    m_deeds.push_back(std::make_shared<Deed>(m_current->key(), QString(), std::move(item), scan));
+    goOn();
 }
 
 void OpenDocuments::expectItem(int scan) { pick({}, scan); }
 
 void OpenDocuments::addItem(const QVariantMap &item, int scan)
 {
-    const auto expected =
-        std::find_if(m_picks.begin(), m_picks.end(), [&](const Pick &pick) { return scan != 0 && pick.scan == scan && !pick.item; });
-    if (expected == m_picks.end()) {
+    const auto expected = std::find_if(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) { return deed->isExpected(scan); });
+    if (expected == m_deeds.end()) {
         pick(item, scan);
         return;
     }
-    expected->item = item;
-    goOnAdding();
+    (*expected)->item = item;
+    goOn();
 }
 
 void OpenDocuments::expectNoMore(int scan)
 {
-    std::erase_if(m_picks, [&](const Pick &pick) { return pick.scan == scan && !pick.item; });
-    goOnAdding();
-}
-
-bool OpenDocuments::isAwaited(const QString &key) const
-{
-    return std::any_of(m_picks.begin(), m_picks.end(), [&](const Pick &pick) { return pick.key == key; });
-}
-
-/// What waits for a document that closes.
-void OpenDocuments::passOn(const QString &key, const OpenDocument *heir)
-{
-    if (m_last == MayClose) { // the next one is about something else
-        std::erase_if(m_picks, [&](const Pick &pick) { return pick.key == key; });
-        return;
-    }
-    for (Pick &pick : m_picks) {
-        if (pick.key != key)
-            continue;
-        pick.key = heir->key();
-        pick.isForNext = m_taken.contains(pick.key);
-    }
+    std::erase_if(m_deeds, [&](const auto &deed) { return deed->isExpected(scan); });
+    goOn();
 }
 
 /// The document that can take the first item now.
 OpenDocument *OpenDocuments::receiver() const
 {
-    if (m_picks.empty() || !m_picks.front().item || m_picks.front().isForNext)
-        return nullptr;
-    OpenDocument *document = find(m_picks.front().key);
+    OpenDocument *document = m_deeds.empty() || !m_deeds.front()->item ? nullptr : find(m_deeds.front()->key);
     return document && !document->busy() ? document : nullptr;
 }
 
-void OpenDocuments::goOnAdding()
+/// Whose turn has come.
+void OpenDocuments::goOn()
 {
+    if (!m_deeds.empty())
+        m_deeds.front()->turn.finish();
     if (!m_adding && receiver())
         launch(addWaiting());
 }
@@ -235,21 +259,13 @@ QCoro::Task<> OpenDocuments::addWaiting()
 {
     m_adding = true;
     while (OpenDocument *document = receiver()) {
-        const QString key = document->key();
-        const bool isDone = co_await whileAlive(this, ::add(document, *m_picks.front().item));
-        if (isDone && !m_picks.empty() && m_picks.front().key == key) // else it was closed, and another one gets the item
-            m_picks.pop_front();
+        const auto deed = m_deeds.front();
+        const QString key = deed->key;
+        const bool isDone = co_await whileAlive(this, ::add(document, *deed->item));
+        if (isDone && deed->key == key) // else it was closed, and another one gets the item
+            end(deed);
     }
     m_adding = false;
-}
-
-QCoro::Task<> OpenDocuments::settle(QString key)
-{
-    const auto last = std::find_if(m_picks.rbegin(), m_picks.rend(), [&](const Pick &pick) { return pick.key == key && !pick.isForNext; });
-    if (last != m_picks.rend())
-        co_await whileAlive(this, last->done.future());
-    if (const OpenDocument *document = find(key))
-        co_await whileAlive(this, document->lastTurn());
 }
 
 QVariant OpenDocuments::data(const QModelIndex &index, int role) const

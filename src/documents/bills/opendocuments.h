@@ -1,13 +1,15 @@
 #pragma once
 #include "documents/bills/opendocument.h"
 #include <QAbstractListModel>
-#include <QPromise>
-#include <QSet>
 #include <deque>
+#include <memory>
 #include <vector>
 
 /// The documents that are open side by side, each known by its key, and the current one. The till and the documents page have one
 /// each, `Session.lists.documents.till` and `.opened`, until the user signs out.
+///
+/// At the till there is always one. A bill that was put aside and comes up because another one has closed only waits there: what is
+/// scanned or paid next is the next customer's, until somebody turns to it.
 class OpenDocuments : public QAbstractListModel
 {
     Q_OBJECT
@@ -15,18 +17,22 @@ class OpenDocuments : public QAbstractListModel
     QML_UNCREATABLE("of a DocumentsList")
     Q_PROPERTY(OpenDocument *current READ current NOTIFY currentChanged)                       ///< null for none
     Q_PROPERTY(int currentIndex READ currentIndex WRITE setCurrentIndex NOTIFY currentChanged) ///< -1 for none
+    Q_PROPERTY(bool waiting READ waiting NOTIFY currentChanged) ///< whether nobody has turned to the current one yet
     Q_PROPERTY(int count READ count NOTIFY countChanged)
 public:
     enum Role { DocumentRole = Qt::UserRole }; ///< `document`
-    /// Whether there is always a bill: a new sale follows the last one that is closed, stored ones aside.
-    enum Last { MayClose, IsReplaced };
+    enum Last { MayClose, IsReplaced };        ///< by a new sale, at the till
+    struct Deed;
 
     OpenDocuments(Last last, Session &session, QObject *parent = nullptr);
+    ~OpenDocuments() override;
 
     int count() const { return int(m_documents.size()); }
     OpenDocument *current() const { return m_current; }
     int currentIndex() const { return indexOf(m_current); }
     void setCurrentIndex(int index);
+    bool waiting() const { return m_waiting; }
+    Q_INVOKABLE void turnToCurrent() { setCurrent(m_current); }
     Q_INVOKABLE OpenDocument *find(const QString &key) const; ///< null when it isn't open
     bool hasUnsaved() const;                                  ///< something that was typed or scanned would be lost
 
@@ -42,18 +48,21 @@ public:
     Q_INVOKABLE void askToClose(const QString &key);
 
     /// Adds an item to the document that was current when it was picked, in the order of the picks, however long a question or a save
-    /// takes meanwhile. What is picked while that one is taken comes to the next.
+    /// takes meanwhile. What is picked while that one is finished comes to the next.
     ///
     /// A code that was scanned has to be looked up first: it is expected, and the item comes with the number of its scan.
     Q_INVOKABLE void addItem(const QVariantMap &item, int scan = 0);
     Q_INVOKABLE void expectItem(int scan);
     Q_INVOKABLE void expectNoMore(int scan); ///< whether it was found or not
+    /// Waits until what was picked before has come to its document, as its user takes for granted.
+    QCoro::Task<> settle();
 
-    /// Begins to finish a document, by paying or closing it. Null when it isn't there or somebody does that already.
-    OpenDocument *take(const QString &key);
-    void giveBack(const QString &key); ///< it stays after all
-    /// Waits until what was picked and pressed before has come to a document, as its user takes for granted.
-    QCoro::Task<> settle(QString key);
+    /// Begins to finish a document, by paying or closing it. Null when its user has just begun the same: he has pressed twice.
+    std::shared_ptr<Deed> take(const QString &key, const QString &ending);
+    /// Waits for its turn behind all that was picked and pressed before, and gives the document: the next customer's, when the one that
+    /// was current is paid by then.
+    QCoro::Task<OpenDocument *> reach(std::shared_ptr<Deed> deed);
+    void end(const std::shared_ptr<Deed> &deed); ///< lets go on what came after it. Closing the document does that, too
 
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : count(); }
     QVariant data(const QModelIndex &index, int role) const override;
@@ -64,31 +73,19 @@ signals:
     void countChanged();
 
 private:
-    struct Pick
-    {
-        QString key;                     ///< of the document that gets it
-        bool isForNext;                  ///< or the one after that
-        std::optional<QVariantMap> item; ///< none while it is being looked up
-        int scan;
-        QPromise<void> done = {}; ///< ends with the pick
-    };
-
-    void setCurrent(OpenDocument *document);
-    OpenDocument *successorOf(int row); ///< the current one when that row is closed
+    void setCurrent(OpenDocument *document, bool waits = false);
     int indexOf(const OpenDocument *document) const;
     QCoro::Task<> doAskToClose(QString key);
     void pick(std::optional<QVariantMap> item, int scan);
-    bool isAwaited(const QString &key) const; ///< by something that was picked for it, or for the one after it
-    void passOn(const QString &key, const OpenDocument *heir);
     OpenDocument *receiver() const;
-    void goOnAdding();
+    void goOn();
     QCoro::Task<> addWaiting();
 
     const Last m_last;
     Session &m_session;
     std::vector<OpenDocument *> m_documents;
     OpenDocument *m_current = nullptr;
-    QSet<QString> m_taken; ///< keys
-    std::deque<Pick> m_picks;
+    bool m_waiting = false;
+    std::deque<std::shared_ptr<Deed>> m_deeds; ///< in the order in which the user did them
     bool m_adding = false;
 };

@@ -74,7 +74,7 @@ FocusScope {
             id: confirm
 
             anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
-            kind: Button.Pay
+            kind: Button.Main
             text: qsTrId("confirm")
             icon.name: "check"
             enabled: root.document.editable && root.mayConfirm

@@ -8,12 +8,9 @@ FilterForm {
     buttons: Button {
         text: qsTrId("reset")
         icon.name: "arrows-clockwise"
-        enabled: Object.keys(root.list.where).length > 0
+        enabled: Object.keys(root.filters).length > 0
         implicitHeight: Theme.rowHeight
-        onClicked: {
-            root.list.where = {}
-            root.close()
-        }
+        onClicked: root.answer({})
     }
 
     FormChoice {

@@ -19,6 +19,7 @@ RecordRow {
         : model.paid > 0 ? { text: qsTrId("partly paid"), icon: "hourglass-medium", color: Theme.warn }
         : { text: qsTrId("unpaid"), icon: "clock", color: Theme.warn }
     readonly property var offered: inPicker ? [] : DocumentActions.offered(isConfirmed, isDeleted)
+    readonly property string author: qsTrId("by") + ": " + Translator.isolated(model.authorName)
     readonly property bool confirmable: offered.includes("Confirm") ///< by a button in the place of its state
 
     function entries(): var {
@@ -38,6 +39,7 @@ RecordRow {
     icon.name: DocumentTypes.iconOf(model.type)
     font.strikeout: isDeleted
     noteLines: width < 760 ? 2 : 1 // so that whose bill it is can be read
+    noteEnd: model.clientName || model.toFundAccount ? "   -   " + author : ""
     note: {
         const date = Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm")
         const parts = []
@@ -45,11 +47,12 @@ RecordRow {
             parts.push(DocumentTypes.partyOf(model.type) + ": " + Translator.isolated(model.clientName))
         if (model.toFundAccount)
             parts.push(qsTrId("toFundAccount") + ": " + qsTrId(model.toFundAccount))
-        parts.push(qsTrId("by") + ": " + Translator.isolated(model.authorName)) // last, where a narrow row cuts it off
+        if (parts.length === 0)
+            parts.push(root.author)
         const times = root.confirmable ? root.standing.text + "   -   " + date : date
         return times + (noteLines > 1 ? "\n" : "   -   ") + parts.join("   -   ")
     }
-    Accessible.description: [note, amount.visible ? qsTrId("total") + " " + Numbers.formatTrimmedDecimal(model.total) : "", root.confirmable ? "" : standing.text].filter(text => text !== "").join(", ")
+    Accessible.description: [note + noteEnd, amount.visible ? qsTrId("total") + " " + Numbers.formatTrimmedDecimal(model.total) : "", root.confirmable ? "" : standing.text].filter(text => text !== "").join(", ")
     tail: [
         Column {
             id: amount

@@ -52,7 +52,14 @@ Page {
 
         anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom }
 
-        DocumentsView { visible: root.opened.currentIndex < 0; visited: root.visible; anchors.fill: parent; focus: visible }
+        DocumentsView {
+            visible: root.opened.currentIndex < 0
+            visited: root.visible
+            anchors.fill: parent
+            focus: visible
+            filters: Session.lists.documents.where
+            onFiltersChosen: filters => Session.lists.documents.where = filters
+        }
         Repeater {
             model: root.opened
             delegate: DocumentEditor {

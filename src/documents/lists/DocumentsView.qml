@@ -8,8 +8,10 @@ FocusScope {
     id: root
 
     property alias where: view.where
+    property alias filters: view.filters
     property alias visited: view.visited
     readonly property bool roomy: width >= 1000
+    signal filtersChosen(filters: var)
 
     Component.onCompleted: view.selection.clearSelection()
 
@@ -21,6 +23,7 @@ FocusScope {
         focus: true
         list: Session.lists.documents
         several: false
+        onFiltersChosen: filters => root.filtersChosen(filters)
         onOpened: id => DocumentActions.open(id)
     }
     Rule { id: line; visible: root.roomy; anchors { left: view.right; top: parent.top; bottom: parent.bottom } }

@@ -68,8 +68,16 @@ Popup {
                         width: Math.floor((area.width - 32 + cards.spacing) / cards.columns) - cards.spacing
                         height: root.sideBySide ? area.height - 32 : tiles.y + tiles.height + 8
                         radius: Theme.cardRadius
-                        color: Qt.alpha(tone, 0.08)
+                        color: Theme.sheet
+                        border { width: 1; color: Theme.rule }
 
+                        Item { // clipped, because Qt 6.4 rounds all corners of a rectangle or none
+                            anchors { left: parent.left; right: parent.right; top: parent.top; margins: 1 }
+                            height: head.height - 1
+                            clip: true
+
+                            Rectangle { anchors { fill: parent; bottomMargin: -12 } radius: Theme.cardRadius - 1; color: group.tone; opacity: 0.08 }
+                        }
                         Row {
                             id: head
 
@@ -83,7 +91,7 @@ Popup {
                         Column {
                             id: tiles
 
-                            anchors { left: parent.left; right: parent.right; leftMargin: 8; rightMargin: 8; top: head.bottom }
+                            anchors { left: parent.left; right: parent.right; margins: 8; top: head.bottom }
                             spacing: 6
 
                             Repeater {
@@ -107,7 +115,8 @@ Popup {
 
                                     background: Rectangle {
                                         radius: Theme.controlRadius
-                                        color: tile.modelData.available ? Theme.sheet : Qt.alpha(Theme.sheet, 0.4)
+                                        color: tile.modelData.available ? Theme.sheet : Theme.sunk
+                                        border { width: 1; color: Theme.rule }
 
                                         HoverFace { control: tile; anchors.fill: parent; radius: parent.radius }
                                         FocusRing { control: tile; gap: -2 }

@@ -1,4 +1,5 @@
 #include "documents/lists/documentactions.h"
+#include "base/translator.h"
 #include "catalogue/prices/purchasepricing.h"
 #include "data/readrecords.h"
 #include "documents/bills/confirming.h"
@@ -28,16 +29,10 @@ static void demand(bool isAllowed)
         throw Failure(QStringLiteral("no permission"));
 }
 
-static void close(DocumentsList &list, const QString &key)
-{
-    list.opened()->close(key);
-    list.till()->close(key);
-}
-
 /// A confirmed document is edited no more. What was bought may change costs and prices.
 static void finish(DocumentsList &list, const Document &confirmed)
 {
-    close(list, confirmed.id);
+    list.close(confirmed.id);
     if (rulesOf(confirmed.type).changesCosts())
         offerItemPricing(confirmed);
 }
@@ -71,10 +66,7 @@ QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
 {
     DocumentsList &list = documents();
     Session &session = *Session::instance();
-    const QDateTime now = QDateTime::currentDateTime();
-    Document document = newDocument(type, Author(*session.user()), now);
-    if (rulesOf(type).setsStock)
-        document.inventoryDate = {}; // what was counted holds from its confirmation on
+    Document document = newDocument(type, Author(*session.user()), QDateTime::currentDateTime());
     if (rulesOf(type).party == DocumentParty::FundAccount) {
         const QFuture<FundAccount> finding = session.worker().readOnDatabaseWorker(
             [till = session.settings().defaultFundAccount](DatabaseService &db) { return readTransferGoal(db, till); });
@@ -124,32 +116,52 @@ QCoro::Task<> DocumentActions::doCopy(QString id)
     documents().opened()->open(copy)->setOriginal(document);
 }
 
-/// What a deletion changes beside its document.
-struct Consequences
+/// Whether payments go with the bills that they have paid, or bills with their payment.
+static QCoro::Task<bool> askAboutLeftovers(QStringList leftovers)
 {
-    QStringList leftovers; ///< see `readLeftovers`
-    bool isInClosedShift;
-};
-
-static QCoro::Task<Consequences> consequencesOf(Document document)
-{
-    co_return co_await whileAlive(&documents(), Session::instance()->worker().readOnDatabaseWorker([document](DatabaseService &db) {
-        return Consequences{readLeftovers(db, document.id), isInClosedShift(db, document.submittedAt)};
-    }));
-}
-
-/// Whether the payment of a bill goes with it, or the bill with its payment.
-static QCoro::Task<bool> askAboutLeftovers(Document document)
-{
-    const bool isVoucher = rulesOf(document.type).isVoucher();
+    const Document document = co_await load(leftovers.first());
+    const bool isBill = !rulesOf(document.type).isVoucher();
     const Messages::Question question{
-        .text = isVoucher ? qtTrId("delete its bill too?") : qtTrId("delete its payment too?"),
+        .text = isBill ? qtTrId("delete its bill too?") : qtTrId("delete its payment too?"),
         .icon = QStringLiteral("files"),
-        .detail = isVoucher         ? qtTrId("a bill that nobody owes would stay")
+        .detail = isBill            ? qtTrId("a bill that nobody owes would stay")
                   : document.client ? qtTrId("money would stay on the client's account")
                                     : qtTrId("money without a bill would stay"),
     };
     co_return co_await whileAlive(&documents(), Messages::instance()->ask(question));
+}
+
+static QCoro::Task<QStringList> leftoversOf(QStringList ids)
+{
+    co_return co_await whileAlive(
+        &documents(), Session::instance()->worker().readOnDatabaseWorker([ids](DatabaseService &db) { return readLeftovers(db, ids); }));
+}
+
+QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages::Question question)
+{
+    DocumentsList &list = documents();
+    if (ids.isEmpty() || !list.canDelete())
+        co_return QStringList();
+    const bool isInClosedShift = co_await whileAlive(
+        &list, Session::instance()->worker().readOnDatabaseWorker([ids](DatabaseService &db) { return ::isInClosedShift(db, ids); }));
+    QStringList details{question.detail};
+    if (isInClosedShift)
+        details.append(qtTrId("figures of a closed shift will change"));
+    if (const QStringList open = list.openAmong(ids); !open.isEmpty())
+        details.append(
+            Translator::filled(qtTrId("open and would close: {names}"), {{QStringLiteral("names"), open.join(QStringLiteral(", "))}}));
+    details.removeAll({});
+    question.detail = details.join(u'\n');
+    enum { Yes, No };
+    const Messages::Reply reply = co_await whileAlive(&list, Messages::instance()->choose(question));
+    if (reply.answer > No)
+        throw GivenUp();
+    if (reply.answer == No)
+        co_return QStringList();
+    const QStringList leftovers = co_await leftoversOf(ids);
+    if (!leftovers.isEmpty() && co_await askAboutLeftovers(leftovers))
+        ids += leftovers;
+    co_return ids;
 }
 
 QCoro::Task<> DocumentActions::doRemove(QString id)
@@ -157,17 +169,8 @@ QCoro::Task<> DocumentActions::doRemove(QString id)
     DocumentsList &list = documents();
     demand(list.can(DocumentsList::Delete, false, false));
     const Document document = co_await load(id);
-    const Consequences consequences = co_await consequencesOf(document);
-    Messages::Question question = Messages::deletionOf(documentTitle(document));
-    if (consequences.isInClosedShift)
-        question.detail = qtTrId("figures of a closed shift will change");
-    if (!co_await whileAlive(&list, Messages::instance()->ask(question)))
-        co_return;
-    QStringList ids{id};
-    if (!consequences.leftovers.isEmpty() && co_await askAboutLeftovers(document))
-        ids += consequences.leftovers;
+    const QStringList ids = co_await askToDelete({id}, Messages::deletionOf(documentTitle(document)));
     co_await list.markDeleted(ids);
-    close(list, id);
 }
 
 QCoro::Task<> DocumentActions::doRestore(QString id)
@@ -190,10 +193,10 @@ QCoro::Task<> DocumentActions::doErase(QString id)
     };
     if (!co_await whileAlive(&list, Messages::instance()->ask(question)))
         co_return;
-    const Consequences consequences = co_await consequencesOf(document); // it may have been deleted without its payment
-    if (!consequences.leftovers.isEmpty() && list.canDelete() && co_await askAboutLeftovers(document))
-        co_await list.markDeleted(consequences.leftovers);
-    co_await list.erase(id);
+    QStringList leftovers = co_await leftoversOf({id}); // it may have been deleted without its payment
+    if (!leftovers.isEmpty() && !(list.canDelete() && co_await askAboutLeftovers(leftovers)))
+        leftovers.clear();
+    co_await list.erase(id, leftovers);
 }
 
 QCoro::Task<> DocumentActions::doPreview(QString id)

@@ -12,6 +12,11 @@ class DocumentActions : public QObject
     QML_ELEMENT
     QML_SINGLETON
 public:
+    /// Asks whether documents are to go, and says what that changes. Every page that deletes some asks so. The answer is all that is to go, with
+    /// the payments and bills that would say nothing without it: nothing after a no, or when the user may not delete documents. The third
+    /// answer of a question gives up whatever the documents were to go with.
+    static QCoro::Task<QStringList> askToDelete(QStringList ids, Messages::Question question);
+
     /// The names of `DocumentsList::Action` that the user may do to a document as it is.
     Q_INVOKABLE static QStringList offered(bool isConfirmed, bool isDeleted);
 

@@ -1,4 +1,5 @@
 #include "documents/lists/documentslist.h"
+#include "base/translator.h"
 #include "data/deleterecords.h"
 #include "session/recordlists.h"
 #include "session/session.h"
@@ -93,16 +94,34 @@ void DocumentsList::tellStored(const Document &document, bool isNew, const QStri
     tell(touched, [&] { emit added(document.id); });
 }
 
+/// Shows and names what was deleted before and is there again, because a document stands on it.
+void DocumentsList::tellBroughtBack(const QStringList &names)
+{
+    if (names.isEmpty())
+        return;
+    for (const char *list : {"clients", "fundAccounts", "paymentMethods"})
+        m_session.lists().list(QString::fromLatin1(list))->load();
+    QStringList shown;
+    for (const QString &name : names)
+        shown.append(Translator::isolated(qtTrId(name.toUtf8().constData())));
+    Messages::instance()->showInfoFlash(
+        Translator::filled(qtTrId("brought back: {names}"), {{QStringLiteral("names"), shown.join(QStringLiteral(", "))}}),
+        Messages::Action());
+}
+
 QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded)
 {
     demand(canStore(document, loaded, document.submittedAt.isValid()));
     const QPointer self = this;
-    const auto [stored, touched] = co_await m_session.worker().runOnDatabaseWorker([document, loaded](DatabaseService &db) {
-        const Document stored = ::saveDocument(db, document, loaded);
-        return Change<Document>(stored, readTouched(db, {stored.id}));
+    const auto [stored, touched, broughtBack] = co_await m_session.worker().runOnDatabaseWorker([document, loaded](DatabaseService &db) {
+        QStringList broughtBack;
+        const Document stored = ::saveDocument(db, document, loaded, &broughtBack);
+        return std::tuple(stored, readTouched(db, {stored.id}), broughtBack);
     });
-    if (self)
+    if (self) {
         tellStored(stored, document.id.isEmpty(), touched);
+        tellBroughtBack(broughtBack);
+    }
     co_return stored;
 }
 
@@ -112,14 +131,31 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
     const QPointer self = this;
     const auto [paid, touched] = co_await m_session.worker().runOnDatabaseWorker([=, by = user()](DatabaseService &db) {
         const PaidBill paid = payBill(db, bill, payments, by, loaded);
-        return Change<PaidBill>(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}));
+        return std::pair(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}));
     });
     if (self) {
         if (paid.voucher)
             tellStored(*paid.voucher, true, touched);
         tellStored(paid.bill, bill.id.isEmpty(), touched);
+        tellBroughtBack(paid.broughtBack);
     }
     co_return paid;
+}
+
+QStringList DocumentsList::openAmong(const QStringList &ids) const
+{
+    QStringList titles;
+    for (const QString &id : ids)
+        for (const OpenDocuments *open : {&m_till, &m_opened})
+            if (const OpenDocument *document = open->find(id))
+                titles.append(Translator::isolated(document->displayTitle()));
+    return titles;
+}
+
+void DocumentsList::close(const QString &key)
+{
+    m_opened.close(key);
+    m_till.close(key);
 }
 
 /// Shows documents that were deleted or restored, and with them those that are paid or not paid by that.
@@ -130,36 +166,48 @@ void DocumentsList::tellMarked(const Marked &marked)
     tell(marked.touched, [&] { refresh(shown); });
 }
 
-QCoro::Task<> DocumentsList::markDeleted(QStringList ids)
+QCoro::Task<> DocumentsList::markDeleted(QStringList ids, std::function<void(DatabaseService &)> others)
 {
-    demand(canDelete());
-    tellMarked(co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([ids](DatabaseService &db) {
+    demand(ids.isEmpty() || canDelete());
+    const Marked marked = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([ids, others](DatabaseService &db) {
         ::markDeleted(db, ids);
-        return Marked{ids, readTied(db, ids), readTouched(db, ids)};
-    })));
+        const Marked marked{ids, readTied(db, ids), readTouched(db, ids)};
+        if (others)
+            others(db);
+        return marked;
+    }));
+    for (const QString &id : ids)
+        close(id);
+    if (!ids.isEmpty())
+        tellMarked(marked);
 }
+
+void DocumentsList::remove(const QStringList &ids) { perform(markDeleted(ids)); }
 
 QCoro::Task<> DocumentsList::restore(QString id)
 {
-    tellMarked(co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
-        const QStringList ids = readDeletedWith(db, id);
-        restoreDocuments(db, ids);
-        return Marked{ids, readTied(db, ids), readTouched(db, ids)};
-    })));
+    const auto [marked, broughtBack] = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
+        const auto [ids, broughtBack] = restoreDocument(db, id);
+        return std::pair(Marked{ids, readTied(db, ids), readTouched(db, ids)}, broughtBack);
+    }));
+    tellMarked(marked);
+    tellBroughtBack(broughtBack);
 }
 
-QCoro::Task<> DocumentsList::erase(QString id)
+QCoro::Task<> DocumentsList::erase(QString id, QStringList others)
 {
     demand(can(Erase, false, true));
-    const Marked gone = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
-        const QStringList ids = readDeletedWith(db, id);
+    const Marked gone = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id, others](DatabaseService &db) {
+        const QStringList ids = readDeletedWith(db, id) + others;
         const Marked gone{ids, {}, readTouched(db, ids)};
         for (const QString &one : ids)
             deleteRecord<Document>(db, one);
         return gone;
     }));
-    for (const QString &one : gone.ids)
+    for (const QString &one : gone.ids) {
+        close(one);
         take(one);
+    }
     tell(gone.touched, [&] {
         for (const QString &one : gone.ids)
             emit removed(one);

@@ -40,19 +40,22 @@ public:
     QCoro::Task<Document> saveDocument(Document document, std::optional<Document> loaded = {});
     /// Stores a bill as paid by these payments, of which the user is the author.
     QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
-    /// Marks documents as deleted.
-    QCoro::Task<> markDeleted(QStringList ids);
-    /// Takes that back, with the payment or the bill that went with it.
+    /// Marks documents as deleted, and closes them where they are open. `DocumentActions::askToDelete` comes before it. What goes together
+    /// with them is deleted by `others`: all of it or nothing.
+    QCoro::Task<> markDeleted(QStringList ids, std::function<void(DatabaseService &)> others = {});
+    void remove(const QStringList &ids) override;
+    /// Takes that back, with the payment or the bill that went in the same step.
     QCoro::Task<> restore(QString id);
-    /// Deletes the same for good.
-    QCoro::Task<> erase(QString id);
+    /// Deletes the same for good, and others with it.
+    QCoro::Task<> erase(QString id, QStringList others = {});
+    /// What those are called that are open in a tab.
+    QStringList openAmong(const QStringList &ids) const;
+    void close(const QString &key); ///< wherever it is open
     /// Hands a bill over to the till, as it is stored or new.
     void handToTill(const Document &bill);
 
 private:
     Author user() const;
-    /// What a task has stored, and the records whose figures that has touched.
-    template <class Stored> using Change = std::pair<Stored, QStringList>;
     /// Emits what others follow the documents by.
     template <class Emission> void tell(const QStringList &touched, Emission emission);
     struct Marked
@@ -60,6 +63,7 @@ private:
         QStringList ids, tied, touched;
     };
     void tellMarked(const Marked &marked);
+    void tellBroughtBack(const QStringList &names);
     void tellStored(const Document &document, bool isNew, const QStringList &touched);
 
     // A bill that was sent to the kitchen is paid later: after the program has ended, or by another cashier.

@@ -15,7 +15,7 @@ FocusScope {
         place: "InventoriesPage"
         selecting: false
         groupsEditable: true
-        narrowed: ({ inventory: root.inventoryId })
+        where: ({ inventory: root.inventoryId })
         onPicked: item => Forms.show("Documents/ItemStockDialog", { inventory: Session.lists.inventories.record(root.inventoryId), item: item })
     }
     StockTotals { id: totals; inventoryId: root.inventoryId; anchors { left: parent.left; right: parent.right; bottom: parent.bottom } }

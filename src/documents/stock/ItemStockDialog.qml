@@ -85,7 +85,6 @@ DialogFrame {
     cancelText: qsTrId("close")
     acceptText: qsTrId("Inventory History")
     acceptIcon: "clock-counter-clockwise"
-    acceptKind: Button.Main
     acceptOffered: rights.canShowInventoryHistory === true
     onAccepted: Forms.show("Documents/HistoryPeriodDialog", { period: root.lastMonth() }, period => {
         Forms.show("Documents/ItemHistoryDialog", { inventory: root.inventory, item: root.item, period: period })

@@ -14,7 +14,7 @@ static Messages::Answer cancel() { return Messages::no(qtTrId("cancel")); }
 QCoro::Task<Client> askForClient(Document document)
 {
     const QVariantMap properties{{QStringLiteral("title"), documentTitle(document)},
-                                 {QStringLiteral("error"), qtTrId("You must have to specify the client")}};
+                                 {QStringLiteral("reason"), qtTrId("You must have to specify the client")}};
     const QVariant answer = co_await Forms::instance()->show(QStringLiteral("Documents/BillClientDialog"), properties);
     if (!answer.isValid())
         throw GivenUp();

@@ -12,7 +12,6 @@ DialogFrame {
     title: qsTrId("Select backup folder")
     acceptText: qsTrId("Continue")
     acceptIcon: mirrored ? "arrow-left" : "arrow-right"
-    acceptKind: Button.Main
     width: Math.max(windowWidth / 2, Math.min(480, windowWidth - 32))
     first: field
     onAccepted: {

@@ -43,12 +43,12 @@ SavePage {
             Section {
                 title: qsTrId("Default backup location")
 
-                FolderField { width: parent.width; folder: backups.folder; onChosen: folder => backups.folder = folder }
+                FolderField { id: place; width: parent.width; folder: backups.folder; onChosen: folder => backups.folder = folder }
                 footer: Paragraph {
                     y: 12
                     width: parent.width
                     color: Theme.soft
-                    text: Translator.filled(qsTrId("how to restore"), { backups: backups.folder + "/talvoro_pos/Backups", data: Session.dataFolder })
+                    text: Translator.filled(qsTrId("how to restore"), { backups: (place.exists ? backups.folder : backups.documentsFolder) + "/talvoro_pos/Backups", data: Session.dataFolder })
                 }
             }
             Section {

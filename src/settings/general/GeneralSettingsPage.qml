@@ -15,8 +15,8 @@ RecordPage {
         focus: true
 
         GeneralTab { editor: root.editor }
+        HardwareTab { editor: root.editor }
         SalesTab { editor: root.editor }
         SoundsTab { editor: root.editor }
-        HardwareTab { editor: root.editor }
     }
 }

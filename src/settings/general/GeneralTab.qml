@@ -17,7 +17,7 @@ FormTab {
     icon: "sliders-horizontal"
     Component.onCompleted: Fonts.findFiles()
 
-    FormText { key: "posName"; title: qsTrId("POS Name"); mandatory: true }
+    FormText { key: "posName"; title: qsTrId("POS Name") }
     FormCombo {
         key: "defaultFont"
         title: qsTrId("POS default font")

@@ -13,7 +13,6 @@ DialogFrame {
     title: qsTrId("Administrator authorization required")
     acceptText: qsTrId("Authorize")
     acceptIcon: "user-check"
-    acceptKind: Button.Main
     width: Math.max(windowWidth * 2 / 5, Math.min(440, windowWidth - 32))
     onAboutToShow: {
         username.clear()

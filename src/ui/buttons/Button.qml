@@ -8,20 +8,20 @@ ButtonBase {
 
     enum Kind {
         Plain, ///< outlined
-        Main,  ///< the one main action of a page
-        Pay,   ///< saves, or takes money
-        Quiet, ///< bare, for toolbars
+        Main,   ///< the one that a page or a dialog is there for
+        Chosen, ///< switched on
+        Quiet,  ///< bare, for toolbars
         Danger
     }
     property int kind: Button.Plain
     property bool iconLast: false
     /// While a flow that the button started is running: it turns and can't be pressed.
     property bool busy: false
-    property color textColor: kind === Button.Pay ? "white" : solid ? Theme.primaryInk : Theme.ink
+    property color textColor: kind === Button.Main ? "white" : solid ? Theme.primaryInk : Theme.ink
 
     property color edgeColor: Theme.edge ///< of a plain one
 
-    readonly property bool solid: kind === Button.Main || kind === Button.Pay || kind === Button.Danger
+    readonly property bool solid: kind === Button.Main || kind === Button.Chosen || kind === Button.Danger
     readonly property color currentColor: enabled || busy ? textColor : Theme.soft
 
     font.weight: solid ? Font.Bold : Font.Normal
@@ -37,7 +37,7 @@ ButtonBase {
                 return "transparent"
             if (!root.enabled && !root.busy)
                 return Theme.sunk
-            return root.kind === Button.Main ? Theme.primary : root.kind === Button.Pay ? Theme.pay : root.kind === Button.Danger ? Theme.bad : Theme.sheet
+            return root.kind === Button.Main ? Theme.pay : root.kind === Button.Chosen ? Theme.primary : root.kind === Button.Danger ? Theme.bad : Theme.sheet
         }
         border { width: root.kind === Button.Plain && (root.enabled || root.busy) ? 1 : 0; color: root.edgeColor }
 

@@ -7,9 +7,7 @@ Item {
 
     required property T.AbstractButton button
 
-    function press(event: KeyEvent) {
-        if (event.isAutoRepeat)
-            return
+    function press() {
         if (root.button.checkable && !(root.button.checked && root.button.autoExclusive)) { // one of several stays chosen
             root.button.toggle()
             root.button.toggled()
@@ -17,6 +15,6 @@ Item {
         root.button.clicked()
     }
 
-    Keys.onReturnPressed: event => root.press(event)
-    Keys.onEnterPressed: event => root.press(event)
+    Keys.onReturnPressed: root.press()
+    Keys.onEnterPressed: root.press()
 }

@@ -24,7 +24,6 @@ DialogFrame {
 
     title: qsTrId("Pick a color")
     acceptText: qsTrId("select")
-    acceptKind: Button.Main
     width: 2 * Math.round(Math.min(roomWidth, 420) / 2)
     onAccepted: root.answer(Colours.toNumber(root.colour))
     Component.onCompleted: root.take(Colours.fromNumber(root.value))

@@ -57,8 +57,8 @@ Item {
     }
     Label {
         visible: !root.filled
-        anchors { left: parent.left; leftMargin: 12 }
-        width: root.width - 24 - root.tailWidth
+        anchors { left: parent.left; leftMargin: root.control.activeFocus ? 15 : 12 } // behind the cursor
+        width: root.width - 27 - root.tailWidth
         height: root.severalLines ? Theme.rowHeight : root.height
         text: (root.lifted || root.caption === "") && root.hint !== "" ? root.hint : root.lifted ? "" : root.caption
         font.pixelSize: Theme.textSize

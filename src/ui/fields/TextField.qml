@@ -14,8 +14,8 @@ T.TextField {
 
     property alias label: frame.label
     property alias hint: frame.hint
-    property alias error: frame.error
     property alias name: frame.name
+    property string error
     property string suffix ///< stands behind the text, like a currency
     property alias tail: tailSlot.data
     property int content: TextField.Text
@@ -32,6 +32,7 @@ T.TextField {
     /// Never 0: Qt 6.4 moves the text to the other side only when a padding changes as well.
     readonly property real tailWidth: tailRow.width > 0 ? tailRow.width + 4 : 1
     property bool _selectOnRelease: false
+    property string _refusal ///< why what was typed or pasted isn't there
 
     width: frame.naturalWidth
     implicitWidth: frame.implicitWidth
@@ -58,9 +59,11 @@ T.TextField {
     // A click places the cursor after the field has got the focus, and would undo the selection.
     onActiveFocusChanged: {
         root._selectOnRelease = root.activeFocus
+        root._refusal = ""
         if (root.activeFocus)
             root.selectAll()
     }
+    onTextEdited: if (root.content !== TextField.Integer) root._refusal = "" // else "12.7" would become 127 without a word
     onReleased: {
         if (root._selectOnRelease && root.selectedText === "")
             root.selectAll()
@@ -71,12 +74,19 @@ T.TextField {
         id: frame
 
         control: root
+        error: root.error || root._refusal
         outlined: root.outlined
         filled: root.length > 0 || root.preeditText !== ""
         tailWidth: root.tailWidth
     }
 
-    NumberValidator { id: numberValidator; decimals: root.content === TextField.Integer ? 0 : root.decimals; negative: root.negative }
+    NumberValidator {
+        id: numberValidator
+
+        decimals: root.content === TextField.Integer ? 0 : root.decimals
+        negative: root.negative
+        onRefused: text => root._refusal = decimals === 0 ? qsTrId("only whole numbers") : Translator.filled(qsTrId("{text} is no clear number"), { text: text })
+    }
 
     Row {
         id: tailRow

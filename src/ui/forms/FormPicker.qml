@@ -42,6 +42,7 @@ FormField {
         id: field
 
         list: root.list
+        needed: root.mandatory
         clearable: !root.mandatory
         records: root.byId ? root._named : root.picked().map(record => root.current(record))
         error: root.error !== "" || !root.byId || root._named.length > 0 ? root.error : root.list.error

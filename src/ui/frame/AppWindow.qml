@@ -31,4 +31,5 @@ T.ApplicationWindow {
     }
     ScanCatcher { window: root }
     Loader { id: above; source: "Above.qml"; asynchronous: true }
+    Binding { target: Messages; property: "windowUnfinished"; value: !root.complete }
 }

@@ -16,6 +16,7 @@ Page {
     property alias view: view
     property alias beside: beside.data ///< what the selected record leads to, where there is room for both
     property real besideShare: 0.6     ///< of the page
+    property bool besideOpen: true     ///< there is something to show in it
     readonly property bool roomy: width >= 900
     property real listWidth: 1 ///< the share of the page that the list takes
     signal filtersClicked()
@@ -29,6 +30,8 @@ Page {
         width: Math.floor(parent.width * root.listWidth) - beside.width
         focus: true
         list: root.list
+        filters: root.list.where
+        onFiltersChosen: filters => root.list.where = filters
         onViewTypeChosen: type => root.list.viewType = type
         onFiltersClicked: root.filtersClicked()
         onOpened: id => tools.edit(id)
@@ -37,7 +40,7 @@ Page {
     Item {
         id: beside
 
-        visible: root.roomy && children.length > 1
+        visible: root.roomy && root.besideOpen && children.length > 1
         anchors { right: parent.right; top: parent.top; bottom: parent.bottom }
         width: visible ? Math.round(parent.width * root.besideShare) : 0
 

@@ -68,6 +68,8 @@ T.ItemDelegate {
         Label {
             anchors { left: picture.right; leftMargin: root.narrow ? 10 : 14; right: parent.right; rightMargin: root.badge > 0 ? 44 : 16; verticalCenter: parent.verticalCenter }
             text: root.text
+            wrapMode: Text.Wrap // the current one is bold, and wider
+            maximumLineCount: 2
             font: root.font
             color: root.current ? Theme.ink : root.enabled ? Theme.spineInk : Theme.spineSoft
             Accessible.ignored: true

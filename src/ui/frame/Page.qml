@@ -8,7 +8,7 @@ Rectangle {
     property string title
     property string note        ///< beside the title
     property bool menuOffered: false
-    property int menuBadge: 0   ///< notifications not yet seen
+    property int menuBadge: 0   ///< how many things wait there
     property bool bare: false   ///< the content lies on the ground, as cards do, without the sheet
     readonly property real actionWidth: Math.max(72, Math.min(128, Math.round(width * 0.12))) ///< leaves room for the title, also beside an open menu
     property alias actions: actions.data
@@ -31,7 +31,7 @@ Rectangle {
             text: qsTrId("menu")
             onClicked: root.menuClicked()
 
-            Badge { visible: root.menuBadge > 0; text: root.menuBadge; anchors { right: parent.right; top: parent.top } }
+            Badge { visible: root.menuBadge > 0; text: root.menuBadge; anchors { right: parent.right; top: parent.top; margins: 7 } }
         }
         Row { id: actions }
     }

@@ -34,7 +34,7 @@ Page {
             id: save
 
             anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter }
-            kind: Button.Pay
+            kind: Button.Main
             icon.name: "check"
             text: qsTrId("save")
             onClicked: root.saveClicked()

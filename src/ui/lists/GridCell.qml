@@ -5,7 +5,7 @@ ViewRow {
     id: root
 
     property string warning          ///< why the record is not in use, in a word
-    default property alias marks: marks.data
+    property alias marks: marks.data
     property alias below: below.data ///< under the name of a cell without an icon
 
     readonly property bool narrow: height < 160   ///< no room for the marks

@@ -8,6 +8,7 @@ ViewRow {
     property string warning          ///< why the record is not in use, in a word
     property string note             ///< below the name
     property int noteLines: 1        ///< that the note may take
+    property string noteEnd          ///< follows in its last line, unless it would be cut
     property alias lead: lead.data   ///< in place of an icon
     property alias tail: tail.data
 
@@ -43,15 +44,18 @@ ViewRow {
             color: root.textColor
             Accessible.ignored: true
         }
+        TextMetrics { id: lastLine; font: below.font; text: root.noteEnd !== "" ? root.note.slice(root.note.lastIndexOf("\n") + 1) + root.noteEnd : "" }
         Label {
+            id: below
+
             visible: text !== ""
             anchors { left: label.left; right: label.right; top: label.bottom; topMargin: 4 }
-            text: root.note
+            text: lastLine.advanceWidth <= width ? root.note + root.noteEnd : root.note
             wrapMode: root.noteLines > 1 ? Text.Wrap : Text.NoWrap
             maximumLineCount: root.noteLines
             color: root.selected ? Theme.primaryInk : Theme.soft
         }
-        Row { id: tail; anchors { right: note.left; verticalCenter: parent.verticalCenter } }
+        Row { id: tail; anchors { right: note.left; rightMargin: root.warning !== "" ? 16 : 0; verticalCenter: parent.verticalCenter } }
         Label { id: note; anchors { right: mark.left; rightMargin: 8; verticalCenter: parent.verticalCenter } text: root.warning; color: root.textColor; Accessible.ignored: true }
         Icon { id: mark; visible: root.selected; anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter } name: "check"; style: "bold"; color: Theme.primaryInk }
     }

@@ -15,10 +15,12 @@ PickerField {
     property bool several: false
     property var where: ({}) ///< values that offered records have
     property string emptyText: Object.keys(where).length > 0 ? qsTrId("none of them fits here") : qsTrId(list.kind.emptyText)
+    property bool needed: false ///< somebody can't do his work without it, so he may choose what he may not open elsewhere
     property bool addable: true ///< new ones can be made here, by those who may
     property var nameOf: record => root.list.titleOf(record) ///< for records whose names lie in no field
     signal picked(records: var)
 
+    readonly property bool offered: needed || list.canShow
     readonly property bool addOffered: addable && list.canAddWhilePicking && String(list.kind.form) !== ""
     property Popup _popup: null ///< the open one
     property var _chosen: null  ///< ids, until their records are there
@@ -29,7 +31,10 @@ PickerField {
         root.givePicked()
     }
     /// Opens the form of a new record, which is picked once it is saved.
-    function add(preset: var) { Forms.open(root.list, "", record => root.picked(root.several ? root.records.concat(record) : [record]), preset) }
+    function add(preset: var) {
+        root._popup?.close()
+        Forms.open(root.list, "", record => root.picked(root.several ? root.records.concat(record) : [record]), preset)
+    }
     function givePicked() {
         const ids = root._chosen
         if (!ids || !root.list.provide(ids.filter(id => !root.records.some(record => root.idOf(record) === id))))
@@ -38,8 +43,11 @@ PickerField {
         root.picked(ids.map(id => root.records.find(record => root.idOf(record) === id) ?? root.list.record(id)))
     }
 
+    enabled: offered
     clearable: true
     text: {
+        if (!offered && records.length === 0)
+            return qsTrId("You don't have permissions")
         if (records.length > 1)
             return records.length + " " + qsTrId("selected")
         const title = records.length === 1 ? root.nameOf(records[0]) : ""
@@ -73,58 +81,67 @@ PickerField {
         FieldPopup {
             id: popup
 
-            readonly property real shownRow: view.view?.currentItem?.height ?? 0
+            readonly property RecordsView view: place.item as RecordsView
+            readonly property real shownRow: view?.view?.currentItem?.height ?? 0
             property real rowHeight: Theme.rowHeight + 1 ///< of the rows with two lines, once there is one
 
             width: Math.max(root.width, 320)
             wantedHeight: Theme.toolbarHeight + rowHeight * Math.max(2, Math.min(root.list.count, 6))
             onShownRowChanged: popup.rowHeight = Math.max(popup.rowHeight, popup.shownRow)
             closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
-            onAboutToShow: selection.ids = root.records.map(record => root.idOf(record))
-            onOpened: view.show(selection.ids[0] ?? "")
+            onAboutToShow: popup.view.selection.ids = root.records.map(record => root.idOf(record))
+            onOpened: popup.view.show(popup.view.selection.ids[0] ?? "")
             onAboutToHide: root._popup = null
             onClosed: popup.destroy()
 
-            contentItem: RecordsView {
-                id: view
+            contentItem: ComponentLoader { id: place; focus: true; component: String(root.list.kind.picker) === "" ? plain : Qt.createComponent(root.list.kind.picker) }
 
-                focus: true
-                list: root.list
-                selection: Selection {
-                    id: selection
+            Component {
+                id: plain
 
+                RecordsView {
+                    id: view
+
+                    focus: true
                     list: root.list
-                    onChanged: {
-                        if (!popup.visible)
-                            return
-                        const stays = selection.count === 0 && !root.several && !root.clearable
-                        if (!stays)
-                            root.pick(selection.ids)
-                        if (stays || (!root.several && selection.count === 1))
-                            popup.close()
-                    }
+                    selection: Selection { list: root.list }
+                    viewType: "list"
+                    onViewTypeChosen: type => viewType = type
+
+                    TapHandler { acceptedButtons: Qt.RightButton; onTapped: event => view.editAt(event.position) }
                 }
-                several: root.several
-                where: root.where
-                emptyText: root.emptyText
-                viewType: "list"
-                onViewTypeChosen: type => viewType = type
-                onOpened: id => {
+            }
+            Binding { target: popup.view; property: "several"; value: root.several }
+            Binding { target: popup.view; property: "where"; value: root.where }
+            Binding { target: popup.view; property: "emptyText"; value: root.emptyText }
+            Binding { target: popup.view?.selection ?? null; property: "keepsEdited"; value: true }
+            Connections {
+                target: popup.view?.selection ?? null
+
+                function onChanged() {
+                    const selection = popup.view.selection
+                    if (!popup.visible)
+                        return
+                    const stays = selection.count === 0 && !root.several && !root.clearable
+                    if (!stays)
+                        root.pick(selection.ids)
+                    if (stays || (!root.several && selection.count === 1))
+                        popup.close()
+                }
+            }
+            Connections {
+                target: popup.view
+
+                function onOpened(id: string) {
+                    const selection = popup.view.selection
                     if (!selection.contains(id))
-                        selection.ids = root.several ? selection.ids.concat(id) : [id]
+                        root.several ? selection.toggleSelection(id) : selection.toggleSingleSelection(id)
                     popup.close()
                 }
-                onMissed: text => {
+                function onMissed(text: string) {
                     if (root.addOffered)
                         root.add({ [root.list.kind.titleField.split(" ")[0]]: text })
                 }
-
-                TapHandler { acceptedButtons: Qt.RightButton; onTapped: event => view.editAt(event.position) }
-            }
-            Connections { // what is changed in a form leaves the selection, but not the field
-                target: Forms
-
-                function onRequested() { popup.close() }
             }
         }
     }

@@ -15,6 +15,7 @@ FocusScope {
     property Selection selection: list.selection
     property alias several: filter.several ///< may be selected at a time
     property alias where: filter.where     ///< values that shown records have, such as `({ isActive: true })`
+    property alias filters: filter.filters ///< the same, as its user has chosen
     property string viewType: list.viewType
     property var viewTypes: list.kind.viewTypes
     property Component row: root.ownLook(list.kind.row) ?? plainRow
@@ -31,6 +32,7 @@ FocusScope {
     /// Whether its user is here. Each visit begins with an empty search; a page with tabs says that it lasts while they are changed.
     property bool visited: visible
     signal viewTypeChosen(viewType: string)
+    signal filtersChosen(filters: var)
     signal filtersClicked()       ///< where the page has other filters than the kind's `filterForm`
     signal chosen(id: string)     ///< also when that ends its selection
     signal opened(id: string)
@@ -62,6 +64,10 @@ FocusScope {
         if (value === null || value === undefined || value === "" || value.length === 0)
             return false
         return typeof value !== "object" || value instanceof Date || Object.values(value).some(part => root.saysSomething(part))
+    }
+    function narrow(filters: var) {
+        root.filters = filters
+        root.filtersChosen(filters)
     }
     /// Moves to a record, unless the search hides it.
     function show(id: string) { filter.goTo(id) }
@@ -137,8 +143,8 @@ FocusScope {
         onSelectAllClicked: filter.chooseAll()
         onViewTypeChosen: type => root.viewTypeChosen(type)
         filtersOffered: root.ownFilters
-        filtered: root.saysSomething(root.list.where)
-        onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list) : root.filtersClicked()
+        filtered: root.saysSomething(root.filters)
+        onFiltersClicked: root.ownFilters ? Forms.openFilters(root.list, root.filters, root.narrow) : root.filtersClicked()
         Keys.onDownPressed: root.enterRows()
         Keys.onReturnPressed: root.enter()
         Keys.onEnterPressed: root.enter()

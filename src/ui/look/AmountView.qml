@@ -16,15 +16,15 @@ Grid {
 
     readonly property real net: discount ? Prices.afterDiscount(amount, discount) : amount
     readonly property string text: textOf(net)
+    readonly property real rowWidth: now.implicitWidth + (before.visible ? before.implicitWidth + 8 : 0) ///< that it needs `inOneRow`
 
     function textOf(amount: real): string { return Numbers.withUnit(amount, decimals, sign) }
 
-    rows: inOneRow ? 1 : 2
     columns: inOneRow ? 2 : 1
     spacing: inOneRow ? 8 : 0
     horizontalItemAlignment: Grid.AlignHCenter
     verticalItemAlignment: Grid.AlignVCenter
 
-    Label { visible: root.net < root.amount; text: root.textOf(root.amount); font { family: root.font.family; pixelSize: root.font.pixelSize; strikeout: true } color: root.selected ? Theme.primaryInk : Theme.bad }
-    Label { text: root.text; font: root.font; color: root.selected ? Theme.primaryInk : root.net < root.amount ? Theme.good : root.color }
+    Label { id: before; visible: root.net < root.amount; text: root.textOf(root.amount); font { family: root.font.family; pixelSize: root.font.pixelSize; strikeout: true } color: root.selected ? Theme.primaryInk : Theme.bad }
+    Label { id: now; text: root.text; font: root.font; color: root.selected ? Theme.primaryInk : root.net < root.amount ? Theme.good : root.color }
 }

@@ -14,7 +14,7 @@ Popup {
     property color iconColor: Theme.primary
     property string acceptText: qsTrId("save")
     property string acceptIcon: "check"
-    property int acceptKind: Button.Pay
+    property int acceptKind: Button.Main
     property string cancelText: qsTrId("cancel")
     property bool acceptEnabled: true
     property bool acceptOffered: true ///< else it can only be closed

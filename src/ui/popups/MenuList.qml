@@ -44,7 +44,12 @@ ListView {
     keyNavigationEnabled: false
     model: entries
     onPlaceChanged: root.currentIndex = root.place
-    T.ScrollBar.vertical: ScrollBar { color: Theme.spineSoft }
+    T.ScrollBar.vertical: ScrollBar { // beside the entries, of which the current one flows into the page
+        implicitWidth: 6
+        padding: 1
+        color: Theme.spineSoft
+        LayoutMirroring.enabled: !root.LayoutMirroring.enabled
+    }
     delegate: MenuRow {
         required property var modelData
         required property int index

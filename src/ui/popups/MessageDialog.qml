@@ -15,7 +15,9 @@ Popup {
     width: windowWidth / 2
     height: Math.min(windowHeight / 2, contentItem.implicitHeight)
     modal: true
-    first: closeButton
+    // It may come by itself while somebody types or clicks: neither Enter nor a press beside it sends it away unread.
+    closePolicy: T.Popup.CloseOnEscape
+    first: text
 
     contentItem: FocusScope {
         implicitHeight: text.height + 48 + 1 + 8 + buttons.height + 8
@@ -62,7 +64,7 @@ Popup {
                     onClicked: Messages.copy(root.wholeText)
                 }
             }
-            Button { id: closeButton; anchors.right: parent.right; kind: Button.Quiet; text: qsTrId("close"); textColor: Theme.bad; onClicked: root.close() }
+            Button { anchors.right: parent.right; kind: Button.Quiet; text: qsTrId("close"); textColor: Theme.bad; onClicked: root.close() }
         }
     }
 }

@@ -1,20 +1,39 @@
 #include "keyboard.h"
 #include <QGuiApplication>
-#include <QKeyEvent>
 #include <QThread>
-#include <QWindow>
+#include <qpa/qwindowsysteminterface.h>
+
+static constexpr int longestPress = 60; // ms
+
+void Keyboard::send(QEvent::Type type, int key, const QString &text, int later)
+{
+    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::SynchronousDelivery>(
+        QGuiApplication::focusWindow(), m_time + ulong(later), type, key, Qt::NoModifier, text);
+}
 
 void Keyboard::type(const QString &text, int gap, int stall)
 {
     for (const QChar letter : text) {
-        m_time += quint64(gap);
+        m_time += ulong(gap);
         const int key = letter == u'\n' ? int(Qt::Key_Return) : letter == u'\t' ? int(Qt::Key_Tab) : letter.toUpper().unicode();
-        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-            QKeyEvent event(type, key, Qt::NoModifier, letter == u'\n' ? QStringLiteral("\r") : QString(letter));
-            event.setTimestamp(m_time);
-            QCoreApplication::sendEvent(QGuiApplication::focusWindow(), &event);
-        }
+        const QString keyText = letter == u'\n' ? QStringLiteral("\r") : QString(letter);
+        send(QEvent::KeyPress, key, keyText);
+        send(QEvent::KeyRelease, key, keyText, std::min(gap, longestPress)); // a scanner's may come at the very time of its next digit
         QThread::msleep(ulong(stall));
         QCoreApplication::processEvents();
     }
+}
+
+void Keyboard::hold(int key, const QString &text, int repetitions, int interval)
+{
+    m_time += 1000;
+    send(QEvent::KeyPress, key, text);
+    m_time += 150;
+    for (int i = 0; i < repetitions; ++i, m_time += ulong(interval)) {
+        send(QEvent::KeyRelease, key, text);
+        QCoreApplication::processEvents();
+        send(QEvent::KeyPress, key, text);
+        QCoreApplication::processEvents();
+    }
+    send(QEvent::KeyRelease, key, text);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <QEvent>
 #include <QObject>
 #include <qqmlintegration.h>
 
@@ -12,7 +13,11 @@ public:
     /// "\n" is Enter, "\t" Tab. `gap` ms lie before each key. After each the program is busy for `stall` ms.
     Q_INVOKABLE void type(const QString &text, int gap, int stall = 0);
     Q_INVOKABLE void scan(const QString &code) { type(code + QLatin1Char('\n'), 10); }
+    /// Lets go of a key only after so many repetitions. X11 tells each by a release and a press of the same time.
+    Q_INVOKABLE void hold(int key, const QString &text, int repetitions = 30, int interval = 15);
 
 private:
-    quint64 m_time = 1'000'000'000; ///< far from the clock that other keys have
+    void send(QEvent::Type type, int key, const QString &text, int later = 0);
+
+    ulong m_time = 1'000'000'000; ///< far from the clock that other keys have
 };

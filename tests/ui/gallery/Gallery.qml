@@ -79,8 +79,7 @@ AppWindow {
                             Button { width: 128; kind: buttons.kind; text: buttons.text; icon.name: buttons.iconName; busy: true }
                             Button { width: 128; kind: buttons.kind; text: buttons.text; icon.name: buttons.iconName; enabled: false }
                         }
-                        Buttons { kind: Button.Main; text: root.say("دخول", "Sign in") }
-                        Buttons { kind: Button.Pay; text: root.say("حفظ", "Save"); iconName: "check" }
+                        Buttons { kind: Button.Main; text: root.say("حفظ", "Save"); iconName: "check" }
                         Buttons { kind: Button.Plain; text: root.say("إلغاء", "Cancel") }
                         Buttons { kind: Button.Quiet; text: root.say("تحديد الكل", "Select all"); iconName: "list-checks" }
                         Buttons { kind: Button.Danger; text: root.say("حذف", "Delete"); iconName: "trash" }

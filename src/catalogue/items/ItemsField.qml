@@ -1,0 +1,5 @@
+/// The items where a form picks some.
+ItemsBrowser {
+    place: "ItemsField"
+    focus: true
+}

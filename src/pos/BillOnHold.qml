@@ -1,0 +1,50 @@
+import QtQuick
+import Talvoro.Ui
+
+/// Lies over a bill that came up by itself, until somebody turns to it with a click.
+ButtonBase {
+    id: root
+
+    /// To those who want its money and haven't seen that it waits.
+    function remind() {
+        reminder.restart()
+        Platform.announce(root.text + ". " + hint.text)
+    }
+
+    text: qsTrId("on hold")
+    focusPolicy: Qt.TabFocus
+    Accessible.description: hint.text
+
+    background: Rectangle { radius: Theme.cardRadius; color: Qt.alpha(Theme.sheet, 0.5) }
+    contentItem: Item {
+        Rectangle {
+            id: note
+
+            anchors.centerIn: parent
+            width: Math.min(parent.width - 32, 440)
+            height: words.height + 40
+            radius: Theme.controlRadius
+            color: Theme.tint
+            border { width: 1; color: Theme.primary }
+
+            HoverFace { control: root; anchors.fill: parent; radius: parent.radius }
+            FocusRing { control: root }
+            Icon { id: icon; anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter } name: "hand-tap"; size: 32; color: Theme.primary }
+            Column {
+                id: words
+
+                anchors { left: icon.right; leftMargin: 16; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
+                spacing: 4
+
+                Label { width: parent.width; text: root.text; font { pixelSize: Theme.titleSize; weight: Font.Bold } Accessible.ignored: true }
+                Label { id: hint; width: parent.width; text: qsTrId("click to go on with the bill"); wrapMode: Text.Wrap; Accessible.ignored: true }
+            }
+            SequentialAnimation {
+                id: reminder
+
+                NumberAnimation { target: note; property: "scale"; to: 1.08; duration: Theme.quick }
+                NumberAnimation { target: note; property: "scale"; to: 1; duration: Theme.calm }
+            }
+        }
+    }
+}
