@@ -12,9 +12,17 @@ endif()
 file(READ ${asset_key_file} asset_key)
 file(CONFIGURE OUTPUT ${assets_folder}/assetkey.h CONTENT "#pragma once\ninline constexpr char assetKeyBase64[] = \"@asset_key@\";\n" @ONLY)
 
-add_executable(packassets tools/packassets.cpp src/base/assetcipher.cpp)
-target_include_directories(packassets PRIVATE src)
-target_link_libraries(packassets PRIVATE Qt6::Core OpenSSL::Crypto)
+if(CMAKE_CROSSCOMPILING)
+    include(ExternalProject)
+    set(packassets ${CMAKE_BINARY_DIR}/tools/packassets)
+    ExternalProject_Add(tools SOURCE_DIR ${CMAKE_SOURCE_DIR}/tools BINARY_DIR ${CMAKE_BINARY_DIR}/tools BUILD_BYPRODUCTS ${packassets}
+        CMAKE_ARGS -DCMAKE_CXX_COMPILER=${CMAKE_CXX_COMPILER} INSTALL_COMMAND "")
+    add_executable(packassets IMPORTED GLOBAL)
+    set_target_properties(packassets PROPERTIES IMPORTED_LOCATION ${packassets})
+    add_dependencies(packassets tools)
+else()
+    add_subdirectory(tools)
+endif()
 
 # asset_library(<name> <folder>): the files of a folder, enciphered, as a library that AssetBundle reads from.
 # The second pass of rcc puts the bytes into the compiled object: as C++ source they would take seconds to compile.

@@ -1,5 +1,6 @@
 #include "app/allfeatures.h"
 #include "base/translator.h"
+#include "platform/console.h"
 #include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
@@ -59,6 +60,7 @@ static int run(QQmlComponent &interface)
 
 int main(int argc, char **argv)
 {
+    useStartersConsole();
     QGuiApplication app(argc, argv);
     QGuiApplication::setApplicationName(QStringLiteral("Talvoro POS"));
     QGuiApplication::setApplicationVersion(QStringLiteral(TALVORO_VERSION));

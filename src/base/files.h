@@ -17,7 +17,7 @@ void replaceFile(const QString &path, const QByteArray &content);
 /// Copies a file to a path where none is; whole or not at all.
 void copyFile(const QString &source, const QString &target);
 
-/// A title as the name of a file, on every system: "../Bill: 5" is ".._Bill_ 5". It never leads to another folder.
+/// A title as the name of a file, on every system: "../Bill: 5" is "_Bill_ 5". It never leads to another folder.
 QString safeFileName(const QString &title);
 
 /// False also for a blank path. A network drive that is gone can take a minute to answer, so the interface asks by

@@ -95,6 +95,6 @@ DialogFrame {
         Label { height: parent.height; text: qsTrId("total") + ":"; color: Theme.soft }
         AmountView { anchors.verticalCenter: parent.verticalCenter; amount: root.total; decimals: 3; font.pixelSize: Theme.textSize }
         Label { height: parent.height; text: root.restName + ":"; font.pixelSize: Theme.textSize }
-        AmountView { anchors.verticalCenter: parent.verticalCenter; amount: Math.abs(root.rest); decimals: 3; color: root.rest === 0 ? Theme.good : root.rest < 0 ? Theme.primary : Theme.bad; font { family: Theme.fontFamily; pixelSize: Theme.figureSize; weight: Font.Bold } }
+        AmountView { anchors.verticalCenter: parent.verticalCenter; amount: Math.abs(root.rest); decimals: 3; color: root.rest === 0 ? Theme.good : root.rest < 0 ? Theme.primary : Theme.ink; font { family: Theme.fontFamily; pixelSize: Theme.figureSize; weight: Font.Bold } }
     }
 }

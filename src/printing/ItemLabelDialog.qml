@@ -57,7 +57,7 @@ Popup {
 
             anchors { left: parent.left; right: parent.right; top: parent.top; leftMargin: 24; rightMargin: 24 }
             height: 64
-            text: qsTrId("Item Label") + " (" + root.item.name + ")"
+            text: qsTrId("Item Label") + " (" + Translator.isolated(root.item.name) + ")"
             font { pixelSize: Theme.titleSize; weight: Font.Bold }
             Accessible.role: Accessible.Heading
         }

@@ -19,6 +19,8 @@ Page {
         { name: "Qt", licence: "LGPL 3", texts: ["licences/LGPL-3.txt", "licences/GPL-3.txt"] },
         { name: "QCoro", licence: "MIT", texts: ["licences/QCoro.txt"] },
         { name: "OpenSSL", licence: "Apache 2.0", texts: ["licences/Apache-2.0.txt"] },
+        { name: "curl", licence: "MIT/X", texts: ["licences/curl.txt"] },
+        { name: "Zint", licence: "BSD", texts: ["licences/Zint.txt"] },
         { name: "Almarai", licence: "OFL 1.1", texts: ["fonts/Almarai-OFL.txt"] },
         { name: "Phosphor Icons", licence: "MIT", texts: ["icons/LICENSE"] },
         { name: "flag-icons", licence: "MIT", texts: ["flags/LICENSE"] }

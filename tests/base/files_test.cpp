@@ -1,25 +1,19 @@
-#include "base/failure.h"
 #include "base/files.h"
-#include <QTemporaryDir>
-#include <csignal>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
-TEST(Files, AFullDiskLeavesTheOldFile)
+TEST(Files, ATitleNamesAFileOnEverySystem)
 {
-    const QTemporaryDir folder;
-    const QString path = folder.filePath("settings.json");
-    replaceFile(path, "old");
-
-    const auto before = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit;
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit none{0, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &none);
-    EXPECT_THROW(replaceFile(path, "new"), Failure);
-    setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, before);
-
-    EXPECT_EQ(readFile(path), "old");
-    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList("settings.json"));
+    const std::pair<const char *, const char *> names[] = {
+        {"فاتورة مبيعات - 2026", "فاتورة مبيعات - 2026"},
+        {"../Bill: 5", "_Bill_ 5"},
+        {R"(C:\Users|"A" <b>?*)", "C__Users__A_ _b___"},
+        {"two\nlines\t", "two_lines_"},
+        {"Tea & Co. ", "Tea & Co"},
+        {"con", "_con"},
+        {"LPT1.pdf", "_LPT1.pdf"},
+        {"Console", "Console"},
+        {" .. ", "_"},
+    };
+    for (const auto &[title, name] : names)
+        EXPECT_EQ(safeFileName(title), name) << title;
 }

@@ -20,7 +20,7 @@ UiTestCase {
         root.named(Translator.isolated("+218912345678"))
     }
     function test_everyLicenceCanBeRead() {
-        for (const button of ["Qt – LGPL 3", "QCoro – MIT", "OpenSSL – Apache 2.0", "Almarai – OFL 1.1", "Phosphor Icons – MIT", "flag-icons – MIT"]) {
+        for (const button of ["Qt – LGPL 3", "QCoro – MIT", "OpenSSL – Apache 2.0", "curl – MIT/X", "Zint – BSD", "Almarai – OFL 1.1", "Phosphor Icons – MIT", "flag-icons – MIT"]) {
             root.press(Translator.isolated(button))
             const name = button.split(" – ")[0]
             root.named(name)

@@ -60,14 +60,14 @@ RecordTable {
             TableCell {
                 id: price
 
-                readonly property real full: value ?? 0
-                readonly property real net: Prices.afterDiscount(full, record?.discount ?? null)
-
-                Column {
+                ReducedFigure {
                     anchors.centerIn: parent
-
-                    Figure { visible: price.net !== price.full; value: price.full; places: 6; decimals: 3; struck: true; font: price.font; color: price.selected ? price.color : Theme.soft }
-                    Figure { value: price.net; places: 6; decimals: 3; font: price.font; color: price.color }
+                    full: price.value ?? 0
+                    value: Prices.afterDiscount(full, price.record?.discount ?? null)
+                    places: 6
+                    font: price.font
+                    color: price.color
+                    fullColor: price.selected ? price.color : Theme.bad
                 }
             }
         }

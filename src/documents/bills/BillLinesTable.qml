@@ -37,30 +37,20 @@ RecordTable {
         property string full
         property bool bold: false
 
-        width: root.wide ? 104 : root.width > 540 ? 76 : 66
+        width: root.wide ? 104 : root.width > 540 ? 80 : 70
         centred: true
 
         cell: Component {
             TableCell {
                 id: amount
 
-                readonly property real before: record?.[amounts?.full] ?? 0
-                readonly property bool lowered: before > value
-
-                Column {
+                ReducedFigure {
                     anchors.centerIn: parent
-                    spacing: 1
-
-                    Figure { visible: amount.lowered; anchors { right: parent.right; rightMargin: after.pointRoom - pointRoom } value: amount.before; decimals: 3; struck: true; font.pixelSize: Theme.hintSize; color: amount.selected ? amount.color : Theme.bad }
-                    Figure {
-                        id: after
-
-                        anchors.right: parent.right
-                        value: amount.value ?? 0
-                        decimals: 3
-                        font { pixelSize: root.wide ? Theme.textSize : Theme.controlSize; weight: amounts.bold ? Font.Bold : Font.Normal }
-                        color: amount.lowered && !amount.selected ? Theme.good : amount.color
-                    }
+                    value: amount.value ?? 0
+                    full: amount.record?.[amounts?.full] ?? 0
+                    font { pixelSize: root.wide ? Theme.textSize : Theme.controlSize; weight: amounts.bold ? Font.Bold : Font.Normal }
+                    color: reduced && !amount.selected ? Theme.good : amount.color
+                    fullColor: amount.selected ? amount.color : Theme.bad
                 }
             }
         }

@@ -43,7 +43,7 @@ DialogFrame {
         spacing: 8
 
         Label { text: outcome.name; color: Theme.soft; font.pixelSize: Theme.textSize }
-        Label { visible: outcome.full > outcome.net; text: Numbers.formatTrimmedDecimal(outcome.full); color: Theme.bad; font { pixelSize: Theme.textSize; strikeout: true } }
+        Label { visible: outcome.full > outcome.net; text: Numbers.formatTrimmedDecimal(outcome.full); anchors.verticalCenter: parent.verticalCenter; color: Theme.bad; font { pixelSize: Theme.hintSize; strikeout: true } }
         Label { text: Numbers.formatTrimmedDecimal(outcome.net); font { pixelSize: Theme.textSize; weight: Font.Bold } }
     }
 
@@ -121,7 +121,7 @@ DialogFrame {
             ComboField {
                 visible: !root.edited.isPurchase
                 width: parent.width
-                label: qsTrId("pricesList")
+                label: qsTrId("price list")
                 enabled: root.edited.canEditPrice
                 model: root.edited.priceLists
                 currentIndex: root.edited.priceList

@@ -54,30 +54,17 @@ RecordRow {
     }
     Accessible.description: [note + noteEnd, amount.visible ? qsTrId("total") + " " + Numbers.formatTrimmedDecimal(model.total) : "", root.confirmable ? "" : standing.text].filter(text => text !== "").join(", ")
     tail: [
-        Column {
+        ReducedFigure {
             id: amount
-
-            readonly property bool lowered: root.model.total < root.model.subtotal
 
             visible: DocumentTypes.canShowSum(root.model.type, root.inPicker)
             anchors.verticalCenter: parent.verticalCenter
-
-            Figure {
-                visible: amount.lowered
-                value: root.model.subtotal
-                places: 6
-                decimals: 3
-                struck: true
-                font.pixelSize: Theme.hintSize
-                color: root.selected ? Theme.primaryInk : Theme.bad
-            }
-            Figure {
-                value: root.model.total
-                places: 6
-                decimals: 3
-                font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
-                color: root.selected ? Theme.primaryInk : Theme.ink
-            }
+            value: root.model.total
+            full: root.model.subtotal
+            places: 6
+            font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
+            color: root.selected ? Theme.primaryInk : Theme.ink
+            fullColor: root.selected ? Theme.primaryInk : Theme.bad
         },
         Label { visible: amount.visible; anchors.verticalCenter: parent.verticalCenter; leftPadding: 4; text: Theme.currencySign; color: root.selected ? Theme.primaryInk : Theme.soft; Accessible.ignored: true },
         Item { width: 16; height: 1 },

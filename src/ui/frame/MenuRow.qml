@@ -14,7 +14,7 @@ T.ItemDelegate {
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
     implicitWidth: Theme.menuWidth
-    implicitHeight: current ? 52 : Theme.rowHeight
+    implicitHeight: Theme.rowHeight
     clip: true
     font { pixelSize: narrow ? Theme.controlSize : Theme.textSize; weight: current ? Font.Bold : Font.Normal }
     icon { width: 20; color: current ? Theme.primary : Theme.spineSoft }
@@ -25,7 +25,7 @@ T.ItemDelegate {
 
     background: Item {
         Rectangle {
-            anchors { fill: parent; leftMargin: root.narrow ? 6 : 12; rightMargin: root.current ? -12 : 12; topMargin: root.current ? 6 : 2; bottomMargin: root.current ? 6 : 2 }
+            anchors { fill: parent; leftMargin: root.narrow ? 6 : 12; rightMargin: root.current ? -12 : 12; topMargin: root.current ? 4 : 2; bottomMargin: root.current ? 4 : 2 }
             radius: Theme.cardRadius
             color: root.current ? Theme.ground : "white"
             opacity: root.current ? 1 : root.down ? 0.16 : root.hovered ? 0.08 : 0
@@ -38,17 +38,17 @@ T.ItemDelegate {
             visible: root.current
             anchors.right: parent.right
             y: below ? parent.height - height : 0
-            width: 6
-            height: 6
+            width: 4
+            height: 4
             clip: true
 
             Rectangle { anchors.fill: parent; color: Theme.ground }
-            Rectangle { anchors.right: parent.right; y: corner.below ? 0 : -6; width: 12; height: 12; radius: 6; color: Theme.spine }
+            Rectangle { anchors.right: parent.right; y: corner.below ? 0 : -4; width: 8; height: 8; radius: 4; color: Theme.spine }
         }
         HollowCorner {}
         HollowCorner { below: true }
         Rectangle {
-            anchors { fill: parent; leftMargin: root.narrow ? 6 : 12; rightMargin: 12; topMargin: root.current ? 8 : 2; bottomMargin: root.current ? 8 : 2 }
+            anchors { fill: parent; leftMargin: root.narrow ? 6 : 12; rightMargin: 12; topMargin: root.current ? 6 : 2; bottomMargin: root.current ? 6 : 2 }
             visible: root.reachedByKeys
             radius: Theme.cardRadius
             color: "transparent"

@@ -38,8 +38,8 @@ ViewRow {
 
             anchors { left: parent.left; leftMargin: root.icon.name !== "" ? 60 : lead.width > 0 ? lead.width + 32 : 20; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.note !== "" ? -2 - 9 * root.noteLines : 0 }
             text: root.text
-            wrapMode: Text.Wrap
-            maximumLineCount: root.note === "" ? 2 : 1
+            wrapMode: root.note === "" ? Text.Wrap : Text.NoWrap
+            maximumLineCount: 2
             font: root.font
             color: root.textColor
             Accessible.ignored: true

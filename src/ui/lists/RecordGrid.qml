@@ -16,7 +16,7 @@ GridView {
             root.contentY = root.originY // without cells the view wouldn't move
     }
 
-    readonly property int columns: Math.max(1, Math.ceil(width / 256))
+    readonly property int columns: Math.max(2, Math.ceil(width / 256))
 
     focus: true
     clip: true

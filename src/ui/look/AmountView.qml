@@ -20,11 +20,11 @@ Grid {
 
     function textOf(amount: real): string { return Numbers.withUnit(amount, decimals, sign) }
 
-    columns: inOneRow ? 2 : 1
+    columns: inOneRow && before.visible ? 2 : 1 // a column without an item keeps its space
     spacing: inOneRow ? 8 : 0
     horizontalItemAlignment: Grid.AlignHCenter
     verticalItemAlignment: Grid.AlignVCenter
 
-    Label { id: before; visible: root.net < root.amount; text: root.textOf(root.amount); font { family: root.font.family; pixelSize: root.font.pixelSize; strikeout: true } color: root.selected ? Theme.primaryInk : Theme.bad }
+    Label { id: before; visible: root.net < root.amount; text: root.textOf(root.amount); font { family: root.font.family; pixelSize: Theme.hintSize; strikeout: true } color: root.selected ? Theme.primaryInk : Theme.bad }
     Label { id: now; text: root.text; font: root.font; color: root.selected ? Theme.primaryInk : root.net < root.amount ? Theme.good : root.color }
 }
