@@ -35,8 +35,10 @@ FocusScope {
 
         function onStateChanged() {
             root.choosesShop = false
-            if (Session.state !== Session.SignedIn)
+            if (Session.state !== Session.SignedIn) {
                 Forms.closeAll()
+                Messages.closeOffers()
+            }
         }
         function onPreferenceNotSaved(message: string) { Messages.showErrorToast(message) }
     }

@@ -71,7 +71,7 @@ void handOut(Session &session, const PaidBill &paid, const std::optional<Documen
 void tellBooked(Session &session, const PaidBill &paid)
 {
     const Settings &settings = session.settings();
-    if (!settings.showSuccessMessage)
+    if (!settings.showSuccessMessage || !session.user()) // who has left can't print any more
         return;
     const QString label = QStringLiteral("%1 %2").arg(qtTrId("print"), qtTrId(rulesOf(paid.bill.type).labelKey));
     Messages::instance()->showSuccessToast(

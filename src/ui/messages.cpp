@@ -176,6 +176,13 @@ void Messages::closeAll(Kind kind)
             close(flash.id);
 }
 
+void Messages::closeOffers()
+{
+    for (const Flash &flash : QList(m_flashes))
+        if (flash.footer.action || (flash.onTap && flash.kind != Error)) // a tap on an error only shows it whole
+            close(flash.id);
+}
+
 void Messages::showMessageDialog(const QString &message, const QString &extra)
 {
     whenShown([this, message, extra] { emit messageDialogRequested(message, extra); });

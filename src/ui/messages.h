@@ -108,6 +108,7 @@ public:
     Q_INVOKABLE void useFooter(int id);
     Q_INVOKABLE void close(int id);
     void closeAll(Kind kind);
+    Q_INVOKABLE void closeOffers(); ///< what has a button or leads somewhere, because its user has left
     Q_INVOKABLE void answer(int question, int answer, const QJSValue &content = {}); ///< only the first one counts
     Q_INVOKABLE void copy(const QString &text);                                      ///< to the clipboard, and says so
 

@@ -2,6 +2,7 @@ import QtQuick
 import Talvoro.App
 import Talvoro.Lists
 import Talvoro.Session
+import Talvoro.Ui
 import "../testing"
 
 UiTestCase {
@@ -103,5 +104,14 @@ UiTestCase {
         Navigation.open("settings")
         root.pressSection("Quick access")
         tryVerify(() => !root.named("Units").checked, "nothing outlasts its user")
+    }
+    function test_whatAMessageOffersLeavesWithItsUser() {
+        Messages.showErrorToast("The printer is out of paper")
+        Messages.showSuccessToast("Sold", { text: "Print the bill", icon: "printer", action: () => {} })
+        root.named("Print the bill")
+        Session.signOut()
+        tryCompare(Session, "state", Session.SignedOut)
+        tryVerify(() => !root.isShown("Print the bill"))
+        verify(root.isShown("The printer is out of paper"))
     }
 }
