@@ -80,6 +80,15 @@ void RecordFilter::filterAnew()
     endResetModel();
 }
 
+void RecordFilter::setUnusedToo(bool unusedToo)
+{
+    if (m_unusedToo == unusedToo)
+        return;
+    m_unusedToo = unusedToo;
+    filterAnew();
+    emit unusedTooChanged();
+}
+
 void RecordFilter::setSearchText(const QString &text)
 {
     if (m_searchText == text)
@@ -129,7 +138,7 @@ bool RecordFilter::isActive(int sourceRow) const
 /// On the kind's own page every record can be selected.
 bool RecordFilter::isChoosable(int sourceRow) const
 {
-    return !m_list->kind().onlyActivePicked || m_selection == m_list->selection() || isActive(sourceRow);
+    return m_unusedToo || !m_list->kind().onlyActivePicked || m_selection == m_list->selection() || isActive(sourceRow);
 }
 
 bool RecordFilter::isWanted(int sourceRow) const

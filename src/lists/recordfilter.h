@@ -18,6 +18,7 @@ class RecordFilter : public QSortFilterProxyModel
     Q_PROPERTY(Selection *selection READ selection WRITE setSelection NOTIFY selectionChanged)
     Q_PROPERTY(bool several MEMBER m_several NOTIFY severalChanged)
     Q_PROPERTY(bool onlyFound MEMBER m_onlyFound NOTIFY onlyFoundChanged) ///< `chooseAll` leaves out what a search hides
+    Q_PROPERTY(bool unusedToo READ unusedToo WRITE setUnusedToo NOTIFY unusedTooChanged) ///< can be chosen, whatever the kind says
     Q_PROPERTY(QString searchText READ searchText WRITE setSearchText NOTIFY searchTextChanged)
     Q_PROPERTY(QVariantMap where READ where WRITE setWhere NOTIFY whereChanged)
     Q_PROPERTY(QVariantMap filters READ filters WRITE setFilters NOTIFY filtersChanged)
@@ -33,6 +34,8 @@ public:
     void setList(RecordList *list);
     Selection *selection() const { return m_selection; }
     void setSelection(Selection *selection);
+    bool unusedToo() const { return m_unusedToo; }
+    void setUnusedToo(bool unusedToo);
     QString searchText() const { return m_searchText; }
     void setSearchText(const QString &text);
     /// What the fields of a record must have, such as `{isActive: true}`; see `recordwhere.h`.
@@ -69,6 +72,7 @@ signals:
     void selectionChanged();
     void severalChanged();
     void onlyFoundChanged();
+    void unusedTooChanged();
     void searchTextChanged();
     void whereChanged();
     void filtersChanged();
@@ -98,7 +102,7 @@ private:
     QPointer<RecordList> m_list;
     QPointer<PagedRows> m_paged; ///< where the list doesn't hold the rows itself
     QPointer<Selection> m_selection;
-    bool m_several = true, m_onlyFound = false;
+    bool m_several = true, m_onlyFound = false, m_unusedToo = false;
     QString m_searchText;
     QVariantMap m_where;
     std::optional<QVariantMap> m_filters; ///< none while they are those that the kind begins with

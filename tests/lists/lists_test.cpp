@@ -120,15 +120,18 @@ TEST_F(ListsTest, ChoosingARowSelectsItsRecord)
     EXPECT_EQ(list.selection()->count(), 0);
 }
 
-/// Also in a grid, by "select all" and by opening it.
+/// Also in a grid, by "select all" and by opening it. Who looks for where it was used selects it elsewhere, too.
 TEST_F(ListsTest, WhatIsNotInUseIsOnlySelectedOnItsOwnPage)
 {
     ListHolder<User> list(users,
                           {.titleField = "username", .activeField = "isActive", .inactiveText = "inactive", .onlyActivePicked = true});
     list.assign({user("a", {}, true), user("b", {}, false), user("c", {}, true)});
-    Selection picked;
-    for (const auto &[selection, all] : {std::pair(&picked, QStringList{"a", "c"}), {list.selection(), QStringList{"a", "b", "c"}}}) {
+    Selection picked, sought;
+    const QStringList inUse{"a", "c"}, everything{"a", "b", "c"};
+    for (const auto &[selection, unusedToo, all] :
+         {std::tuple(&picked, false, inUse), {&sought, true, everything}, {list.selection(), false, everything}}) {
         RecordFilter filter;
+        filter.setUnusedToo(unusedToo);
         filter.setList(&list);
         filter.setSelection(selection);
         QStringList opened;

@@ -25,7 +25,7 @@ FilterForm {
     FormPicker { key: "users"; title: qsTrId("users"); list: Session.lists.users; several: true; byId: true }
     FormPicker { key: "types"; title: qsTrId("document types"); list: Session.lists.documentTypes; several: true; byId: true }
     FormPicker { key: "items"; title: qsTrId("items"); list: Session.lists.items; several: true; byId: true }
-    FormPicker { key: "methods"; title: qsTrId("payment methods"); list: Session.lists.paymentMethods; several: true; byId: true }
+    FormPicker { key: "methods"; title: qsTrId("payment methods"); list: Session.lists.paymentMethods; several: true; byId: true; unusedToo: true }
     FormNumber { key: "documentNumber"; title: qsTrId("document number") }
     FormText { key: "externalNumber"; title: qsTrId("external number"); leftToRight: true }
 }

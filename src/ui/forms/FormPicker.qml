@@ -12,6 +12,7 @@ FormField {
     property alias emptyText: field.emptyText
     property alias nameOf: field.nameOf
     property alias addable: field.addable
+    property alias unusedToo: field.unusedToo
     property alias buttons: field.tail ///< more of them in the field
     property bool byId: false ///< the form's record holds only the id of the picked one, or of several
 

@@ -16,6 +16,7 @@ PickerField {
     property var where: ({}) ///< values that offered records have
     property string emptyText: Object.keys(where).length > 0 ? qsTrId("none of them fits here") : qsTrId(list.kind.emptyText)
     property bool needed: false ///< somebody can't do his work without it, so he may choose what he may not open elsewhere
+    property bool unusedToo: false ///< what is no longer in use can be picked, to find where it was used
     property bool addable: true ///< new ones can be made here, by those who may
     property var nameOf: record => root.list.titleOf(record) ///< for records whose names lie in no field
     signal picked(records: var)
@@ -112,6 +113,7 @@ PickerField {
                 }
             }
             Binding { target: popup.view; property: "several"; value: root.several }
+            Binding { target: popup.view; property: "unusedToo"; value: root.unusedToo }
             Binding { target: popup.view; property: "where"; value: root.where }
             Binding { target: popup.view; property: "emptyText"; value: root.emptyText }
             Binding { target: popup.view?.selection ?? null; property: "keepsEdited"; value: true }

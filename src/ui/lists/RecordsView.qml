@@ -14,6 +14,7 @@ FocusScope {
     required property RecordList list
     property Selection selection: list.selection
     property alias several: filter.several ///< may be selected at a time
+    property alias unusedToo: filter.unusedToo
     property alias where: filter.where     ///< values that shown records have, such as `({ isActive: true })`
     property alias filters: filter.filters ///< the same, as its user has chosen
     property string viewType: list.viewType
