@@ -107,7 +107,7 @@ function(app_ui_test name)
         files_of_folder(pages ${folder}/tst_*.qml)
         foreach(page ${pages})
             string(REGEX REPLACE "^.*/tst_(.*)\\.qml$" "pages_${folder}_\\1" test ${page})
-            add_test(NAME ${test} COMMAND ${name} -keydelay 1 -input ${CMAKE_CURRENT_SOURCE_DIR}/${page})
+            add_test(NAME ${test} COMMAND ${name} -input ${CMAKE_CURRENT_SOURCE_DIR}/${page})
             set_tests_properties(${test} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;LC_ALL=C.UTF-8"
                 TIMEOUT ${test_time_limit} FAIL_REGULAR_EXPRESSION "QWARN;QCRITICAL")
         endforeach()

@@ -2,7 +2,9 @@
 #include "ui/forms.h"
 #include "ui/messages.h"
 #include "ui/uisetup.h"
+#include <QGuiApplication>
 #include <QQmlEngine>
+#include <QThread>
 #include <memory>
 
 /// What a test of QML pages starts from. A module whose pages need more derives from it, makes that in
@@ -14,6 +16,7 @@ public slots:
     virtual void applicationAvailable()
     {
         setUpFonts();
+        qApp->installEventFilter(this);
         m_messages = std::make_unique<Messages>(nullptr);
         m_forms = std::make_unique<Forms>(nullptr);
         m_messages->setDuration(3'600'000); // they stay until a test has seen them, however slow the machine is
@@ -23,6 +26,15 @@ public slots:
     {
         m_forms.reset();
         m_messages.reset();
+    }
+
+public:
+    /// Nobody presses a key again in the very millisecond in which he lets it go. Only one that is held down seems to.
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() == QEvent::KeyRelease)
+            QThread::msleep(1);
+        return false;
     }
 
 private:
