@@ -1,6 +1,7 @@
 #include "app/allfeatures.h"
 #include "base/translator.h"
 #include "platform/console.h"
+#include "platform/ending.h"
 #include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
@@ -58,9 +59,8 @@ static int run(QQmlComponent &interface)
     return QGuiApplication::exec();
 }
 
-int main(int argc, char **argv)
+static int start(int argc, char **argv)
 {
-    useStartersConsole();
     QGuiApplication app(argc, argv);
     QGuiApplication::setApplicationName(QStringLiteral("Talvoro POS"));
     QGuiApplication::setApplicationVersion(QStringLiteral(TALVORO_VERSION));
@@ -87,4 +87,10 @@ int main(int argc, char **argv)
         if (!offerRetry(engine, problem))
             return 1;
     }
+}
+
+int main(int argc, char **argv)
+{
+    useStartersConsole();
+    return endWith(start(argc, argv));
 }
