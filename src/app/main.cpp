@@ -1,7 +1,6 @@
 #include "app/allfeatures.h"
 #include "base/translator.h"
 #include "platform/console.h"
-#include "platform/ending.h"
 #include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
@@ -59,8 +58,9 @@ static int run(QQmlComponent &interface)
     return QGuiApplication::exec();
 }
 
-static int start(int argc, char **argv)
+int main(int argc, char **argv)
 {
+    useStartersConsole();
     QGuiApplication app(argc, argv);
     QGuiApplication::setApplicationName(QStringLiteral("Talvoro POS"));
     QGuiApplication::setApplicationVersion(QStringLiteral(TALVORO_VERSION));
@@ -87,10 +87,4 @@ static int start(int argc, char **argv)
         if (!offerRetry(engine, problem))
             return 1;
     }
-}
-
-int main(int argc, char **argv)
-{
-    useStartersConsole();
-    return endWith(start(argc, argv));
 }

@@ -22,5 +22,3 @@ void onTermination(QObject *context, const std::function<void()> &end)
             [[maybe_unused]] const auto written = write(s_ends[0], &word, 1);
         });
 }
-
-int endWith(int status) { return status; }

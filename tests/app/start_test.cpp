@@ -6,6 +6,9 @@
 #include "upkeep/posprofiles.h"
 #include <QDir>
 #include <QTemporaryDir>
+#include <QThread>
+#include <algorithm>
+#include <array>
 
 TEST(Child, DISABLED_MakesAShop)
 {
@@ -101,4 +104,22 @@ TEST(Program, RunsOnceInAFolder)
     EXPECT_TRUE(second.says("program already running"));
     EXPECT_TRUE(second.shows()) << "nobody is told";
     EXPECT_EQ(first.end(), 0);
+}
+
+TEST(Threads, EndWithTheirObjectsWhole)
+{
+    static bool wasWhole = false;
+    struct Object
+    {
+        std::array<int, 1'000'000> numbers; // so many that their memory goes back to the system when it is freed
+        Object() { numbers.fill(7); }
+        ~Object() { wasWhole = std::ranges::count(numbers, 7) == std::ssize(numbers); }
+    };
+    const std::unique_ptr<QThread> thread(QThread::create([] {
+        static thread_local Object object;
+        object.numbers[0] = 7;
+    }));
+    thread->start();
+    thread->wait();
+    EXPECT_TRUE(wasWhole);
 }
