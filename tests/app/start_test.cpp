@@ -6,9 +6,9 @@
 #include "upkeep/posprofiles.h"
 #include <QDir>
 #include <QTemporaryDir>
-#include <QThread>
 #include <algorithm>
 #include <array>
+#include <thread>
 
 TEST(Child, DISABLED_MakesAShop)
 {
@@ -115,11 +115,9 @@ TEST(Threads, EndWithTheirObjectsWhole)
         Object() { numbers.fill(7); }
         ~Object() { wasWhole = std::ranges::count(numbers, 7) == std::ssize(numbers); }
     };
-    const std::unique_ptr<QThread> thread(QThread::create([] {
+    std::thread([] { // not a QThread, whose end is told before its objects go
         static thread_local Object object;
         object.numbers[0] = 7;
-    }));
-    thread->start();
-    thread->wait();
+    }).join();
     EXPECT_TRUE(wasWhole);
 }
