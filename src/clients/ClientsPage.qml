@@ -14,9 +14,6 @@ ListPage {
     /// Whatever its user has looked at them in the last time.
     function beginAsList() { if (root.visible) root.list.viewType = "list" }
 
-    Component.onCompleted: root.beginAsList()
-    onVisibleChanged: root.beginAsList()
-
     title: qsTrId("suppliers & customers")
     list: Session.lists.clients
     several: false
@@ -24,13 +21,14 @@ ListPage {
     besideShare: width < 1200 ? 0.54 : 0.6 // names need room beside what can be done at once
     beside: ComponentLoader { anchors { fill: parent; leftMargin: 1 } component: root.besideOpen ? documents : null }
     onCurrentChanged: if (root.current === "") root.besideOpen = false
+    onVisibleChanged: root.beginAsList()
+    Component.onCompleted: root.beginAsList()
 
     Timer { // later, so that the second click of two comes to the client, too
         interval: Application.styleHints.mouseDoubleClickInterval
         running: root.current !== "" && !root.besideOpen && Session.rights.canShowDocuments === true
         onTriggered: root.besideOpen = true
     }
-
     Component { id: documents; SomeDocuments { where: ({ clients: [root.current] }) } }
     TapHandler {
         acceptedButtons: Qt.RightButton
