@@ -5,10 +5,10 @@
 
 static constexpr int longestPress = 60; // ms
 
-void Keyboard::send(QEvent::Type type, int key, const QString &text, int later)
+void Keyboard::send(QEvent::Type type, int key, const QString &text, int later, bool isMarkedRepetition)
 {
     QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::SynchronousDelivery>(
-        QGuiApplication::focusWindow(), m_time + ulong(later), type, key, Qt::NoModifier, text);
+        QGuiApplication::focusWindow(), m_time + ulong(later), type, key, Qt::NoModifier, text, isMarkedRepetition);
 }
 
 void Keyboard::type(const QString &text, int gap, int stall)
@@ -26,13 +26,18 @@ void Keyboard::type(const QString &text, int gap, int stall)
 
 void Keyboard::hold(int key, const QString &text, int repetitions, int interval)
 {
+#ifdef Q_OS_WIN
+    constexpr bool areMarked = true;
+#else
+    constexpr bool areMarked = false;
+#endif
     m_time += 1000;
     send(QEvent::KeyPress, key, text);
     m_time += 150;
     for (int i = 0; i < repetitions; ++i, m_time += ulong(interval)) {
-        send(QEvent::KeyRelease, key, text);
+        send(QEvent::KeyRelease, key, text, 0, areMarked);
         QCoreApplication::processEvents();
-        send(QEvent::KeyPress, key, text);
+        send(QEvent::KeyPress, key, text, 0, areMarked);
         QCoreApplication::processEvents();
     }
     send(QEvent::KeyRelease, key, text);
