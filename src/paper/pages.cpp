@@ -186,6 +186,9 @@ static QImage dotsOf(const Page &page, const QSizeF &sheet, double dotsPerInch)
     QPainter painter(&dots);
     painter.scale(scale, scale);
     page.paintOn(sheet, painter, dotsPerInch);
+    painter.resetTransform();
+    painter.setCompositionMode(QPainter::CompositionMode_Multiply); // darker, else thin strokes are lost
+    painter.drawImage(0, 0, dots.copy());
     painter.end();
     return dots.convertToFormat(QImage::Format_Mono, Qt::ThresholdDither);
 }

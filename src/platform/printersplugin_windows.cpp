@@ -40,6 +40,17 @@ template <class Work> static auto inTime(const QDeadlineTimer &until, Work work)
 }
 constexpr int patience = 10'000; // ms
 
+/// What `ask(buffer, size, &neededSize)` tells. Empty when it fails.
+template <class Ask> static std::vector<BYTE> told(Ask ask)
+{
+    DWORD size = 0;
+    ask(nullptr, 0, &size);
+    std::vector<BYTE> buffer(size);
+    if (size == 0 || !ask(buffer.data(), size, &size))
+        buffer.clear();
+    return buffer;
+}
+
 /// A printer's queue while something is asked of it or sent to it.
 class Queue
 {
@@ -122,7 +133,7 @@ public:
     /// The job's number. What comes too late is not printed.
     DWORD send(const QString &job, const QByteArray &bytes, const QDeadlineTimer &until)
     {
-        std::wstring title = job.toStdWString(), type = L"RAW";
+        std::wstring title = job.toStdWString(), type = takesXps() ? L"XPS_PASS" : L"RAW";
         DOC_INFO_1W document{title.data(), nullptr, type.data()};
         const DWORD number = StartDocPrinterW(m_handle, 1, reinterpret_cast<BYTE *>(&document));
         if (number == 0)
@@ -142,12 +153,8 @@ public:
     /// What is printed leaves the queue, unless that is told to keep it.
     bool isWaiting(DWORD number)
     {
-        DWORD size = 0;
-        GetJobW(m_handle, number, 1, nullptr, 0, &size);
-        std::vector<BYTE> buffer(size);
-        if (size == 0 || !GetJobW(m_handle, number, 1, buffer.data(), size, &size))
-            return false;
-        return !(reinterpret_cast<JOB_INFO_1W *>(buffer.data())->Status & (JOB_STATUS_PRINTED | JOB_STATUS_COMPLETE));
+        const std::vector<BYTE> job = told([=, this](auto... into) { return GetJobW(m_handle, number, 1, into...); });
+        return !job.empty() && !(reinterpret_cast<const JOB_INFO_1W *>(job.data())->Status & (JOB_STATUS_PRINTED | JOB_STATUS_COMPLETE));
     }
     void drop(DWORD number) { SetJobW(m_handle, number, 0, nullptr, JOB_CONTROL_DELETE); }
 
@@ -185,12 +192,17 @@ private:
     /// A PRINTER_INFO_2W with the texts that it points to.
     std::vector<BYTE> state()
     {
-        DWORD size = 0;
-        GetPrinterW(m_handle, 2, nullptr, 0, &size);
-        std::vector<BYTE> buffer(size);
-        if (size == 0 || !GetPrinterW(m_handle, 2, buffer.data(), size, &size))
+        std::vector<BYTE> state = told([this](auto... into) { return GetPrinterW(m_handle, 2, into...); });
+        if (state.empty())
             throw failure();
-        return buffer;
+        return state;
+    }
+    /// Such drivers take other bytes for pages.
+    bool takesXps()
+    {
+        const std::vector<BYTE> driver = told([this](auto... into) { return GetPrinterDriverW(m_handle, nullptr, 8, into...); });
+        constexpr DWORD xps = 2; // PRINTER_DRIVER_XPS, which MinGW lacks
+        return !driver.empty() && reinterpret_cast<const DRIVER_INFO_8W *>(driver.data())->dwPrinterDriverAttributes & xps;
     }
 
     /// What comes out with these settings.
@@ -275,16 +287,13 @@ public:
     QList<SystemPrinter> printers() override
     {
         constexpr DWORD all = PRINTER_ENUM_LOCAL | PRINTER_ENUM_CONNECTIONS, justNames = 4;
-        DWORD size = 0, count = 0;
-        EnumPrintersW(all, nullptr, justNames, nullptr, 0, &size, &count);
-        std::vector<BYTE> buffer(size);
-        if (size > 0 && !EnumPrintersW(all, nullptr, justNames, buffer.data(), size, &size, &count))
-            count = 0;
+        DWORD count = 0;
+        const std::vector<BYTE> names = told([&](auto... into) { return EnumPrintersW(all, nullptr, justNames, into..., &count); });
         wchar_t usual[MAX_PATH] = {};
         DWORD length = MAX_PATH;
         GetDefaultPrinterW(usual, &length);
         QList<SystemPrinter> printers;
-        for (auto found = reinterpret_cast<const PRINTER_INFO_4W *>(buffer.data()), end = found + count; found < end; ++found) {
+        for (auto found = reinterpret_cast<const PRINTER_INFO_4W *>(names.data()), end = found + count; found < end; ++found) {
             const QString name = QString::fromWCharArray(found->pPrinterName);
             SystemPrinter printer{.queue = name, .name = name, .isAvailable = false};
             try {
