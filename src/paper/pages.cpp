@@ -214,7 +214,7 @@ bool print(const Printout &printout, QPagedPaintDevice &device, int limit)
             if (!isWell)
                 return;
             const double dotsPerInch = device.logicalDpiX();
-            constexpr double coarse = 400;
+            constexpr double coarse = 400; // drivers make uneven letters of so few dots
             if (printout.paper.isThermal && dotsPerInch < coarse && painter.paintEngine()->type() != QPaintEngine::Pdf) {
                 painter.drawImage(QPointF(), dotsOf(page, sheet, dotsPerInch));
                 return;

@@ -136,7 +136,8 @@ void DriverInk::drawImage(const QRectF &target, const QImage &image, const QRect
     format.header.biHeight = dots.height();
     format.header.biPlanes = 1;
     format.header.biBitCount = WORD(dots.depth());
-    std::copy_n(dots.colorTable().begin(), std::min<qsizetype>(dots.colorTable().size(), 2), format.colours);
+    for (int i = 0; i < dots.colorCount(); ++i) // of an image of two
+        format.colours[i] = dots.color(i) & RGB_MASK;
     dots = dots.mirrored(); // the system begins below
     StretchDIBits(m_context, place.x() * fineness, place.y() * fineness, place.width() * fineness, place.height() * fineness, 0, 0,
                   dots.width(), dots.height(), dots.constBits(), reinterpret_cast<const BITMAPINFO *>(&format), DIB_RGB_COLORS, SRCCOPY);

@@ -239,7 +239,7 @@ private:
     HANDLE m_handle = nullptr;
 };
 
-/// The sheets of a printer, from edge to edge.
+/// The sheets of a printer, from edge to edge. It can't tell its `pageLayout()`.
 class PagesDevice : public QPagedPaintDevice
 {
 public:
