@@ -9,7 +9,7 @@ foreach(work fonts/Almarai-OFL.txt icons/LICENSE flags/LICENSE)
 endforeach()
 
 set(qt ${QT6_INSTALL_PREFIX})
-foreach(kind platforms imageformats multimedia printsupport tls)
+foreach(kind platforms imageformats multimedia tls)
     install(DIRECTORY ${qt}/${QT6_INSTALL_PLUGINS}/${kind} DESTINATION plugins OPTIONAL)
 endforeach()
 foreach(module QtQml QtQuick)
