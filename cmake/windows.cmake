@@ -27,4 +27,6 @@ set(CMAKE_FIND_ROOT_PATH_MODE_LIBRARY ONLY)
 set(CMAKE_FIND_ROOT_PATH_MODE_PACKAGE ONLY)
 set(QT_HOST_PATH /usr) # the tools that run while it is built
 set(QT_HOST_PATH_CMAKE_DIR /usr/lib/x86_64-linux-gnu/cmake)
-set(CMAKE_CROSSCOMPILING_EMULATOR env WINEPATH=Z:${CMAKE_PREFIX_PATH}/bin wine)
+set(CMAKE_CROSSCOMPILING_EMULATOR env WINEDEBUG=-all WINEPATH=Z:${CMAKE_PREFIX_PATH}/bin
+    # Wine keeps back what begins with QT_, which may be meant for the host's programs.
+    WINEQT_QPA_PLATFORM=offscreen WINEQT_QUICK_BACKEND=software WINEQT_FORCE_STDERR_LOGGING=1 wine)

@@ -9,8 +9,6 @@ AppWindow {
 
     property bool systemIsDark: Platform.prefersDark()
 
-    width: 1200
-    height: 800
     visible: true
     visibility: Window.Maximized
     title: "Talvoro POS"

@@ -9,7 +9,7 @@ AppWindow {
     property bool wantsRetry: false
 
     width: 800
-    height: 560
+    height: 480
     visible: true
     title: "Talvoro POS"
 

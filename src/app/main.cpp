@@ -12,6 +12,7 @@
 #include <QGuiApplication>
 #include <QQmlComponent>
 #include <QQmlEngine>
+#include <QScreen>
 
 static QUrl fileOfThisModule(const char *name) { return QUrl(QStringLiteral("qrc:/qt/qml/Talvoro/App/") + QLatin1String(name)); }
 
@@ -42,7 +43,9 @@ static int run(QQmlComponent &interface)
 
     while (interface.isLoading())
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-    const std::unique_ptr<QObject> window(interface.create());
+    const QSize room = QGuiApplication::primaryScreen()->availableSize() * 0.9; // beside the window's frame
+    const std::unique_ptr<QObject> window(interface.createWithInitialProperties(
+        {{QStringLiteral("width"), std::min(1200, room.width())}, {QStringLiteral("height"), std::min(800, room.height())}}));
     if (!window)
         qFatal("%s", qPrintable(interface.errorString()));
     if (repaired)

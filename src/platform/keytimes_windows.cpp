@@ -20,15 +20,15 @@ public:
             m_presses.push_back(msg);
         return false;
     }
-    qint64 take(quint32 key)
+    qint64 take(const QKeyEvent &key)
     {
         while (!m_presses.empty()) {
             const MSG press = m_presses.front();
             m_presses.pop_front();
-            if (press.wParam == key)
+            if (press.wParam == key.nativeVirtualKey())
                 return press.time;
         }
-        return m_last.time;
+        return m_last.message ? qint64(m_last.time) : qint64(key.timestamp()); // tests have windows to which Windows says nothing
     }
 
 private:
@@ -38,7 +38,7 @@ private:
 
 static KeyMessages s_messages;
 
-qint64 timePressed(const QKeyEvent &key) { return s_messages.take(key.nativeVirtualKey()); }
+qint64 timePressed(const QKeyEvent &key) { return s_messages.take(key); }
 
 bool isRepetition(const QKeyEvent &press) { return press.isAutoRepeat(); }
 

@@ -67,7 +67,7 @@ Rectangle {
 
                     anchors.fill: parent
                     asynchronous: true
-                    sourceSize.width: Math.round(width * Theme.appScale * Screen.devicePixelRatio)
+                    sourceSize.width: Math.round(width * Theme.pixelScale)
                     source: place.page.source
                     onStatusChanged: if (status === Image.Ready) shown.source = source
                 }

@@ -17,6 +17,7 @@ void setUpFonts()
             AssetBundle::load(QStringLiteral("assets/fonts/Almarai-%1.ttf").arg(QLatin1String(weight))));
     QFont font(QStringLiteral("Almarai"));
     font.setPixelSize(14);
+    font.setHintingPreference(QFont::PreferVerticalHinting); // the same letters on each system
     QGuiApplication::setFont(font);
     (void)QFontMetricsF(font).height(); // reads it now, while the start waits for the interface anyway
 }

@@ -83,6 +83,26 @@ UiTestCase {
         const why = row.field.Accessible.description
         verify(row.error ? why.includes(row.error) : why === "", why)
     }
+    function test_cellsOfATable() {
+        const paste = (cells, field) => {
+            amount.text = cells
+            amount.selectAll()
+            amount.copy()
+            field.forceActiveFocus()
+            keyClick(Qt.Key_V, Qt.ControlModifier)
+        }
+        edits.clear()
+        paste("tea\t12\n", text)
+        compare(text.text, "tea 12")
+        compare(edits.count, 1)
+        text.text = "old"
+        paste("12.5\n", price)
+        compare(price.text, "12.5")
+        paste("56\n78\n", codes)
+        keyClick(Qt.Key_Return)
+        compare(codes.tags, ["12", "56", "78"])
+        codes.tags = ["12"]
+    }
     function test_passwordIsShownOnDemand() {
         compare(secret.displayText, "•••")
         root.press("show password")

@@ -37,7 +37,7 @@ Item {
         visible: root.documentId !== ""
         anchors.fill: parent
 
-        PaperFormatField { id: formats; anchors { left: parent.left; leftMargin: 12; top: parent.top; topMargin: (Theme.toolbarHeight - height) / 2 } width: 200; formats: holder.formats }
+        PaperFormatField { id: formats; anchors { left: parent.left; leftMargin: 12; top: parent.top; topMargin: Theme.toolbarHeight - height - 1 } width: 200; formats: holder.formats }
         Row {
             anchors { right: parent.right; rightMargin: 8; verticalCenter: formats.verticalCenter }
 

@@ -27,6 +27,8 @@ Item {
     implicitHeight: Theme.rowHeight
 
     Rectangle {
+        id: outline
+
         visible: root.outlined
         anchors.fill: parent
         radius: Theme.controlRadius
@@ -39,8 +41,9 @@ Item {
     Rectangle { // a gap in the outline behind the label
         visible: root.lifted
         anchors { left: parent.left; leftMargin: 8 }
+        y: -1 // where the screen is scaled, the outline lies between two of its rows
         width: liftedLabel.width + 8
-        height: 2
+        height: outline.border.width + 2
         color: Theme.sheet
     }
     Label {

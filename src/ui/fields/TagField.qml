@@ -33,7 +33,11 @@ FocusScope {
         if (tag !== "" && !root.tags.includes(tag))
             root.edited(root.tags.concat(tag))
     }
-    function addTyped() { root.add(root._marked >= 0 ? root._suggestions[root._marked] : root.tagOf.call(root, input.text) ?? "") }
+    function addTyped() {
+        const typed = input.text.split(/[\t\n]/) // several, when cells of a table were pasted
+        const tags = root._marked >= 0 ? [root._suggestions[root._marked]] : typed.map(text => root.tagOf.call(root, text) ?? "")
+        tags.forEach(root.add)
+    }
     function enter() {
         if (input.text === "" && root._marked < 0)
             root.passed()

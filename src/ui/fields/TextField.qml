@@ -51,7 +51,7 @@ T.TextField {
     horizontalAlignment: TextInput.AlignLeft
     echoMode: obscured ? TextInput.Password : TextInput.Normal
     passwordCharacter: "•"
-    validator: content === TextField.Text ? null : numberValidator
+    validator: content !== TextField.Text ? numberValidator : activeFocus ? lineValidator : null // what is only shown stays as it is
     inputMethodHints: content === TextField.Decimal ? Qt.ImhFormattedNumbersOnly : content === TextField.Integer ? Qt.ImhDigitsOnly : password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
     Accessible.name: frame.name
     Accessible.description: frame.error
@@ -80,6 +80,7 @@ T.TextField {
         tailWidth: root.tailWidth
     }
 
+    LineValidator { id: lineValidator }
     NumberValidator {
         id: numberValidator
 

@@ -29,6 +29,7 @@ T.ApplicationWindow {
             onPressed: if (root.activeFocusItem as TextInput || root.activeFocusItem as TextEdit) forceActiveFocus()
         }
     }
+    Binding { target: Theme; property: "screenScale"; value: root.Screen.devicePixelRatio }
     ScanCatcher { window: root }
     Loader { id: above; source: "Above.qml"; asynchronous: true }
     Binding { target: Messages; property: "windowUnfinished"; value: !root.complete }

@@ -9,7 +9,7 @@ Image {
 
     width: size
     height: size
-    sourceSize { width: Math.round(size * Theme.appScale); height: Math.round(size * Theme.appScale) } // else it is soft where everything is larger
+    sourceSize { width: Math.round(size * Theme.pixelScale); height: Math.round(size * Theme.pixelScale) }
     source: name === "" || !visible ? "" : "image://asset/icons/" + style + "/" + name + ".svg" + color
     Accessible.ignored: true
 }

@@ -1,8 +1,8 @@
 import QtQuick
 
-/// The hairline between things.
+/// The hairline between things. It takes whole pixels: at 150 % every other one would be twice as thick.
 Rectangle {
-    implicitHeight: 1
-    implicitWidth: 1
+    implicitHeight: Math.max(1, Math.floor(Theme.pixelScale)) / Theme.pixelScale
+    implicitWidth: implicitHeight
     color: Theme.rule
 }

@@ -8,6 +8,10 @@ QtObject {
     property bool dark: false
     /// How much larger than normal everything is drawn, from the settings. Only the window and the popups apply it.
     property real appScale: 1
+    /// The system's own scaling of the window's screen. Set by the window.
+    property real screenScale: 1
+    /// Pixels of the screen for each of ours. A picture that has fewer of them than it takes is soft.
+    readonly property real pixelScale: appScale * screenScale
     /// How much of the window the menu beside the page takes. Set by the shell, for what floats above the page.
     property real besidePage: 0
 
