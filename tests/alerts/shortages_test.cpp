@@ -165,7 +165,11 @@ TEST_F(ShopWithShortages, ItemsThatAreNotedAlreadyAreNotedAgainOnlyAfterAYes)
 class ShortagesPaper : public PaperTest
 {
 protected:
-    void SetUp() override { Translator::instance().setLocale("en"); }
+    void SetUp() override
+    {
+        PaperTest::SetUp();
+        Translator::instance().setLocale("en");
+    }
     void TearDown() override { Translator::instance().setLocale("ar"); }
 };
 

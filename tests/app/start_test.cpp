@@ -54,6 +54,9 @@ public:
         QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
         environment.insert("TALVORO_FOLDER", folder);
         environment.insert("QT_LOGGING_RULES", "qt.scenegraph.time.renderloop=true");
+#ifdef Q_OS_WIN
+        environment.insert("QT_QPA_PLATFORM", "windows"); // whose windows can be told to close
+#endif
         m_process.setProcessEnvironment(environment);
         m_process.setProcessChannelMode(QProcess::MergedChannels);
         m_process.start(QStringLiteral(PROGRAM), QStringList());

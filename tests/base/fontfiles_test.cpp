@@ -9,6 +9,9 @@
 
 TEST(FontFiles, AreThoseOfTheSystemAndTheProgramsOwn)
 {
+#ifdef Q_OS_WIN
+    GTEST_SKIP() << "only Linux lets a test choose where its fonts lie";
+#endif
     const QTemporaryDir home;
     qputenv("XDG_DATA_HOME", home.path().toUtf8());
     ASSERT_TRUE(QDir(home.path()).mkpath("fonts/below"));

@@ -12,7 +12,11 @@ struct DocumentReports : PaperTest, ShopWithDocuments
     Item tea = item("Green tea", 2);
     const Client ali = client("Ali"), namesake = client(" Ali ");
 
-    void SetUp() override { Translator::instance().setLocale("en"); }
+    void SetUp() override
+    {
+        PaperTest::SetUp();
+        Translator::instance().setLocale("en");
+    }
     void TearDown() override { Translator::instance().setLocale("ar"); }
 
     Document sell(const Maybe<Client> &client, double price, int lines = 1, DocumentType type = Sale)

@@ -12,7 +12,11 @@
 class ReportsOfAMonth : public PaperTest
 {
 protected:
-    void SetUp() override { Translator::instance().setLocale("en"); }
+    void SetUp() override
+    {
+        PaperTest::SetUp();
+        Translator::instance().setLocale("en");
+    }
     void TearDown() override { Translator::instance().setLocale("ar"); }
 
     static PaperFrame frame(PageSize size)

@@ -4,6 +4,7 @@
 #include <QFile>
 #include <QFontDatabase>
 #include <QProcess>
+#include <QStandardPaths>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -20,6 +21,13 @@ protected:
             return true;
         }();
         (void)areThere;
+    }
+    void SetUp() override
+    {
+#ifdef Q_OS_WIN
+        if (QStandardPaths::findExecutable(QStringLiteral("pdftotext")).isEmpty())
+            GTEST_SKIP() << "no pdftotext, which reads papers for tests";
+#endif
     }
 };
 
