@@ -5,10 +5,10 @@
 
 static constexpr int longestPress = 60; // ms
 
-void Keyboard::send(QEvent::Type type, int key, const QString &text, int later)
+void Keyboard::send(QEvent::Type type, int key, const QString &text, int later, bool isRepetition)
 {
     QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::SynchronousDelivery>(
-        QGuiApplication::focusWindow(), m_time + ulong(later), type, key, Qt::NoModifier, text);
+        QGuiApplication::focusWindow(), m_time + ulong(later), type, key, Qt::NoModifier, text, isRepetition);
 }
 
 void Keyboard::type(const QString &text, int gap, int stall)
@@ -24,15 +24,35 @@ void Keyboard::type(const QString &text, int gap, int stall)
     }
 }
 
+void Keyboard::scan(const QString &code, const QString &letters)
+{
+    static constexpr QStringView keys = u"1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./"; // from the 10th of X11
+    for (qsizetype i = 0; i < code.size(); ++i) {
+        m_time += 10;
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+            QWindowSystemInterface::handleExtendedKeyEvent(QGuiApplication::focusWindow(), m_time, type, letters[i].unicode(),
+                                                           code[i].isUpper() ? Qt::ShiftModifier : Qt::NoModifier,
+                                                           quint32(keys.indexOf(code[i].toLower())) + 10, 0, 0, letters[i]);
+        QCoreApplication::processEvents();
+    }
+    type(QStringLiteral("\n"), 10);
+}
+
+#ifdef Q_OS_WIN
+static constexpr bool marksRepetitions = true;
+#else
+static constexpr bool marksRepetitions = false;
+#endif
+
 void Keyboard::hold(int key, const QString &text, int repetitions, int interval)
 {
     m_time += 1000;
     send(QEvent::KeyPress, key, text);
     m_time += 150;
     for (int i = 0; i < repetitions; ++i, m_time += ulong(interval)) {
-        send(QEvent::KeyRelease, key, text);
+        send(QEvent::KeyRelease, key, text, 0, marksRepetitions);
         QCoreApplication::processEvents();
-        send(QEvent::KeyPress, key, text);
+        send(QEvent::KeyPress, key, text, 0, marksRepetitions);
         QCoreApplication::processEvents();
     }
     send(QEvent::KeyRelease, key, text);

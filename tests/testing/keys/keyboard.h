@@ -13,11 +13,13 @@ public:
     /// "\n" is Enter, "\t" Tab. `gap` ms lie before each key. After each the program is busy for `stall` ms.
     Q_INVOKABLE void type(const QString &text, int gap, int stall = 0);
     Q_INVOKABLE void scan(const QString &code) { type(code + QLatin1Char('\n'), 10); }
-    /// Lets go of a key only after so many repetitions. X11 tells each by a release and a press of the same time.
+    /// While the active layout makes other letters of the scanner's keys.
+    Q_INVOKABLE void scan(const QString &code, const QString &letters);
+    /// Lets go of a key only after so many repetitions. X11 tells each by a release and a press of the same time, Windows says so.
     Q_INVOKABLE void hold(int key, const QString &text, int repetitions = 30, int interval = 15);
 
 private:
-    void send(QEvent::Type type, int key, const QString &text, int later = 0);
+    void send(QEvent::Type type, int key, const QString &text, int later = 0, bool isRepetition = false);
 
     ulong m_time = 1'000'000'000; ///< far from the clock that other keys have
 };
