@@ -9,9 +9,10 @@ foreach(work fonts/Almarai-OFL.txt icons/LICENSE flags/LICENSE)
 endforeach()
 
 set(qt ${QT6_INSTALL_PREFIX})
-foreach(kind platforms imageformats multimedia printsupport tls)
+foreach(kind platforms imageformats multimedia tls)
     install(DIRECTORY ${qt}/${QT6_INSTALL_PLUGINS}/${kind} DESTINATION plugins OPTIONAL)
 endforeach()
+install(FILES ${qt}/${QT6_INSTALL_PLUGINS}/imageformats/qwebp.dll DESTINATION plugins/imageformats) # Qt has it in a module of its own
 foreach(module QtQml QtQuick)
     install(DIRECTORY ${qt}/${QT6_INSTALL_QML}/${module} DESTINATION qml)
 endforeach()

@@ -16,7 +16,7 @@ ProblemPage {
         width: parent.width
         topPadding: 12
         horizontalAlignment: Text.AlignHCenter
-        text: qsTrId("data is in").arg(Translator.isolated(Session.dataFolder)) + "\n" + qsTrId("backups are in").arg(Translator.isolated(Session.backupsFolder))
+        text: qsTrId("data is in").arg(Translator.isolated(Files.shown(Session.dataFolder))) + "\n" + qsTrId("backups are in").arg(Translator.isolated(Files.shown(Session.backupsFolder)))
         color: Theme.soft
         font.pixelSize: Theme.controlSize
     }

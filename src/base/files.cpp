@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "base/background.h"
+#include "platform/files.h"
 #include <QDateTime>
 #include <QDir>
 #include <QRegularExpression>
@@ -8,7 +9,8 @@
 
 Failure pathFailure(const char *key, const QString &path, const QString &reason)
 {
-    return Failure({Failure::key(QString::fromLatin1(key)), Failure::fixed(QStringLiteral(": \u2068%1\u2069").arg(path)), Failure::logged(reason)});
+    return Failure({Failure::key(QString::fromLatin1(key)),
+                    Failure::fixed(QStringLiteral(": \u2068%1\u2069").arg(QDir::toNativeSeparators(path))), Failure::logged(reason)});
 }
 
 /// Not every system names a full disk as the reason.
@@ -32,11 +34,17 @@ QByteArray readFile(const QString &path)
 
 void replaceFile(const QString &path, const QByteArray &content)
 {
-    QSaveFile file(path);
-    // A commit doesn't notice that its last piece found no room: the old file would be gone for an empty one.
-    if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush() || !file.commit()) {
+    QString problem;
+    const bool isReplaced = insist([&] {
+        QSaveFile file(path);
+        // A commit doesn't notice that its last piece found no room: the old file would be gone for an empty one.
+        const bool isWritten = file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.flush() && file.commit();
+        problem = file.errorString();
+        return isWritten;
+    });
+    if (!isReplaced) {
         checkSpace(path, content.size());
-        throw pathFailure("file cannot be written", path, file.errorString());
+        throw pathFailure("file cannot be written", path, problem);
     }
 }
 
@@ -47,6 +55,12 @@ void copyFile(const QString &source, const QString &target)
         checkSpace(target, file.size());
         throw pathFailure("file cannot be copied", source, file.errorString());
     }
+    QFile::setPermissions(target, QFile::permissions(target) | QFile::WriteOwner); // Windows deletes no protected file
+}
+
+bool removeFile(const QString &path)
+{
+    return insist([&] { return QFile::remove(path) || !QFile::exists(path); });
 }
 
 QString safeFileName(const QString &title)

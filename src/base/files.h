@@ -17,6 +17,9 @@ void replaceFile(const QString &path, const QByteArray &content);
 /// Copies a file to a path where none is; whole or not at all.
 void copyFile(const QString &source, const QString &target);
 
+/// True when there is no such file afterwards.
+bool removeFile(const QString &path);
+
 /// A title as the name of a file, on every system: "../Bill: 5" is "_Bill_ 5". It never leads to another folder.
 QString safeFileName(const QString &title);
 

@@ -1,7 +1,9 @@
 #include "data/databaseservice.h"
+#include "base/files.h"
 #include "base/json.h"
 #include "data/migrations.h"
 #include "data/sqlfunctions.h"
+#include "platform/files.h"
 #include <QDir>
 #include <QFileInfo>
 #include <QScopeGuard>
@@ -207,10 +209,10 @@ DatabaseService::Transaction::~Transaction()
         sqlite3_exec(m_db.connection(), m_nested ? "ROLLBACK TO nested; RELEASE nested" : "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
-static void removeJournals(const QString &path)
+static bool removeJournals(const QString &path)
 {
-    for (const char *ending : {"-journal", "-wal", "-shm"})
-        QFile::remove(path + QLatin1String(ending));
+    return removeFile(path + QStringLiteral("-journal")) && removeFile(path + QStringLiteral("-wal")) &&
+           removeFile(path + QStringLiteral("-shm"));
 }
 
 /// A journal that a crash has left would be played back into whatever bears the file's name next, so the file gets it now.
@@ -223,7 +225,8 @@ static void settleJournals(const QString &path)
             if (error.code() != SQLITE_NOTADB && error.code() != SQLITE_CORRUPT)
                 throw;
         }
-    removeJournals(path);
+    if (!removeJournals(path))
+        throw DatabaseError(SQLITE_BUSY, path);
 }
 
 void DatabaseService::writeCopy(const QString &path)
@@ -243,16 +246,19 @@ void DatabaseService::copyToFile(const QString &path)
 {
     const QString partial = path + QStringLiteral(".part");
     const auto removePartial = [&] {
-        QFile::remove(partial);
+        removeFile(partial);
         removeJournals(partial);
     };
     removePartial(); // a crash may have left one
     const auto atEnd = qScopeGuard(removePartial);
     writeCopy(partial);
     settleJournals(path);
-    std::error_code error;
-    std::filesystem::rename(QFileInfo(partial).filesystemFilePath(), QFileInfo(path).filesystemFilePath(), error); // Qt's replaces nothing
-    if (error)
+    const bool isReplaced = insist([&] { // by this function, since Qt's replaces nothing
+        std::error_code error;
+        std::filesystem::rename(QFileInfo(partial).filesystemFilePath(), QFileInfo(path).filesystemFilePath(), error);
+        return !error;
+    });
+    if (!isReplaced)
         throw DatabaseError(SQLITE_CANTOPEN, path);
 }
 

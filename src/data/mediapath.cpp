@@ -50,8 +50,11 @@ static StoredPicture readPicture(const QString &path)
     if (isTooLarge)
         reader.setScaledSize(size.scaled(largestSide, largestSide, Qt::KeepAspectRatio));
     const QImage image = reader.read();
-    if (image.isNull())
+    if (image.isNull()) {
+        if (QFile file(path); !file.open(QIODevice::ReadOnly)) // another program has it
+            throw pathFailure("file cannot be read", path, file.errorString());
         throw pathFailure("picture unreadable", path);
+    }
     const bool isDrawing = format == QLatin1String("svg"); // has no size of its own
     if (pictureFormats().contains(format) && (!isTooLarge || isDrawing) && QFileInfo(path).size() <= largestFile)
         return {{}, format};
@@ -88,6 +91,6 @@ void deletePicture(const QString &path, const QString &picturesFolder)
     const QString folder = picture.canonicalPath(); // empty when there is none
     if (folder.isEmpty() || folder != QFileInfo(picturesFolder).canonicalFilePath() || !isPictureName(path))
         return;
-    if (picture.exists() && !QFile::remove(path))
+    if (!removeFile(path))
         qWarning("%s cannot be deleted", qPrintable(path));
 }

@@ -1,10 +1,10 @@
 #include "data/migrations.h"
+#include "base/files.h"
 #include "data/carriedsums.h"
 #include "data/databaseservice.h"
 #include "data/longchange.h"
 #include "data/schema.h"
 #include "records/documenttype.h"
-#include <QFile>
 #include <QFileInfo>
 #include <QtDebug>
 
@@ -414,5 +414,5 @@ void bringSchemaUpToDate(DatabaseService &db)
     forgetUnchosenMoments(db);
     forgetLostDefaults(db);
     if (version == newestVersion && !db.path().isEmpty())
-        QFile::remove(copyBeforeUpdate(db.path())); // the update has proved good
+        removeFile(copyBeforeUpdate(db.path())); // the update has proved good
 }

@@ -98,6 +98,9 @@ enum class Arrange { Start, Centre, End, Between, Around };
 /// Blocks beside each other, all centred on one line. Where they are too wide, the widest wrap first.
 Block row(std::vector<Block> blocks, Arrange arrange = Arrange::Start, const TextStyle &style = {});
 
+/// At both ends of a line. On narrow paper the last stands below.
+Block ends(const Block &first, const Block &last);
+
 /// The same block, which begins and ends further inside. Unlike in a row, it may go on to the next page.
 Block indented(const Block &content, double start, double end = 0);
 

@@ -268,6 +268,23 @@ private:
 };
 Block row(std::vector<Block> blocks, Arrange arrange, const TextStyle &style) { return made<Row>(std::move(blocks), arrange, style); }
 
+class Ends : public Element
+{
+public:
+    Ends(const Block &first, const Block &last) : m_line(row({first, paper::stretch(), last})), m_lines(column({first, gap(4), last})) {}
+
+    double naturalWidth(const Style &style) const override { return m_line->naturalWidth(style); }
+    std::unique_ptr<Flow> flow(double width, const Style &style) const override
+    {
+        return (naturalWidth(style) > width ? m_lines : m_line)->flow(width, style);
+    }
+    bool leads() const override { return m_line->leads(); }
+
+private:
+    const Block m_line, m_lines;
+};
+Block ends(const Block &first, const Block &last) { return made<Ends>(first, last); }
+
 class IndentedFlow : public Flow
 {
 public:

@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 #include <QIODevice>
 #include <QPageSize>
+#include <QPaintEngine>
 #include <QPdfWriter>
 
 namespace paper {
@@ -176,6 +177,22 @@ void forEachPage(const Printout &printout, const std::function<void(const Page &
         use(flow.finished(std::move(*page), pages));
 }
 
+/// What a thermal printer burns, from the top of its sheet to the page's end.
+static QImage dotsOf(const Page &page, const QSizeF &sheet, double dotsPerInch)
+{
+    const double scale = dotsPerInch / pointsPerInch;
+    QImage dots((sheet.boundedTo({sheet.width(), page.size().height()}) * scale).toSize().expandedTo({1, 1}), QImage::Format_RGB32);
+    dots.fill(Qt::white);
+    QPainter painter(&dots);
+    painter.scale(scale, scale);
+    page.paintOn(sheet, painter, dotsPerInch);
+    painter.resetTransform();
+    painter.setCompositionMode(QPainter::CompositionMode_Multiply); // darker, else thin strokes are lost
+    painter.drawImage(0, 0, dots.copy());
+    painter.end();
+    return dots.convertToFormat(QImage::Format_Mono, Qt::ThresholdDither);
+}
+
 bool print(const Printout &printout, QPagedPaintDevice &device, int limit)
 {
     QPainter painter;
@@ -196,8 +213,13 @@ bool print(const Printout &printout, QPagedPaintDevice &device, int limit)
             isWell = isWell && (painter.isActive() ? device.newPage() : painter.begin(&device));
             if (!isWell)
                 return;
-            painter.save();
             const double dotsPerInch = device.logicalDpiX();
+            constexpr double coarse = 400; // drivers make uneven letters of so few dots
+            if (printout.paper.isThermal && dotsPerInch < coarse && painter.paintEngine()->type() != QPaintEngine::Pdf) {
+                painter.drawImage(QPointF(), dotsOf(page, sheet, dotsPerInch));
+                return;
+            }
+            painter.save();
             painter.scale(dotsPerInch / pointsPerInch, dotsPerInch / pointsPerInch);
             page.paintOn(sheet, painter, dotsPerInch);
             painter.restore();

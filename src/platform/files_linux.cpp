@@ -17,6 +17,8 @@ FileLock::~FileLock()
         close(int(m_handle));
 }
 
+bool insist(const std::function<bool()> &work, std::chrono::milliseconds) { return work(); }
+
 void syncFile(const QString &path)
 {
     const int file = open(QFile::encodeName(path).constData(), O_RDONLY | O_CLOEXEC);

@@ -1,5 +1,7 @@
 #include "platform/files.h"
+#include <QDeadlineTimer>
 #include <QDir>
+#include <QThread>
 #include <windows.h>
 
 static HANDLE openFile(const QString &path, DWORD sharing, DWORD creation)
@@ -10,19 +12,26 @@ static HANDLE openFile(const QString &path, DWORD sharing, DWORD creation)
 
 FileLock::FileLock(const QString &path)
 {
-    const HANDLE file = openFile(path, 0, OPEN_ALWAYS);
-    if (file != INVALID_HANDLE_VALUE) {
+    insist([&] { // the program that had it may just be ending
+        const HANDLE file = openFile(path, 0, OPEN_ALWAYS);
         m_handle = qintptr(file);
-        m_state = Held;
-    } else if (GetLastError() == ERROR_SHARING_VIOLATION) {
-        m_state = HeldByAnother;
-    }
+        m_state = file != INVALID_HANDLE_VALUE ? Held : GetLastError() == ERROR_SHARING_VIOLATION ? HeldByAnother : Impossible;
+        return m_state != HeldByAnother;
+    });
 }
 
 FileLock::~FileLock()
 {
     if (m_state == Held)
         CloseHandle(HANDLE(m_handle));
+}
+
+bool insist(const std::function<bool()> &work, std::chrono::milliseconds patience)
+{
+    for (const QDeadlineTimer end(patience); !work(); QThread::msleep(50))
+        if (end.hasExpired())
+            return false;
+    return true;
 }
 
 void syncFile(const QString &path)

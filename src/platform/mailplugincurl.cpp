@@ -1,6 +1,7 @@
 #include "platform/mailplugin.h"
 #include "platform/secrets.h"
 #include <QDeadlineTimer>
+#include <QFile>
 #include <QObject>
 #include <QRegularExpression>
 #include <curl/curl.h>
@@ -21,6 +22,7 @@ struct Handover
     curl_off_t sent = 0;      ///< by it
     bool hasAnswered = false; ///< in whatever words
     QByteArray refusal;       ///< "550 No such user", of several lines one
+    char problem[CURL_ERROR_SIZE] = "";
 
     bool isWhole() const { return given > 0 && given == mail.size(); }
 };
@@ -72,8 +74,9 @@ static MailAnswer::Kind kindOf(CURLcode code, const Handover &handover, bool isC
     case CURLE_OPERATION_TIMEDOUT:
     case CURLE_ABORTED_BY_CALLBACK:
         return handover.isWhole() ? MailAnswer::Unconfirmed : isConnected ? MailAnswer::Silent : MailAnswer::Unreachable;
-    case CURLE_USE_SSL_FAILED:
-    case CURLE_SSL_CONNECT_ERROR: return MailAnswer::NotEncrypted;
+    case CURLE_USE_SSL_FAILED: return MailAnswer::NotEncrypted;
+    case CURLE_SSL_CONNECT_ERROR: // also where Windows finds a certificate that has run out
+        return QByteArrayView(handover.problem).contains("SEC_E_CERT_") ? MailAnswer::NotTrusted : MailAnswer::NotEncrypted;
     case CURLE_PEER_FAILED_VERIFICATION:
     case CURLE_SSL_ISSUER_ERROR:
     case CURLE_SSL_CACERT_BADFILE: return MailAnswer::NotTrusted;
@@ -107,23 +110,25 @@ static QString withoutLogin(QString answer, const MailServer &server)
 
 static void prepare(CURL *curl, const MailServer &server, Handover &handover)
 {
-    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "smtp");
+    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "smtp,smtps");
     curl_easy_setopt(curl, CURLOPT_USE_SSL, long(CURLUSESSL_ALL));
     curl_easy_setopt(curl, CURLOPT_SSLVERSION, long(CURL_SSLVERSION_TLSv1_2));
     curl_easy_setopt(curl, CURLOPT_SSL_OPTIONS, long(CURLSSLOPT_NATIVE_CA | CURLSSLOPT_REVOKE_BEST_EFFORT));
     // Whose word is taken for a server's name, where that isn't left to the system. OpenSSL's own programs go by it, too.
-    if (const QByteArray trusted = qgetenv("SSL_CERT_FILE"); !trusted.isEmpty())
-        curl_easy_setopt(curl, CURLOPT_CAINFO, trusted.constData());
+    if (const QString trusted = qEnvironmentVariable("SSL_CERT_FILE"); QFile::exists(trusted)) // a program that has gone may have set it
+        curl_easy_setopt(curl, CURLOPT_CAINFO, trusted.toUtf8().constData());
 
     // Behind the slash stands what this machine calls itself: its own name may be in Arabic, which servers refuse.
     const QByteArray port = QByteArray::number(server.port);
-    curl_easy_setopt(curl, CURLOPT_URL, ("smtp://" + server.host.toUtf8() + ':' + port + "/%5B127.0.0.1%5D").constData());
+    const QByteArray scheme = server.port == 465 ? "smtps://" : "smtp://"; // there servers expect encryption from the first byte
+    curl_easy_setopt(curl, CURLOPT_URL, (scheme + server.host.toUtf8() + ':' + port + "/%5B127.0.0.1%5D").constData());
 
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);     // this is not the only thread
     curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);   // a name that is still being looked up keeps nobody
     curl_easy_setopt(curl, CURLOPT_FORBID_REUSE, 1L); // takes leave of the server while `watch` still looks after it
     curl_easy_setopt(curl, CURLOPT_SERVER_RESPONSE_TIMEOUT, long(server.patience + server.answerPatience)); // `watch` comes first
 
+    curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, handover.problem);
     curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, noteAnswer);
     curl_easy_setopt(curl, CURLOPT_HEADERDATA, &handover);
     curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
@@ -143,8 +148,6 @@ public:
         const Curl curl = start();
         Handover handover{mail, isGivenUp, server};
         prepare(curl.get(), server, handover);
-        char problem[CURL_ERROR_SIZE] = "";
-        curl_easy_setopt(curl.get(), CURLOPT_ERRORBUFFER, problem);
         curl_easy_setopt(curl.get(), CURLOPT_USERNAME, server.user.toUtf8().constData());
         curl_easy_setopt(curl.get(), CURLOPT_PASSWORD, server.password.toUtf8().constData());
         curl_easy_setopt(curl.get(), CURLOPT_LOGIN_OPTIONS, "AUTH=PLAIN;AUTH=LOGIN"); // others need more than a password
@@ -160,7 +163,8 @@ public:
         const MailAnswer::Kind kind = kindOf(code, handover, handover.hasAnswered || isReached(curl.get()));
         if (code == CURLE_ABORTED_BY_CALLBACK)
             return {kind};
-        return {kind, withoutLogin(QString::fromUtf8(handover.refusal.isEmpty() ? QByteArray(problem) : handover.refusal), server)};
+        const QByteArray why = handover.refusal.isEmpty() ? QByteArray(handover.problem) : handover.refusal;
+        return {kind, withoutLogin(QString::fromUtf8(why), server)};
     }
 
     bool isReachable(const MailServer &server, const std::atomic_bool &isGivenUp) override

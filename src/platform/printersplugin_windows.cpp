@@ -1,7 +1,8 @@
+#include "platform/driverink_windows.h"
 #include "platform/printersplugin.h"
 #include <QObject>
-#include <QPrinter>
-#include <QPrinterInfo>
+#include <QPageLayout>
+#include <QPagedPaintDevice>
 #include <QThread>
 #include <future>
 #include <stdexcept>
@@ -39,6 +40,17 @@ template <class Work> static auto inTime(const QDeadlineTimer &until, Work work)
 }
 constexpr int patience = 10'000; // ms
 
+/// What `ask(buffer, size, &neededSize)` tells. Empty when it fails.
+template <class Ask> static std::vector<BYTE> told(Ask ask)
+{
+    DWORD size = 0;
+    ask(nullptr, 0, &size);
+    std::vector<BYTE> buffer(size);
+    if (size == 0 || !ask(buffer.data(), size, &size))
+        buffer.clear();
+    return buffer;
+}
+
 /// A printer's queue while something is asked of it or sent to it.
 class Queue
 {
@@ -54,34 +66,23 @@ public:
     PrinterMedia media()
     {
         PrinterMedia media;
-        const LONG size = DocumentPropertiesW(nullptr, m_handle, m_name.data(), nullptr, nullptr, 0);
-        std::vector<BYTE> buffer(std::max(size, LONG(sizeof(DEVMODEW))));
-        DEVMODEW *const mode = reinterpret_cast<DEVMODEW *>(buffer.data());
-        if (size <= 0 || DocumentPropertiesW(nullptr, m_handle, m_name.data(), mode, nullptr, DM_OUT_BUFFER) != IDOK)
+        Settings settings = userSettings();
+        if (settings.empty())
             return media;
-        mode->dmFields |= DM_ORIENTATION;
-        mode->dmOrientation = DMORIENT_PORTRAIT;
-        media.sheets = {paperOf(mode, &media.dotsPerInch)};
-        constexpr double rounding = 3;
+        media.sheets = {paperOf(settings, &media.dotsPerInch)};
         PrinterMedia::Sheet &first = media.sheets.first();
         QList<PrinterMedia::Sheet> others;
-        for (const POINT &paper : sizes()) {
-            const QSizeF size = QSizeF(paper.x, paper.y) * pointsOfUnit, off = size - first.size;
-            if (std::abs(off.width()) < rounding && std::abs(off.height()) < rounding)
-                first.size = size; // it was measured in dots, and Qt finds a paper by its size
+        for (const QSizeF &size : sizes()) {
+            if (isSame(size, first.size))
+                first.size = size; // it was measured in dots
             else
                 others.append({size, first.edges}); // about the same; drivers take their time to tell them
         }
         media.sheets += others;
 
-        const QSizeF usual = media.sheets.first().size;
-        constexpr double unusual = 123 * 72 / 25.4;
-        mode->dmFields |= DM_PAPERSIZE | DM_PAPERWIDTH | DM_PAPERLENGTH;
-        mode->dmPaperSize = DMPAPER_USER;
-        mode->dmPaperWidth = short(usual.width() / pointsOfUnit);
-        mode->dmPaperLength = short(unusual / pointsOfUnit);
-        DocumentPropertiesW(nullptr, m_handle, m_name.data(), mode, mode, DM_IN_BUFFER | DM_OUT_BUFFER); // the driver's say
-        if (std::abs(paperOf(mode).size.height() - unusual) < rounding) {
+        const QSizeF usual = media.sheets.first().size, unusual(usual.width(), 123 * 72 / 25.4);
+        setSize(settings, unusual);
+        if (isSame(paperOf(settings).size, unusual)) {
             const DWORD least = capability(DC_MINEXTENT), most = capability(DC_MAXEXTENT);
             media.smallest = QSizeF(LOWORD(least), HIWORD(least)) * pointsOfUnit;
             media.largest = most == 0 ? QSizeF(usual.width(), 3000 * 72 / 25.4) : QSizeF(LOWORD(most), HIWORD(most)) * pointsOfUnit;
@@ -89,20 +90,50 @@ public:
         return media;
     }
 
-    int waitingJobs()
+    /// For pages on this sheet. The user's own paper stays as it is: others of that size may be cut or fed in another way.
+    HDC context(const QSizeF &sheet)
     {
-        DWORD size = 0;
-        GetPrinterW(m_handle, 2, nullptr, 0, &size);
-        std::vector<BYTE> buffer(size);
-        if (size == 0 || !GetPrinterW(m_handle, 2, buffer.data(), size, &size))
-            throw failure();
-        return int(reinterpret_cast<PRINTER_INFO_2W *>(buffer.data())->cJobs);
+        Settings settings = userSettings();
+        if (!settings.empty() && !isSame(paperOf(settings).size, sheet)) {
+            const QList<QSizeF> sizes = this->sizes();
+            std::vector<WORD> papers(capability(DC_PAPERS));
+            if (!papers.empty())
+                DeviceCapabilitiesW(m_name.data(), nullptr, DC_PAPERS, reinterpret_cast<wchar_t *>(papers.data()), nullptr);
+            const auto off = [&](const QSizeF &size) { return std::hypot(size.width() - sheet.width(), size.height() - sheet.height()); };
+            const auto own =
+                std::min_element(sizes.begin(), sizes.end(), [&](const QSizeF &one, const QSizeF &other) { return off(one) < off(other); });
+            if (const size_t place = own - sizes.begin(); place < papers.size() && isSame(*own, sheet)) {
+                modeOf(settings)->dmFields = (modeOf(settings)->dmFields | DM_PAPERSIZE) & ~(DM_PAPERWIDTH | DM_PAPERLENGTH | DM_FORMNAME);
+                modeOf(settings)->dmPaperSize = short(papers[place]);
+            } else {
+                setSize(settings, sheet);
+            }
+        }
+        return CreateDCW(L"WINSPOOL", m_name.data(), nullptr, settings.empty() ? nullptr : modeOf(settings));
     }
+
+    SystemPrinter described()
+    {
+        const std::vector<BYTE> buffer = state();
+        const auto state = reinterpret_cast<const PRINTER_INFO_2W *>(buffer.data());
+        constexpr DWORD away =
+            PRINTER_STATUS_OFFLINE | PRINTER_STATUS_NOT_AVAILABLE | PRINTER_STATUS_ERROR | PRINTER_STATUS_PENDING_DELETION;
+        const QString name = QString::fromStdWString(m_name);
+        return {name,
+                name,
+                QString::fromWCharArray(state->pDriverName),
+                QString::fromWCharArray(state->pLocation),
+                QString::fromWCharArray(state->pComment),
+                false,
+                !(state->Status & away) && !(state->Attributes & PRINTER_ATTRIBUTE_WORK_OFFLINE)};
+    }
+
+    int waitingJobs() { return int(reinterpret_cast<const PRINTER_INFO_2W *>(state().data())->cJobs); }
 
     /// The job's number. What comes too late is not printed.
     DWORD send(const QString &job, const QByteArray &bytes, const QDeadlineTimer &until)
     {
-        std::wstring title = job.toStdWString(), type = L"RAW";
+        std::wstring title = job.toStdWString(), type = takesXps() ? L"XPS_PASS" : L"RAW";
         DOC_INFO_1W document{title.data(), nullptr, type.data()};
         const DWORD number = StartDocPrinterW(m_handle, 1, reinterpret_cast<BYTE *>(&document));
         if (number == 0)
@@ -122,22 +153,62 @@ public:
     /// What is printed leaves the queue, unless that is told to keep it.
     bool isWaiting(DWORD number)
     {
-        DWORD size = 0;
-        GetJobW(m_handle, number, 1, nullptr, 0, &size);
-        std::vector<BYTE> buffer(size);
-        if (size == 0 || !GetJobW(m_handle, number, 1, buffer.data(), size, &size))
-            return false;
-        return !(reinterpret_cast<JOB_INFO_1W *>(buffer.data())->Status & (JOB_STATUS_PRINTED | JOB_STATUS_COMPLETE));
+        const std::vector<BYTE> job = told([=, this](auto... into) { return GetJobW(m_handle, number, 1, into...); });
+        return !job.empty() && !(reinterpret_cast<const JOB_INFO_1W *>(job.data())->Status & (JOB_STATUS_PRINTED | JOB_STATUS_COMPLETE));
     }
     void drop(DWORD number) { SetJobW(m_handle, number, 0, nullptr, JOB_CONTROL_DELETE); }
 
 private:
     static constexpr double pointsOfUnit = 72 / 254.0; // the system's is a tenth of a millimetre
 
-    /// What comes out with these settings.
-    PrinterMedia::Sheet paperOf(const DEVMODEW *mode, double *dotsPerInch = nullptr)
+    using Settings = std::vector<BYTE>;
+    static DEVMODEW *modeOf(Settings &settings) { return reinterpret_cast<DEVMODEW *>(settings.data()); }
+    /// What the user has chosen in the driver's own dialog, upright. Nothing where the driver doesn't say.
+    Settings userSettings()
     {
-        const HDC context = CreateICW(L"WINSPOOL", m_name.data(), nullptr, mode);
+        const LONG size = DocumentPropertiesW(nullptr, m_handle, m_name.data(), nullptr, nullptr, 0);
+        Settings settings(std::max(size, LONG(sizeof(DEVMODEW))));
+        if (size <= 0 || DocumentPropertiesW(nullptr, m_handle, m_name.data(), modeOf(settings), nullptr, DM_OUT_BUFFER) != IDOK)
+            return {};
+        modeOf(settings)->dmFields |= DM_ORIENTATION;
+        modeOf(settings)->dmOrientation = DMORIENT_PORTRAIT;
+        return settings;
+    }
+    /// A size for which the driver may have no name.
+    static void setSize(Settings &settings, const QSizeF &sheet)
+    {
+        DEVMODEW *const mode = modeOf(settings);
+        mode->dmFields = (mode->dmFields | DM_PAPERSIZE | DM_PAPERWIDTH | DM_PAPERLENGTH) & ~DM_FORMNAME;
+        mode->dmPaperSize = DMPAPER_USER;
+        mode->dmPaperWidth = short(std::lround(sheet.width() / pointsOfUnit));
+        mode->dmPaperLength = short(std::lround(sheet.height() / pointsOfUnit));
+    }
+    static bool isSame(const QSizeF &one, const QSizeF &other)
+    {
+        constexpr double rounding = 3;
+        return std::abs(one.width() - other.width()) < rounding && std::abs(one.height() - other.height()) < rounding;
+    }
+
+    /// A PRINTER_INFO_2W with the texts that it points to.
+    std::vector<BYTE> state()
+    {
+        std::vector<BYTE> state = told([this](auto... into) { return GetPrinterW(m_handle, 2, into...); });
+        if (state.empty())
+            throw failure();
+        return state;
+    }
+    /// Such drivers take other bytes for pages.
+    bool takesXps()
+    {
+        const std::vector<BYTE> driver = told([this](auto... into) { return GetPrinterDriverW(m_handle, nullptr, 8, into...); });
+        constexpr DWORD xps = 2; // PRINTER_DRIVER_XPS, which MinGW lacks
+        return !driver.empty() && reinterpret_cast<const DRIVER_INFO_8W *>(driver.data())->dwPrinterDriverAttributes & xps;
+    }
+
+    /// What comes out with these settings.
+    PrinterMedia::Sheet paperOf(Settings &settings, double *dotsPerInch = nullptr)
+    {
+        const HDC context = CreateICW(L"WINSPOOL", m_name.data(), nullptr, modeOf(settings));
         if (!context)
             throw failure();
         const auto length = [context](int what, int dots) {
@@ -153,11 +224,14 @@ private:
     }
 
     DWORD capability(WORD which) { return std::max(DeviceCapabilitiesW(m_name.data(), nullptr, which, nullptr, nullptr), 0); }
-    std::vector<POINT> sizes()
+    QList<QSizeF> sizes()
     {
-        std::vector<POINT> sizes(capability(DC_PAPERSIZE));
-        if (!sizes.empty())
-            DeviceCapabilitiesW(m_name.data(), nullptr, DC_PAPERSIZE, reinterpret_cast<wchar_t *>(sizes.data()), nullptr);
+        std::vector<POINT> found(capability(DC_PAPERSIZE));
+        if (!found.empty())
+            DeviceCapabilitiesW(m_name.data(), nullptr, DC_PAPERSIZE, reinterpret_cast<wchar_t *>(found.data()), nullptr);
+        QList<QSizeF> sizes;
+        for (const POINT &paper : found)
+            sizes.append(QSizeF(paper.x, paper.y) * pointsOfUnit);
         return sizes;
     }
 
@@ -165,22 +239,42 @@ private:
     HANDLE m_handle = nullptr;
 };
 
-/// Has pages of any size, which begin at the edge of the paper. Qt takes a layout as a whole only where the driver has a name for its
-/// size and its margins keep clear of what the printer doesn't reach; else receipts would end with the driver's usual paper.
-class PagesPrinter : public QPrinter
+/// The sheets of a printer, from edge to edge. It can't tell its `pageLayout()`.
+class PagesDevice : public QPagedPaintDevice
 {
 public:
-    explicit PagesPrinter(const QString &queue) : QPrinter(HighResolution)
-    {
-        setPrinterName(queue);
-        setFullPage(true);
-    }
+    PagesDevice(const QString &queue, const QString &job) : QPagedPaintDevice(nullptr), m_queue(queue), m_ink(job) {}
+
     bool setPageLayout(const QPageLayout &layout) override
     {
-        const bool isTaken = setPageSize(layout.pageSize());
-        setPageMargins({}, QPageLayout::Point); // behind the size, with which Qt looks up where the printable area begins
-        return isTaken;
+        if (paintingActive())
+            return false;
+        m_ink.setContext(m_queue.context(layout.fullRect(QPageLayout::Point).size()));
+        return m_ink.error() == 0;
     }
+    bool newPage() override { return m_ink.newPage(); }
+    QPaintEngine *paintEngine() const override { return &m_ink; }
+    DWORD error() const { return m_ink.error(); }
+
+protected:
+    int metric(PaintDeviceMetric which) const override
+    {
+        switch (which) {
+        case PdmWidth: return m_ink.capability(PHYSICALWIDTH);
+        case PdmHeight: return m_ink.capability(PHYSICALHEIGHT);
+        case PdmDpiX:
+        case PdmDpiY:
+        case PdmPhysicalDpiX:
+        case PdmPhysicalDpiY: return m_ink.capability(LOGPIXELSX);
+        case PdmDevicePixelRatio: return 1;
+        case PdmDevicePixelRatioScaled: return int(devicePixelRatioFScale());
+        default: return QPagedPaintDevice::metric(which);
+        }
+    }
+
+private:
+    Queue m_queue;
+    mutable DriverInk m_ink;
 };
 
 /// Talks to the Windows spooler. Pages are painted by the printer's own driver, which is told how large each of them is.
@@ -192,10 +286,25 @@ class SpoolerPlugin : public QObject, public PrintersPlugin
 public:
     QList<SystemPrinter> printers() override
     {
+        constexpr DWORD all = PRINTER_ENUM_LOCAL | PRINTER_ENUM_CONNECTIONS, justNames = 4;
+        DWORD count = 0;
+        const std::vector<BYTE> names = told([&](auto... into) { return EnumPrintersW(all, nullptr, justNames, into..., &count); });
+        wchar_t usual[MAX_PATH] = {};
+        DWORD length = MAX_PATH;
+        GetDefaultPrinterW(usual, &length);
         QList<SystemPrinter> printers;
-        for (const QPrinterInfo &printer : QPrinterInfo::availablePrinters())
-            printers.append({printer.printerName(), printer.printerName(), printer.makeAndModel(), printer.location(),
-                             printer.description(), printer.isDefault(), printer.state() != QPrinter::Error});
+        for (auto found = reinterpret_cast<const PRINTER_INFO_4W *>(names.data()), end = found + count; found < end; ++found) {
+            const QString name = QString::fromWCharArray(found->pPrinterName);
+            SystemPrinter printer{.queue = name, .name = name, .isAvailable = false};
+            try {
+                constexpr int glance = 2000; // ms: a shared printer's computer may be switched off
+                printer = inTime(QDeadlineTimer(glance), [=] { return Queue(name).described(); });
+            } catch (const std::runtime_error &error) {
+                qWarning("Printer %s: %s", qPrintable(name), error.what());
+            }
+            printer.isDefault = name == QString::fromWCharArray(usual);
+            printers.append(printer);
+        }
         return printers;
     }
 
@@ -206,12 +315,9 @@ public:
 
     void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &device)> &paint) override
     {
-        PagesPrinter printer(queue);
-        if (!printer.isValid())
-            throw failure(ERROR_INVALID_PRINTER_NAME);
-        printer.setDocName(job);
-        if (!paint(printer))
-            throw failure();
+        PagesDevice pages(queue, job);
+        if (!paint(pages))
+            throw failure(pages.error());
     }
 
     void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override

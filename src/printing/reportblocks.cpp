@@ -8,7 +8,8 @@ Block documentTitleRow(const QString &title, std::optional<int> number, std::opt
                                ? box(row({text(qtTrId("order number"), {.size = 9}), gap(4), text(QString::number(*order), {.size = 15})}),
                                      {.border = 1, .horizontalPadding = 6})
                                : Block();
-    return row({title, gap(8), number ? text(QStringLiteral("(%1)").arg(*number), {.size = 15}) : Block(), stretch(), orderBox});
+    const Block name = row({title, gap(8), number ? text(QStringLiteral("(%1)").arg(*number), {.size = 15}) : Block()});
+    return orderBox ? ends(name, orderBox) : name;
 }
 
 Block correctedAmount(double before, double after, const TextStyle &style, double struckSize)

@@ -14,8 +14,8 @@ void FileNames::choose(QObject *dialog)
         return;
     }
 #endif
-    constexpr char folder[] = "currentFolder"; // Qt's own dialog would begin in the program's
-    if (dialog->property(folder).toUrl().isEmpty())
+    constexpr char folder[] = "currentFolder"; // Qt names the program's own where none is chosen
+    if (const QUrl chosen = dialog->property(folder).toUrl(); chosen.isEmpty() || chosen == QUrl::fromLocalFile(QDir::currentPath()))
         dialog->setProperty(folder, QUrl::fromLocalFile(documentsFolder()));
     QMetaObject::invokeMethod(dialog, "open");
 }

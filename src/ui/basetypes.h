@@ -11,6 +11,7 @@
 #include "records/recordjson.h"
 #include "ui/accessibleitem.h"
 #include <QColor>
+#include <QDir>
 #include <QGuiApplication>
 #include <QQmlEngine>
 #include <QUrl>
@@ -165,6 +166,8 @@ public:
         return path.isEmpty() || path.startsWith(QLatin1String("http")) ? QUrl(path) : QUrl::fromLocalFile(path);
     }
     Q_INVOKABLE static QString pathOf(const QUrl &file) { return file.toLocalFile(); }
+    /// A path as people know it from this system.
+    Q_INVOKABLE static QString shown(const QString &path) { return QDir::toNativeSeparators(path); }
     /// Opens a dialog that chooses files or folders, or says why it can't be opened. The first time it begins in the user's documents.
     Q_INVOKABLE static void choose(QObject *dialog);
     /// The text of a file below assets/.

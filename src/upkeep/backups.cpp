@@ -2,13 +2,13 @@
 #include "base/files.h"
 #include "base/numbers.h"
 #include "data/databaseservice.h"
+#include "platform/files.h"
 #include "upkeep/databasecopy.h"
 #include "upkeep/posprofiles.h"
 #include "upkeep/prefs.h"
 #include <QCoroFuture>
 #include <QDir>
 #include <QPointer>
-#include <QThread>
 
 static const QString backupName = QStringLiteral("Backup-");
 static const QString unfinished = QStringLiteral(".part");
@@ -250,14 +250,12 @@ static qint64 nextNumber(const QString &folder)
     return std::max(QDateTime::currentMSecsSinceEpoch(), newest + 1);
 }
 
-/// On Windows no folder gets another name while somebody reads in it, and new files interest virus scanners and cloud drives.
+/// On Windows a folder keeps its name while somebody reads in it, and a cloud drive may be sending what has just been written.
 static void giveName(const QString &partial, const QString &target)
 {
-    for (int tries = 0; !QDir().rename(partial, target); ++tries) {
-        if (tries == 30)
-            throw pathFailure("folder cannot be made", target);
-        QThread::msleep(100);
-    }
+    constexpr std::chrono::seconds patience(20);
+    if (!insist([&] { return QDir().rename(partial, target); }, patience))
+        throw pathFailure("folder cannot be made", target);
 }
 
 Backups::Written Backups::writeBackup(const QString &kindFolder)
@@ -350,7 +348,7 @@ QStringList Backups::copyFolderTree(const QString &source, const QString &target
                 if (from == currentDatabase || (error.code() != SQLITE_NOTADB && error.code() != SQLITE_CORRUPT))
                     throw;
                 qWarning("%s is copied as it is: %s", qPrintable(from), error.what());
-                QFile::remove(to);
+                removeFile(to);
                 copyFile(from, to);
                 damaged.append(from.sliced(source.size()));
             }

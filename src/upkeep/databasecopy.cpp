@@ -23,7 +23,7 @@ struct Finisher
 /// A new file that counts only when it is complete: it needs no journal.
 Connection makeTarget(const QString &path)
 {
-    QFile::remove(path);
+    removeFile(path);
     sqlite3 *raw = nullptr;
     const int result = sqlite3_open(QDir::toNativeSeparators(path).toUtf8().constData(), &raw);
     Connection connection(raw);

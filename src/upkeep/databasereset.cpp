@@ -1,9 +1,9 @@
 #include "upkeep/databasereset.h"
+#include "base/files.h"
 #include "data/carriedsums.h"
 #include "data/migrations.h"
 #include "upkeep/backups.h"
 #include "upkeep/databasecopy.h"
-#include <QFile>
 #include <QMap>
 
 std::span<const ResetCategoryInfo> allResetCategories()
@@ -144,7 +144,7 @@ static void clear(DatabaseService &db, const QString &copy, const ResetCategorie
         runResetStatements(db, categories);
         bringCarriedSumsUpToDate(db);
     });
-    QFile::remove(copyBeforeUpdate(db.path())); // holds what was cleared
+    removeFile(copyBeforeUpdate(db.path())); // holds what was cleared
     try {
         db.execute("VACUUM");
     } catch (const DatabaseError &error) { // then the file keeps its size

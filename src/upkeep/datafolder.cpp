@@ -1,4 +1,5 @@
 #include "upkeep/datafolder.h"
+#include "base/background.h"
 #include "base/files.h"
 #include "platform/folders.h"
 #include <QDir>
@@ -28,7 +29,8 @@ ProgramFolders ensureDataFolder(const QString &base)
     ProgramFolders folders = base.isEmpty() ? machineFolders() : ProgramFolders{own, own + QStringLiteral("/Preferences"), own};
     makeFolder(folders.data);
     makeFolder(folders.support);
-    QDir().mkpath(folders.documents); // a new account may lack it; only backups need it, and they say so
+    // A new account may lack it. Only backups need it, and they say so; it may lie on a server that doesn't answer.
+    runOn(*QThreadPool::globalInstance(), [documents = folders.documents] { QDir().mkpath(documents); });
     folders.data += QStringLiteral("/Talvoro-POS");
     if (!makeSharedFolder(folders.data))
         throw pathFailure("folder cannot be made", folders.data);

@@ -49,7 +49,7 @@ void Prefs::ensureHealthyStore()
             replaceFile(m_path, toText(*copy));
             qWarning(isDamaged ? "PrefsRecovery: store corrupt -> restored from .bak" : "PrefsRecovery: restored missing store from .bak");
         } else if (isDamaged) {
-            QFile::remove(m_path);
+            removeFile(m_path);
             qWarning("PrefsRecovery: store corrupt, no valid .bak -> deleted; plugin will recreate");
         }
     } catch (const Failure &failure) {

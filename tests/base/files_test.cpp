@@ -1,5 +1,8 @@
 #include "base/files.h"
+#include <QDir>
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
+#include <thread>
 
 TEST(Files, ATitleNamesAFileOnEverySystem)
 {
@@ -16,4 +19,36 @@ TEST(Files, ATitleNamesAFileOnEverySystem)
     };
     for (const auto &[title, name] : names)
         EXPECT_EQ(safeFileName(title), name) << title;
+}
+
+TEST(Files, WaitWhileAnotherProgramLooksIntoThem)
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("shop/settings.json");
+    makeFolder(folder.filePath("shop"));
+    replaceFile(path, "old");
+    const auto whileOpen = [&](const auto &work) {
+        QFile scanned(path);
+        ASSERT_TRUE(scanned.open(QIODevice::ReadOnly));
+        std::jthread scanner([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(300));
+            scanned.close();
+        });
+        work();
+    };
+    whileOpen([&] { EXPECT_NO_THROW(replaceFile(path, "new")); });
+    EXPECT_EQ(readFile(path), "new");
+    whileOpen([&] { EXPECT_TRUE(removeFile(path)); });
+    EXPECT_FALSE(QFile::exists(path));
+}
+
+TEST(Files, TheCopyOfAProtectedFileCanBeDeleted)
+{
+    const QTemporaryDir folder;
+    const QString original = folder.filePath("a.png"), copy = folder.filePath("b.png");
+    replaceFile(original, "a picture from a disc");
+    QFile::setPermissions(original, QFile::ReadOwner);
+    copyFile(original, copy);
+    EXPECT_TRUE(QFileInfo(copy).isWritable());
+    EXPECT_TRUE(removeFile(copy));
 }

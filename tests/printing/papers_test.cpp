@@ -117,13 +117,20 @@ TEST_F(DocumentPapers, CutLongBillsOnARoll)
     EXPECT_GT(textsOf(documentPrintout(bill, {}, frame(PageSize::A4Portrait))).size(), 20);
 }
 
-TEST_F(DocumentPapers, NeverDivideAnAmount)
+TEST_F(DocumentPapers, NeverDivideANumber)
 {
     Document bill = samples::document(DocumentType::Sale);
     bill.lines = {samples::line("A name that takes more than a line of the paper", 12, 23456.125)};
     const QString text = read(bill, frame(PageSize::Roll80));
     EXPECT_TRUE(text.contains("23456.125"));
     EXPECT_TRUE(text.contains("281473.5"));
+
+    bill.number = 27598;
+    bill.orderNumber = 401;
+    paper::Printout ticket = kitchenTicket(bill, frame(PageSize::Roll80));
+    ticket.paper.size.setWidth(48 * 72 / 25.4); // of a roll of 58 mm
+    const QString called = read(ticket);
+    EXPECT_TRUE(called.contains("27598") && called.contains("401")) << called.toStdString();
 }
 
 TEST_F(DocumentPapers, TellTheKitchenItsNotesAndNoPrices)

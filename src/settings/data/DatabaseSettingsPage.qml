@@ -48,7 +48,7 @@ SavePage {
                     y: 12
                     width: parent.width
                     color: Theme.soft
-                    text: Translator.filled(qsTrId("how to restore"), { backups: (place.exists ? backups.folder : backups.documentsFolder) + "/talvoro_pos/Backups", data: Session.dataFolder })
+                    text: Translator.filled(qsTrId("how to restore"), { backups: Files.shown((place.exists ? backups.folder : backups.documentsFolder) + "/talvoro_pos/Backups"), data: Files.shown(Session.dataFolder) })
                 }
             }
             Section {

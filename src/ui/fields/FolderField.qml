@@ -10,12 +10,12 @@ PickerField {
     readonly property bool exists: check.exists
     signal chosen(folder: string)
 
-    text: folder
+    text: Files.shown(folder)
     icon { name: exists ? "folder-open" : "warning"; color: exists ? Theme.ink : Theme.bad }
     openerIcon: ""
     error: exists ? "" : qsTrId("Path does not exist")
     onClicked: Files.choose(dialog)
 
     FolderCheck { id: check }
-    FolderDialog { id: dialog; onAccepted: root.chosen(Files.pathOf(selectedFolder)) }
+    FolderDialog { id: dialog; currentFolder: root.exists ? Files.urlOf(root.folder) : ""; onAccepted: root.chosen(Files.pathOf(selectedFolder)) }
 }

@@ -5,10 +5,10 @@
 
 static constexpr int longestPress = 60; // ms
 
-void Keyboard::send(QEvent::Type type, int key, const QString &text, int later, bool isRepetition)
+void Keyboard::send(QEvent::Type type, int key, const QString &text, int later, bool isMarkedRepetition)
 {
     QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::SynchronousDelivery>(
-        QGuiApplication::focusWindow(), m_time + ulong(later), type, key, Qt::NoModifier, text, isRepetition);
+        QGuiApplication::focusWindow(), m_time + ulong(later), type, key, Qt::NoModifier, text, isMarkedRepetition);
 }
 
 void Keyboard::type(const QString &text, int gap, int stall)
@@ -38,21 +38,20 @@ void Keyboard::scan(const QString &code, const QString &letters)
     type(QStringLiteral("\n"), 10);
 }
 
-#ifdef Q_OS_WIN
-static constexpr bool marksRepetitions = true;
-#else
-static constexpr bool marksRepetitions = false;
-#endif
-
 void Keyboard::hold(int key, const QString &text, int repetitions, int interval)
 {
+#ifdef Q_OS_WIN
+    constexpr bool areMarked = true;
+#else
+    constexpr bool areMarked = false;
+#endif
     m_time += 1000;
     send(QEvent::KeyPress, key, text);
     m_time += 150;
     for (int i = 0; i < repetitions; ++i, m_time += ulong(interval)) {
-        send(QEvent::KeyRelease, key, text, 0, marksRepetitions);
+        send(QEvent::KeyRelease, key, text, 0, areMarked);
         QCoreApplication::processEvents();
-        send(QEvent::KeyPress, key, text, 0, marksRepetitions);
+        send(QEvent::KeyPress, key, text, 0, areMarked);
         QCoreApplication::processEvents();
     }
     send(QEvent::KeyRelease, key, text);

@@ -15,11 +15,12 @@ public:
     Q_INVOKABLE void scan(const QString &code) { type(code + QLatin1Char('\n'), 10); }
     /// While the active layout makes other letters of the scanner's keys.
     Q_INVOKABLE void scan(const QString &code, const QString &letters);
-    /// Lets go of a key only after so many repetitions. X11 tells each by a release and a press of the same time, Windows says so.
+    /// Lets go of a key only after so many repetitions. Each comes as a release and a press of the same time,
+    /// which only Windows marks.
     Q_INVOKABLE void hold(int key, const QString &text, int repetitions = 30, int interval = 15);
 
 private:
-    void send(QEvent::Type type, int key, const QString &text, int later = 0, bool isRepetition = false);
+    void send(QEvent::Type type, int key, const QString &text, int later = 0, bool isMarkedRepetition = false);
 
     ulong m_time = 1'000'000'000; ///< far from the clock that other keys have
 };
