@@ -73,7 +73,7 @@ QCoro::Task<> ClosingHolder::backUpAndClose()
 {
     const QPointer self = this;
     setStage(BackingUp);
-    const QFuture<void> backup = Session::instance()->backups().autoBackupOnClose();
+    const QFuture<void> backup = m_backup = Session::instance()->backups().autoBackupOnClose();
     QString problem;
     try {
         co_await backup;
@@ -102,7 +102,10 @@ void ClosingHolder::closeForSystem()
 {
     if (m_stage != Done)
         try {
-            Session::instance()->backups().autoBackupOnClose().waitForFinished();
+            explainDelay(qtTrId("saving a backup"));
+            if (m_stage != BackingUp && m_stage != Sending) // else the user had closed the program just before
+                m_backup = Session::instance()->backups().autoBackupOnClose();
+            m_backup.waitForFinished();
         } catch (const std::exception &error) {
             qWarning("Auto backup on close failed: %s", error.what());
         }

@@ -1,5 +1,6 @@
 #pragma once
 #include <QCoroTask>
+#include <QFuture>
 #include <QObject>
 #include <qqmlintegration.h>
 
@@ -39,4 +40,5 @@ private:
 
     Stage m_stage = Open;
     QString m_problem;
+    QFuture<void> m_backup; ///< the last one
 };

@@ -1,5 +1,6 @@
 #include "app/allfeatures.h"
 #include "base/translator.h"
+#include "platform/clock.h"
 #include "platform/console.h"
 #include "session/session.h"
 #include "ui/forms.h"
@@ -65,6 +66,7 @@ int main(int argc, char **argv)
 {
     useStartersConsole();
     QGuiApplication app(argc, argv);
+    followTimeZone();
     QGuiApplication::setApplicationName(QStringLiteral("Talvoro POS"));
     QGuiApplication::setApplicationVersion(QStringLiteral(TALVORO_VERSION));
 

@@ -22,3 +22,5 @@ void onTermination(QObject *context, const std::function<void()> &end)
             [[maybe_unused]] const auto written = write(s_ends[0], &word, 1);
         });
 }
+
+void explainDelay(const QString &) {}

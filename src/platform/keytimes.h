@@ -8,6 +8,12 @@ qint64 timePressed(const QKeyEvent &key);
 /// Whether the press only says that a key is still held down.
 bool isRepetition(const QKeyEvent &press);
 
+/// The place of a key on the keyboard, as PCs have always numbered them: 2 for "1", 16 for "Q".
+int placeOf(const QKeyEvent &key);
+
+/// Whether the active layout has Latin letters.
+bool writesLatin(const QKeyEvent &press);
+
 /// To be told of each release.
 void noteRelease(const QKeyEvent &key);
 

@@ -25,6 +25,18 @@ bool isRepetition(const QKeyEvent &press)
     return looksHeld && !(press.key() == s_pressed.key && time - s_pressed.time < soonestRepetition);
 }
 
+int placeOf(const QKeyEvent &key) { return int(key.nativeScanCode()) - 8; } // X11 adds it
+
+/// Nobody tells Qt which layout is active, but its last letter does.
+bool writesLatin(const QKeyEvent &press)
+{
+    static bool isLatin = true;
+    for (const QChar letter : press.text())
+        if (letter.isLetter() || letter.isMark())
+            isLatin = letter.unicode() < 0x250;
+    return isLatin;
+}
+
 void noteRelease(const QKeyEvent &key) { s_released = {key.key(), qint64(key.timestamp())}; }
 
 void watchKeyTimes() {}

@@ -84,6 +84,18 @@ static bool takesCodes(const QQuickItem *item)
     return item;
 }
 
+/// What a scanner means by a key: it presses those of an American keyboard, whichever layout is active.
+static QString meantBy(const QKeyEvent &key)
+{
+    static constexpr QStringView plain = u"1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./",
+                                 shifted = u"!@#$%^&*()_+  QWERTYUIOP{}  ASDFGHJKL:\"~ |ZXCVBNM<>?";
+    if (key.key() == 0) // the second letter of the key before: Arabic keyboards have such
+        return {};
+    const qsizetype place = placeOf(key) - 2; // that of "1"
+    const bool isKnown = place >= 0 && place < plain.size();
+    return isKnown ? QString((key.modifiers() & Qt::ShiftModifier ? shifted : plain)[place]) : key.text();
+}
+
 static bool isEnter(const QKeyEvent &key) { return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter; }
 
 /// Whether a key repeats itself and may not. Holding one moves on, or writes in a field; anything else would answer the question that
@@ -141,12 +153,14 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
     if (isEnter(key) || key.key() == Qt::Key_Tab)
         return takeEnd(key, time);
     const QString text = key.text();
+    const bool isLatin = writesLatin(key);
     const qint64 gap = time - m_last;
     const bool goesOn = !m_burst.isEmpty() && gap >= 0 && gap <= scannersPause;
     if (!goesOn)
         pause();
     if (text.isEmpty() || !text[0].isPrint() || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier) ||
-        (!goesOn && text == u" ") || takesCodes(m_window->activeFocusItem())) { // no code begins with a space, which presses buttons
+        (!goesOn && text == u" ") || // no code begins with a space, which presses buttons
+        (isLatin && takesCodes(m_window->activeFocusItem()))) {
         pause();
         forget();
         return false;
@@ -155,6 +169,8 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
         beginBurst(text);
     m_slowest = goesOn ? std::max(m_slowest, gap) : 0;
     m_burst += text;
+    m_meant += meantBy(key);
+    m_isLatin = m_isLatin && isLatin;
     m_last = time;
     m_beats = 0;
     m_beat.start();
@@ -174,7 +190,8 @@ bool ScanCatcher::takeEnd(const QKeyEvent &key, qint64 time)
     const qint64 gap = time - m_last;
     const bool isPrompt = gap >= 0 && gap <= (isEnter(key) ? patience : scannersPause);
     if (isPrompt && !m_burst.isEmpty() && isScan(gap)) {
-        takeScan();
+        if (!takeScan())
+            return false;
         m_enterUntil = time + scannersPause;
         return true;
     }
@@ -186,7 +203,7 @@ bool ScanCatcher::takeEnd(const QKeyEvent &key, qint64 time)
 /// Whether no fingers have typed the burst that ended with an Enter after this time, or without one.
 bool ScanCatcher::isScan(qint64 untilEnter) const
 {
-    const auto length = m_burst.size();
+    const auto length = m_meant.size();
     if (length < longCode && m_slowest > fingersBest)
         return false;
     const bool endsAtOnce = untilEnter <= fingersBest;
@@ -217,16 +234,25 @@ static void say(const QString &message, const QString &code)
     Messages::instance()->showInfoFlash(Translator::filled(message, {{QStringLiteral("text"), code}}));
 }
 
-void ScanCatcher::takeScan()
+/// Whether nobody needs its Enter any more.
+bool ScanCatcher::takeScan()
 {
     m_beat.stop();
     m_held.clear();
     restore();
-    const QString code = std::exchange(m_burst, {});
+    const QString code = m_isLatin ? m_burst : m_meant;
+    m_burst.clear();
+    if (takesCodes(m_field)) {
+        QInputMethodEvent input;
+        input.setCommitString(code);
+        QCoreApplication::sendEvent(m_field, &input);
+        return false;
+    }
     m_waiting.append({target(), code});
     tellWaiting();
     if (!m_waiting.isEmpty())
         say(qtTrId("{text} was scanned and waits until this is closed"), code);
+    return true;
 }
 
 /// Nothing came any more: a scan without Enter, or somebody's fingers.
@@ -238,8 +264,8 @@ void ScanCatcher::pause()
         letGo();
         return;
     }
-    takeScan();
-    m_enterUntil = m_last + patience;
+    if (takeScan())
+        m_enterUntil = m_last + patience;
 }
 
 /// It was no scan: whoever has the focus gets what was held back. The burst is kept, because its Enter may still come.
@@ -256,6 +282,8 @@ void ScanCatcher::letGo()
 void ScanCatcher::forget()
 {
     m_burst.clear();
+    m_meant.clear();
+    m_isLatin = true;
     m_enterUntil = -1;
 }
 

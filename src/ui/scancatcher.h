@@ -62,7 +62,7 @@ private:
     bool takeEnd(const QKeyEvent &key, qint64 time);
     void beginBurst(const QString &text);
     bool isScan(qint64 untilEnter) const;
-    void takeScan();
+    bool takeScan();
     void pause();
     void letGo();
     void forget();
@@ -73,6 +73,8 @@ private:
 
     QPointer<QQuickWindow> m_window;
     QString m_burst;                                ///< what was typed without a pause
+    QString m_meant;                                ///< the same on an American keyboard
+    bool m_isLatin = true;                          ///< whether the layout writes what a scanner means
     std::vector<std::unique_ptr<QKeyEvent>> m_held; ///< the part of it that nobody has got yet
     qint64 m_last = 0;                              ///< when its last key was pressed
     qint64 m_slowest = 0;                           ///< the longest time between two of its keys

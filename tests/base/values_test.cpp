@@ -121,11 +121,13 @@ TEST(DateTimeText, ReadsWhatWasStoredInAnHourThatTheClockHasSkipped)
         isSet ? qputenv("TZ", zone) : qunsetenv("TZ");
         tzset();
     });
-    qputenv("TZ", "Africa/Cairo"); // had no such hour on that day, which shops there learned from an update
+    qputenv("TZ", "EST5EDT"); // one of the few names that Windows knows, too
     tzset();
-    EXPECT_EQ(toDateTimeText(parseDateTimeText(u"2024-04-26T00:15:00.250")), "2024-04-26T01:15:00.250");
-    EXPECT_EQ(toDateTimeText(parseDateTimeText(u"2024-04-25T23:59:59.999")), "2024-04-25T23:59:59.999");
-    EXPECT_THROW(parseDateTimeText(u"2024-04-26T25:15:00.000"), Failure);
+    if (!QDateTime(QDate(2024, 7, 1), QTime(12, 0)).isDaylightTime())
+        GTEST_SKIP() << "Wine takes the zone only from the machine";
+    EXPECT_EQ(toDateTimeText(parseDateTimeText(u"2024-03-10T02:15:00.250")), "2024-03-10T03:15:00.250");
+    EXPECT_EQ(toDateTimeText(parseDateTimeText(u"2024-03-10T01:59:59.999")), "2024-03-10T01:59:59.999");
+    EXPECT_THROW(parseDateTimeText(u"2024-03-10T25:15:00.000"), Failure);
 }
 
 TEST(SearchText, FindsUsualSpellings)

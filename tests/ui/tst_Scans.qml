@@ -146,6 +146,28 @@ UiTestCase {
         compare(itsCode.text, root.code)
         compare(Messages.rowCount(), 0)
     }
+    function test_aScannerMeansLatinLetters() {
+        if (Qt.platform.os === "windows")
+            skip("the layout is that of the machine")
+        items.visible = true
+        for (const [code, letters] of [["b/7x", "لظ7ء"], ["D1204", "]1204"]]) {
+            name.forceActiveFocus(Qt.TabFocusReason)
+            Keyboard.scan(code, letters)
+            tryVerify(() => root.codes.length === 1)
+            compare(root.codes.pop(), code)
+            compare(name.text, "tea")
+
+            itsCode.text = ""
+            itsCode.forceActiveFocus(Qt.TabFocusReason)
+            const presses = root.presses
+            Keyboard.scan(code, letters)
+            compare(itsCode.text, code)
+            compare(root.presses, presses + 1) // its Enter
+        }
+        Keyboard.type("a", 1000) // the Latin layout is back
+        Keyboard.scan("4001")
+        compare(itsCode.text, "D1204a4001")
+    }
     function test_aPageForCodesGetsThemFromEverywhere() {
         items.visible = true
         for (const place of [name, button]) {

@@ -24,6 +24,20 @@ void Keyboard::type(const QString &text, int gap, int stall)
     }
 }
 
+void Keyboard::scan(const QString &code, const QString &letters)
+{
+    static constexpr QStringView keys = u"1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./"; // from the 10th of X11
+    for (qsizetype i = 0; i < code.size(); ++i) {
+        m_time += 10;
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+            QWindowSystemInterface::handleExtendedKeyEvent(QGuiApplication::focusWindow(), m_time, type, letters[i].unicode(),
+                                                           code[i].isUpper() ? Qt::ShiftModifier : Qt::NoModifier,
+                                                           quint32(keys.indexOf(code[i].toLower())) + 10, 0, 0, letters[i]);
+        QCoreApplication::processEvents();
+    }
+    type(QStringLiteral("\n"), 10);
+}
+
 void Keyboard::hold(int key, const QString &text, int repetitions, int interval)
 {
 #ifdef Q_OS_WIN

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Local times follow the machine's time zone, also when somebody sets it right while the program runs.
+void followTimeZone();

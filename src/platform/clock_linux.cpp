@@ -1,0 +1,3 @@
+#include "platform/clock.h"
+
+void followTimeZone() {} // they do
