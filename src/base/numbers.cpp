@@ -83,7 +83,8 @@ QString typedNumber(const QString &text, qsizetype cursor)
             mark = u'.';
         else if (mark == QChar(0x060C) || mark == QChar(0x066C)) // the comma and the thousands separator beside it
             mark = u',';
-    if (cursor > 0 && cursor <= western.size() && western[cursor - 1] == u',')
+    constexpr QStringView typedPoints = u",زو"; // the letters are what Arabic keyboards write for point and comma
+    if (cursor > 0 && cursor <= western.size() && typedPoints.contains(western[cursor - 1]))
         western[cursor - 1] = u'.';
     return western.trimmed();
 }

@@ -29,7 +29,7 @@ QString withWesternDigits(QString text);
 QStringList codeSpellings(const QString &code);
 
 /// The text of a number field with Western digits, points and commas. The comma that stands right before the cursor was just typed, and
-/// is the point; any other was pasted.
+/// is the point, as is what an Arabic keyboard has there; any other was pasted.
 QString typedNumber(const QString &text, qsizetype cursor = 0);
 
 /// What a number field makes of its text after a key or a paste: Western digits and at most one point, with no more than

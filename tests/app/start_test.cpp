@@ -9,6 +9,9 @@
 #include <algorithm>
 #include <array>
 #include <thread>
+#ifdef Q_OS_WIN
+#include <windows.h>
+#endif
 
 TEST(Child, DISABLED_MakesAShop)
 {
@@ -45,6 +48,18 @@ TEST(FirstRun, LeavesNoShopOrAWholeOneWhenItIsKilled)
     }
 }
 
+#ifdef Q_OS_WIN
+/// What Windows tells each window when the user signs out, before it ends the programs.
+static BOOL CALLBACK endSession(HWND window, LPARAM process)
+{
+    DWORD owner = 0;
+    GetWindowThreadProcessId(window, &owner);
+    if (owner == DWORD(process) && SendMessageW(window, WM_QUERYENDSESSION, 0, 0))
+        SendMessageW(window, WM_ENDSESSION, TRUE, 0);
+    return TRUE;
+}
+#endif
+
 /// The program itself, in a folder of its own.
 class Program
 {
@@ -55,7 +70,7 @@ public:
         environment.insert("TALVORO_FOLDER", folder);
         environment.insert("QT_LOGGING_RULES", "qt.scenegraph.time.renderloop=true");
 #ifdef Q_OS_WIN
-        environment.insert("QT_QPA_PLATFORM", "windows"); // whose windows can be told to close
+        environment.insert("QT_QPA_PLATFORM", "windows"); // else it has no windows to which the system could talk
 #endif
         m_process.setProcessEnvironment(environment);
         m_process.setProcessChannelMode(QProcess::MergedChannels);
@@ -71,6 +86,11 @@ public:
     /// As the system ends it; the result is its exit code.
     int end()
     {
+#ifdef Q_OS_WIN
+        EnumWindows(endSession, LPARAM(m_process.processId()));
+        m_process.kill();
+        return m_process.waitForFinished(60'000) ? 0 : -1;
+#endif
         m_process.terminate();
         return m_process.waitForFinished(60'000) && m_process.exitStatus() == QProcess::NormalExit ? m_process.exitCode() : -1;
     }

@@ -61,6 +61,7 @@ UiTestCase {
             { tag: "comma before thousands", field: price, typed: "1,250", text: "1.250" },
             { tag: "Arabic comma", field: price, typed: "0،5", text: "0.5" },
             { tag: "comma behind a point", field: price, typed: "1.2,5", text: "1.25" },
+            { tag: "keys of an Arabic keyboard", field: price, typed: "2ز5", text: "2.5" },
             { tag: "pasted comma", field: price, pasted: "12,7", text: "12.7" },
             { tag: "pasted comma that may be either", field: price, pasted: "1,250", text: "", error: "1,250" },
             { tag: "letter", field: price, typed: "1a2", text: "12" },
