@@ -42,10 +42,16 @@ UiTestCase {
         }
         compare(field.value, row.value)
     }
-    function test_isWholeWhereTheWindowIsLow() {
+    function test_isWholeWhereTheWindowIsLow_data() {
+        return [
+            { tag: "over its field", scale: 1.5, y: 200 },
+            { tag: "above its field", scale: 1, y: window.height - 310 }
+        ]
+    }
+    function test_isWholeWhereTheWindowIsLow(row) {
         field.mode = DateTimeField.DateAndTime
-        Theme.appScale = 1.5
-        field.y = 200
+        Theme.appScale = row.scale
+        field.y = row.y
         keyClick(Qt.Key_Return)
         for (const button of ["next month", "confirm"]) {
             let page = root.named(button)

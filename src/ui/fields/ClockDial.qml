@@ -85,7 +85,7 @@ FocusScope {
     }
 
     implicitWidth: 280
-    implicitHeight: figures.height + 12 + dial.height + 12 + foot.height
+    implicitHeight: figures.height + 12 + 240 + 12 + foot.height
 
     Row { // a time runs from the left in every language
         id: figures
@@ -114,9 +114,9 @@ FocusScope {
         function ring(inner: bool): real { return width / 2 - (inner ? 60 : 24) }
 
         anchors { horizontalCenter: parent.horizontalCenter; top: figures.bottom; topMargin: 12 }
-        width: 240
-        height: 240
-        radius: 120
+        width: Math.min(240, foot.y - y - 12) // large letters in a low window leave less
+        height: width
+        radius: width / 2
         color: Theme.sunk
 
         Rectangle { // the hand

@@ -12,7 +12,7 @@ Popup {
     property real _left: 0
     property real _above: 0
     property real _below: Infinity
-    readonly property bool upwards: _below < Math.min(wantedHeight, 5 * Theme.rowHeight) && _above > _below ///< it covers what the field is about
+    readonly property bool upwards: _below < (whole ? wantedHeight : Math.min(wantedHeight, 5 * Theme.rowHeight)) && _above > _below ///< it covers what the field is about
     readonly property bool covers: whole && wantedHeight > Math.max(_above, _below)
 
     function measure() {
