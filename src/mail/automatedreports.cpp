@@ -43,6 +43,7 @@ AutomatedReports::AutomatedReports(Session &session) : QObject(&session), m_sess
 
 static QString handledKey(const QString &shop) { return QStringLiteral("automated reports ") + shop; }
 static QString unsentKey(const QString &shop) { return QStringLiteral("unsent reports ") + shop; }
+static QString leavingKey(const QString &shop) { return QStringLiteral("leaving reports ") + shop; }
 
 void AutomatedReports::follow()
 {
@@ -52,6 +53,12 @@ void AutomatedReports::follow()
         const auto stored = m_session.prefs().value(handledKey(m_shop)).as<QString>();
         m_handled = handledUpTo(stored ? QDateTime::fromString(*stored, Qt::ISODateWithMs) : QDateTime(), QDateTime::currentDateTime());
         m_unsent = m_session.prefs().value(unsentKey(m_shop)).toVariant().toStringList();
+        if (const QStringList cutOff = m_session.prefs().value(leavingKey(m_shop)).toVariant().toStringList();
+            !cutOff.isEmpty() && !isSending()) {
+            setUnsent(m_unsent + cutOff);
+            m_session.prefs().remove(leavingKey(m_shop));
+        }
+        rememberHandled();
         launch(check());
     } else if (state != Session::SignedIn && state != Session::SignedOut) {
         rememberHandled();
@@ -126,16 +133,22 @@ void AutomatedReports::setUnsent(const QStringList &unsent)
 {
     m_unsent = unsent;
     m_session.prefs().set(unsentKey(m_shop), Json(Json::Array(unsent.begin(), unsent.end())));
+    rememberHandled();
 }
 
-/// True when it was due.
-bool AutomatedReports::takeUnsent(const QString &mail)
+void AutomatedReports::takeUnsent(const QString &mail)
 {
     QStringList unsent = m_unsent;
-    if (!unsent.removeOne(mail))
-        return false;
-    setUnsent(unsent);
-    return true;
+    if (unsent.removeOne(mail))
+        setUnsent(unsent);
+}
+
+/// A mail on its way is due no more, else it could go twice. Only when the power fails meanwhile it is due again at the next start.
+void AutomatedReports::setLeaving(const QString &shop, const QString &mail, bool isLeaving)
+{
+    QStringList leaving = m_session.prefs().value(leavingKey(shop)).toVariant().toStringList();
+    isLeaving ? leaving.append(mail) : void(leaving.removeOne(mail));
+    m_session.prefs().set(leavingKey(shop), Json::fromVariant(leaving));
 }
 
 void AutomatedReports::setWaiting(const AutomatedReport &report, bool isWaiting)
@@ -156,10 +169,8 @@ QCoro::Task<> AutomatedReports::sendDue(QList<AutomatedReport> reports, QString 
         for (const QString &address : mailAddressesOf(report))
             if (const QString mail = mailOf(report, address); m_unsent.contains(mail) || isDueNow(report))
                 unsent.append(mail);
-    if (unsent != m_unsent) {
+    if (unsent != m_unsent)
         setUnsent(unsent);
-        rememberHandled();
-    }
     if (m_unsent.isEmpty() || !m_pause.hasExpired() || m_isSendingDue) // what has no turn now has it in a minute
         co_return;
     m_isSendingDue = true;
@@ -310,13 +321,20 @@ QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport repor
     for (const QString &address : addresses) {
         mail.to = address;
         Refusal refusal{qtTrId("shop closed before sending")};
-        const bool wasDue = shop == m_shop && takeUnsent(mailOf(report, address)); // first: whatever happens now, it isn't sent twice
+        const QString due = mailOf(report, address);
+        const bool wasDue = shop == m_shop && m_unsent.contains(due);
+        if (wasDue) {
+            setLeaving(shop, due, true);
+            takeUnsent(due);
+        }
         if (shop == m_shop)
             refusal = co_await whileAlive(this, refusalOf(Mailer::of(m_session).send(mail)));
         if (refusal.isForNow && wasDue && shop == m_shop) {
-            setUnsent(m_unsent + QStringList(mailOf(report, address)));
+            setUnsent(m_unsent + QStringList(due));
             m_pause.setRemainingTime(std::chrono::minutes(15)); // a line that breaks under large mails must not carry one each minute
         }
+        if (wasDue)
+            setLeaving(shop, due, false);
         const QVariantMap more{{QStringLiteral("address"), address}, {QStringLiteral("error"), refusal.error}};
         if (refusal.error.isEmpty()) {
             ++sent.mails;

@@ -47,7 +47,7 @@ public:
     bool areAllAllowed() const; ///< of all kinds
     /// What a report, by the names of its values, lacks without which it is never sent. These are the titles in its form.
     Q_INVOKABLE static QStringList missingIn(const QVariantMap &values);
-    /// For the next start. Before it, only a report that is sent or saved changes what that needs to know.
+    /// For the next start. Before it, only a report that is due or saved changes what that needs to know.
     void rememberHandled();
 
     /// A shift was closed and is stored.
@@ -97,7 +97,8 @@ private:
     QCoro::Task<> sendDue(QList<AutomatedReport> reports, QString shop, std::function<bool(const AutomatedReport &)> isDueNow);
     QCoro::Task<Sent> send(AutomatedReport report, QString shop, QStringList addresses);
     void setUnsent(const QStringList &unsent);
-    bool takeUnsent(const QString &mail);
+    void takeUnsent(const QString &mail);
+    void setLeaving(const QString &shop, const QString &mail, bool isLeaving);
     void setWaiting(const AutomatedReport &report, bool isWaiting);
     QCoro::Task<QList<Mail::File>> makeFiles(AutomatedReport report, QString shop);
 

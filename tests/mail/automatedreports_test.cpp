@@ -206,6 +206,44 @@ TEST(AutomatedReports, WaitForAServerThatIsOutOfReach)
     EXPECT_TRUE(server.line(500).isNull()) << "they went out twice";
 }
 
+TEST(AutomatedReports, SurviveAPowerCut)
+{
+    OpenShop shop;
+    LocalServer server("good");
+    ASSERT_EQ(setAccount(Mailer::of(shop.session), accountAt(server.port), "pässword"), "");
+    AutomatedReports &reports = AutomatedReports::of(shop.session);
+    int made = 0;
+    reports.setMaker([&](ReportKind) {
+        ++made;
+        return QtFuture::makeReadyFuture(QByteArray("profits"));
+    });
+    Prefs &prefs = shop.session.prefs();
+    const QString id = shop.session.shopId();
+    EXPECT_TRUE(prefs.containsKey("automated reports " + id)) << "what is due after a first day that ends so is forgotten";
+
+    AutomatedReport report = reportTo({"virus@example.com"}); // which the server looks at for a while
+    report.type = AutomatedReportType::ShiftBased;
+    shop.run([&](DatabaseService &db) { return insertRecord(db, report); });
+    reports.shiftEnded();
+    ASSERT_TRUE(comes([&] { return made == 2; }));
+    QTest::qWait(200);
+    const QStringList keys{"unsent reports " + id, "leaving reports " + id};
+    const QList<Json> stored{prefs.value(keys[0]), prefs.value(keys[1])}; // on its way
+    EXPECT_FALSE(server.line().isNull());
+    EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
+    const auto restart = [&] {
+        shop.session.openShop();
+        ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
+        signIn(shop.session);
+    };
+    restart();
+    EXPECT_TRUE(server.line(500).isNull()) << "it has arrived";
+    for (int i = 0; i < 2; ++i)
+        prefs.set(keys[i], stored[i]);
+    restart();
+    EXPECT_EQ(server.line()["to"].toVariant().toStringList(), QStringList("virus@example.com"));
+}
+
 TEST(AutomatedReports, MakeUpForWhatARestartHasMissed)
 {
     if (QTime::currentTime() < QTime(0, 1))
