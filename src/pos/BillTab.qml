@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import QtQuick.Templates as T
 import Talvoro.Documents
@@ -9,6 +11,7 @@ T.TabButton {
     id: root
 
     required property OpenDocument document
+    readonly property real wholeWidth: whole.advanceWidth / 2 + 64 + (mark.visible ? 32 : 0) + tools.width ///< with its name on two lines
     signal editClicked()
     signal closeClicked()
 
@@ -26,6 +29,11 @@ T.TabButton {
     onDoubleClicked: root.editClicked()
 
     PressOnEnter { id: pressing; button: root }
+    TextMetrics { id: whole; font: root.font; text: root.text }
+    Instantiator {
+        active: root.hovered && label.truncated
+        delegate: ToolTip { parent: root; text: root.text; visible: true }
+    }
 
     background: Item {
         Sheet { visible: root.checked; anchors { fill: parent; bottomMargin: -radius } }

@@ -9,7 +9,7 @@ ListView {
     id: root
 
     required property OpenDocuments bills
-    readonly property real currentWidth: Math.max(216, Math.min(360, width / count))
+    readonly property real currentWidth: Math.max(216, Math.min(360, width / count), Math.min((currentItem as BillTab)?.wholeWidth ?? 0, width - (count - 1) * 140))
     readonly property real room: width - currentWidth ///< for the others
     /// Where not all have room, half a tab is in view: else nothing would tell that there are more.
     readonly property real otherWidth: room / (count - 1) >= 140 ? Math.min(360, room / (count - 1)) : room / (Math.max(1, Math.floor(room / 140 - 0.5)) + 0.5)

@@ -14,12 +14,12 @@ Item {
     property bool paysBack: false ///< the money leaves the shop
 
     readonly property int gap: roomy ? 8 : 6
-    /// A plain button's part of the height; the tall ones have three.
-    readonly property int share: {
-        const plain = actions.visibleCount + methods.count + (Session.settings.debtAllowed ? 2 : 1)
-        const tall = root.till.defaultMethod ? 2 : 1
-        return Math.max(Theme.rowHeight, (height - 17 - (plain + tall) * gap) / (plain + 3 * tall))
-    }
+    readonly property int plainCount: actions.visibleCount + methods.count + (Session.settings.debtAllowed ? 2 : 1)
+    readonly property int tallCount: till.defaultMethod ? 2 : 1
+    readonly property real free: height - 17 - (plainCount + tallCount) * gap
+    /// A plain button's part of the height. The tall ones have three, or what a low window leaves them.
+    readonly property int share: Math.max(Theme.rowHeight, free / (plainCount + 3 * tallCount))
+    readonly property int tallHeight: Math.max(88, Math.min(3 * share, (free - plainCount * share) / tallCount))
 
     function nameOf(method: string): string { return root.paysBack ? Translator.filled(qsTrId("give back {method}"), { method: qsTrId(method) }) : qsTrId(method) }
 
@@ -27,7 +27,7 @@ Item {
         id: add
 
         anchors { left: parent.left; right: parent.right; top: parent.top; margins: 8 }
-        height: 3 * root.share
+        height: root.tallHeight
         tall: true
         kind: PayButton.New
         icon.name: "plus"
@@ -82,7 +82,7 @@ Item {
 
         visible: root.till.defaultMethod !== null
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 8 }
-        height: 3 * root.share
+        height: root.tallHeight
         tall: true
         kind: root.paysBack ? PayButton.PayBack : PayButton.Pay
         icon.name: root.till.defaultMethod?.icon ?? ""
