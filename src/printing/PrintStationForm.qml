@@ -27,6 +27,14 @@ RecordForm {
 
         key: "supportedTemplates"
         title: qsTrId("document type")
+        footer: Paragraph {
+            visible: templates.isEmpty
+            topPadding: 6
+            anchors { left: parent.left; right: parent.right }
+            text: qsTrId("nothing is printed without a document type")
+            color: Theme.soft
+            font.pixelSize: Theme.controlSize
+        }
 
         RecordPicker {
             list: Session.lists.printTemplates
@@ -73,14 +81,15 @@ RecordForm {
 
             width: margins.width - 24
             columns: 2
-            spacing: 8
+            columnSpacing: 8
+            rowSpacing: 12 // for the labels in the outlines
 
             Repeater {
                 model: root.mirrored ? ["top", "bottom", "right", "left"] : ["top", "bottom", "left", "right"] // the sides stand where they are
                 delegate: TextField {
                     required property string modelData
 
-                    width: (sides.width - sides.spacing) / 2
+                    width: (sides.width - sides.columnSpacing) / 2
                     label: qsTrId(modelData)
                     content: TextField.Decimal
                     Component.onCompleted: text = Numbers.formatNumberTrimmed(root.editor.values[modelData] ?? 0, 4)

@@ -9,6 +9,8 @@ import Talvoro.Ui
 RecordRow {
     id: root
 
+    warning: root.model.warning || (root.model.supportedTemplates?.length === 0 ? qsTrId("no document type") : "")
+
     function openMenu(x: real, y: real) {
         const menu = menuComponent.createObject(root) as Menu
         menu.closed.connect(() => menu.destroy(1000)) // what was chosen runs after the closing
