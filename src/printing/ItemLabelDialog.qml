@@ -34,7 +34,7 @@ Popup {
         checked: root.settings[key]
         onToggled: holder.set(key, checked)
     }
-    component Heading: Label { font.weight: Font.Bold }
+    component Heading: Label { anchors { left: parent?.left; right: parent?.right } wrapMode: Text.Wrap; font.weight: Font.Bold }
 
     parent: T.Overlay.overlay
     anchors.centerIn: parent
@@ -98,7 +98,8 @@ Popup {
                 Heading { text: qsTrId("Label padding") + " (" + qsTrId("mm") + ")" }
                 Grid {
                     columns: 2
-                    spacing: 8
+                    columnSpacing: 8
+                    rowSpacing: 12 // for the labels in the outlines
 
                     Measure { key: "padTop"; label: qsTrId("top"); width: (column.width - 8) / 2 }
                     Measure { key: "padBottom"; label: qsTrId("bottom"); width: (column.width - 8) / 2 }

@@ -43,7 +43,7 @@ Column {
             Picture { visible: root.media.length > 0; anchors { fill: parent; margins: 2 } path: root.media[0] ?? "" }
             Icon { visible: root.media.length === 0; anchors.centerIn: parent; name: "tag"; color: Colours.inkOn(place.color) }
         }
-        Label { anchors.verticalCenter: parent.verticalCenter; width: Math.min(implicitWidth, root.width - 48); text: root.name; font { pixelSize: Theme.textSize; weight: Font.Bold } }
+        Label { anchors.verticalCenter: parent.verticalCenter; width: Math.min(implicitWidth, root.width - 48); text: root.name; wrapMode: Text.Wrap; font { pixelSize: Theme.textSize; weight: Font.Bold } }
     }
     Rectangle {
         width: parent.width
