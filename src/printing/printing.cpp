@@ -20,6 +20,20 @@
 #include <QPointer>
 #include <QPromise>
 
+/// What was opened outside is left behind when the program is killed or the power fails.
+static void removeLostFolders()
+{
+    const QString ours = QCoreApplication::applicationName() + QStringLiteral("-??????");
+    const QDateTime yesterday = QDateTime::currentDateTime().addDays(-1);
+    for (const QFileInfo &folder : QDir(QDir::tempPath()).entryInfoList({ours}, QDir::Dirs | QDir::NoSymLinks))
+        if (folder.lastModified() < yesterday) {
+            QDir papers(folder.filePath());
+            for (const QString &paper : papers.entryList({QStringLiteral("*.pdf")}, QDir::Files))
+                papers.remove(paper);
+            papers.rmdir(papers.path()); // somebody may have put something else there
+        }
+}
+
 Printing::Printing(Session &session) : QObject(&session), m_session(session)
 {
     const auto showWaiting = [this] {
@@ -28,6 +42,7 @@ Printing::Printing(Session &session) : QObject(&session), m_session(session)
     };
     connect(&session, &Session::stateChanged, this, showWaiting);
     showWaiting();
+    m_patientThread.run(&removeLostFolders);
 }
 
 Printing *Printing::create(QQmlEngine *engine, QJSEngine *script)
@@ -193,9 +208,9 @@ QCoro::Task<bool> Printing::saveAsFile(Printable printable, PrintStation station
 QCoro::Task<> Printing::openOutside(Printable printable, PrintStation station)
 {
     const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(printable, station));
-    if (!QFileInfo(m_opened.path()).isDir()) // the system tidies up what has lain among its temporary files for weeks
-        m_opened = QTemporaryDir();
-    const QString file = co_await whileAlive(this, m_patientThread.run([make, folder = m_opened.path()] {
+    if (!m_opened || !QFileInfo(m_opened->path()).isDir()) // what has lain among the temporary files for long is tidied up
+        m_opened = std::make_unique<QTemporaryDir>();
+    const QString file = co_await whileAlive(this, m_patientThread.run([make, folder = m_opened->path()] {
         const paper::Printout printout = make();
         const QString file = folder + u'/' + fileNameOf(printout);
         replaceFile(file, pdf(printout));
@@ -290,10 +305,26 @@ QCoro::Task<bool> Printing::printDirectly(QList<Document> documents)
         station = co_await whileAlive(
             this, pickStation(Translator::filled(qtTrId("Pick a printer for {documentType}"), {{QStringLiteral("documentType"), type}})));
     }
-    bool isDone = station && !documents.isEmpty();
-    for (const Document &document : std::as_const(documents))
-        isDone = station && co_await whileAlive(this, printDocument(document, *station)) && isDone;
-    co_return isDone;
+    co_return station && !documents.isEmpty() && co_await whileAlive(this, told(doPrintDocuments(documents, *station), printingFailed));
+}
+
+/// Tells once what has kept several from being printed.
+QCoro::Task<> Printing::doPrintDocuments(QList<Document> documents, PrintStation station)
+{
+    std::exception_ptr problem;
+    for (const Document &document : std::as_const(documents)) {
+        const QPointer self = this;
+        const QCoro::Task<> printing = doPrintDocument(document, station);
+        try {
+            co_await printing;
+        } catch (...) {
+            problem = std::current_exception();
+        }
+        if (!self)
+            throw GivenUp();
+    }
+    if (problem)
+        std::rethrow_exception(problem);
 }
 
 QCoro::Task<> Printing::doPrintDocument(Printable document, PrintStation station)
@@ -319,6 +350,15 @@ QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Doc
 QCoro::Task<bool> Printing::sendToKitchens(Document sale, std::optional<Document> known)
 {
     return told(doPrintKitchenTickets(known ? kitchenChanges(*known, sale) : sale, true), kitchenFailed);
+}
+
+void Printing::cancelInKitchens(const Document &known)
+{
+    if (known.type != DocumentType::Sale || !m_session.settings().enableKitchenConfirm)
+        return;
+    Document nothing = known;
+    nothing.lines.clear();
+    launch(printKitchenTickets(nothing, known));
 }
 
 void Printing::printWaitingOrders() { launch(done(told(printStoredOrders(), kitchenFailed))); }

@@ -6,6 +6,7 @@
 #include <QObject>
 #include <QTemporaryDir>
 #include <QVariantMap>
+#include <memory>
 #include <qqmlintegration.h>
 
 /// What is printed on any paper of the shop and is no document, such as a list of records.
@@ -74,6 +75,8 @@ public:
     QCoro::Task<bool> printKitchenTickets(Document sale, std::optional<Document> known = {});
     /// The same for somebody who waits for nothing else, and is told when no kitchen takes any of it.
     QCoro::Task<bool> sendToKitchens(Document sale, std::optional<Document> known);
+    /// Takes back what the kitchens know of a sale, where the shop has kitchens.
+    void cancelInKitchens(const Document &known);
     /// Only what the kitchens still wait for.
     Q_INVOKABLE void printWaitingOrders();
     QString waitingOrders() const { return m_waitingOrders; }
@@ -105,6 +108,7 @@ private:
     QCoro::Task<> saveAsked(std::function<paper::Printout()> make);
     QCoro::Task<> doSaveAsFile(Printable printable, PrintStation station);
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
+    QCoro::Task<> doPrintDocuments(QList<Document> documents, PrintStation station);
     QCoro::Task<> doPrintKitchenTickets(Document order, bool isExpected);
     QCoro::Task<> printStoredOrders();
     QCoro::Task<> showWaitingOrders();
@@ -114,8 +118,8 @@ private:
     Session &m_session;
     QFuture<void> m_kitchens = QtFuture::makeReadyFuture(); ///< ends when the last orders are on their way
     QString m_waitingOrders;
-    QTemporaryDir m_opened;           ///< holds what was opened outside
-    BackgroundThread m_thread;        ///< for what a customer waits for
-    BackgroundThread m_drawerThread;  ///< waits for the drawer's printer
-    BackgroundThread m_patientThread; ///< for files and reports, which may have a thousand pages
+    std::unique_ptr<QTemporaryDir> m_opened; ///< holds what was opened outside
+    BackgroundThread m_thread;               ///< for what a customer waits for
+    BackgroundThread m_drawerThread;         ///< waits for the drawer's printer
+    BackgroundThread m_patientThread;        ///< for files and reports, which may have a thousand pages
 };

@@ -1,3 +1,4 @@
+#include "documents/bills/linefromitem.h"
 #include "ledger/balances.h"
 #include "pos/till.h"
 #include "records/documentfigures.h"
@@ -46,7 +47,19 @@ private:
 };
 
 struct TillTest : testing::Test, ShopWithTill
-{};
+{
+    void comeAgain()
+    {
+        till.reset();
+        session.signOut();
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
+        session.signIn("admin", "secret");
+        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
+        documents = &DocumentsList::of(session);
+        till = std::make_unique<Till>();
+        EXPECT_TRUE(comes([&] { return !till->methods().toList().isEmpty(); }));
+    }
+};
 
 TEST_F(TillTest, BooksOnceAndHasTheNextBillAtOnceHoweverOftenButtonsArePressed)
 {
@@ -226,9 +239,11 @@ TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
             count += messages.data(messages.index(row), messages.roleNames().key("message")).toString().startsWith(text);
         return count;
     };
-    EXPECT_TRUE(comes([&] { return said("Printing failed: {error}") == 2; })) << "voucher and bill";
     EXPECT_TRUE(comes([&] { return said("The order didn't reach the kitchen: {error}") == 1; }));
     EXPECT_TRUE(comes([&] { return said("Failed to open cash drawer: {error}") == 1; }));
+    EXPECT_TRUE(comes([&] { return said("Printing failed: {error}") > 0; }));
+    QTest::qWait(50);
+    EXPECT_EQ(said("Printing failed: {error}"), 1) << "once for voucher and bill";
     EXPECT_EQ(said("saved successfully: {amount}"), 1);
     EXPECT_TRUE(asked.isEmpty()) << asked.join(u' ').toStdString();
 }
@@ -461,6 +476,34 @@ TEST_F(TillTest, MixesNoGoodsHoweverFastAndWhateverIsPutAside)
         EXPECT_TRUE(comes([&] { return openGoods().contains(goods); }));
 }
 
+TEST_F(TillTest, TellsTheKitchenOfAnOrderThatTheOfficeDeletes)
+{
+    PrintStation station;
+    station.printer = Printer{"gone", "gone"}; // so that orders wait, and what is cancelled meanwhile waits no more
+    station.supportedTemplates = {PrintTemplate::KitchenTicket};
+    Settings settings = session.settings();
+    settings.defaultPrintStation = run([station](DatabaseService &db) { return insertRecord(db, station); }).id;
+    session.setSettings(settings);
+    for (const bool isLater : {false, true}) {
+        scanTea();
+        till->confirm();
+        ASSERT_TRUE(comes([&] { return rows("KitchenTickets") == 1 && bill()->stored() && !bill()->busy(); }));
+        const QString order = bill()->key();
+        if (isLater)
+            comeAgain(); // the till hasn't been opened yet
+        documents->remove({order});
+        EXPECT_TRUE(comes([&] { return rows("KitchenTickets") == 0; })) << isLater;
+    }
+
+    Document offer = newDocument(DocumentType::Sale, Author(*session.user()));
+    offer.lines = {lineFromItem({tea}, rulesOf(DocumentType::Sale), {})};
+    offer = run([offer](DatabaseService &db) { return saveDocument(db, offer); });
+    documents->remove({offer.id});
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE deletedAt IS NULL") == 0; }));
+    QTest::qWait(50);
+    EXPECT_EQ(rows("KitchenTickets"), 0) << "no kitchen knows what the office has written";
+}
+
 TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
 {
     scanTea();
@@ -468,16 +511,6 @@ TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
     ASSERT_TRUE(comes([&] { return bill()->stored() && !bill()->busy(); }));
     const QString key = bill()->key();
     documents->till()->openNew(DocumentType::Sale);
-    const auto comeAgain = [&] {
-        till.reset();
-        session.signOut();
-        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedOut; }));
-        session.signIn("admin", "secret");
-        EXPECT_TRUE(comes([&] { return session.state() == Session::SignedIn; }));
-        documents = &DocumentsList::of(session);
-        till = std::make_unique<Till>();
-        EXPECT_TRUE(comes([&] { return !till->methods().toList().isEmpty(); }));
-    };
     comeAgain();
     documents->till();
     ASSERT_TRUE(comes([&] { return documents->till()->find(key); }));

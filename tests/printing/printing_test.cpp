@@ -13,6 +13,7 @@
 #include "ui/messages.h"
 #include <QTemporaryFile>
 #include <cups/raster.h>
+#include <filesystem>
 
 /// A shop with a real print queue.
 class PrintingJobs : public PaperTest
@@ -231,6 +232,19 @@ TEST_F(PrintingJobs, SayWhenTheyFail)
     EXPECT_EQ(m_messages.rowCount(), 2);
     EXPECT_FALSE(hasPrinted(printing().printDirectly({samples::document(DocumentType::Inventory)})));
     EXPECT_EQ(m_messages.rowCount(), 3);
+}
+
+TEST_F(PrintingJobs, LeaveNoPapersOfAKilledProgramBehind)
+{
+    const QString folder = QStringLiteral("%1/%2-KILLED").arg(QDir::tempPath(), QCoreApplication::applicationName());
+    ASSERT_TRUE(QDir().mkpath(folder));
+    QFile paper(folder + "/sale.pdf");
+    ASSERT_TRUE(paper.open(QIODevice::WriteOnly));
+    paper.close();
+    const std::filesystem::path path = folder.toStdString();
+    std::filesystem::last_write_time(path, std::filesystem::last_write_time(path) - std::chrono::hours(48));
+    printing();
+    EXPECT_TRUE(comes([&] { return !QFileInfo::exists(folder); }));
 }
 
 TEST_F(PrintingJobs, ReachTheKitchensOfTheirLines)

@@ -188,11 +188,8 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
     }
     const std::optional<Document> known = document->loaded();
     close(key);
-    if (known && known->type == DocumentType::Sale && m_session.settings().enableKitchenConfirm) {
-        Document nothing = *known;
-        nothing.lines.clear();
-        launch(Printing::of(m_session).printKitchenTickets(nothing, known)); // the deletion must not wait for a printer
-    }
+    if (known)
+        Printing::of(m_session).cancelInKitchens(*known); // the deletion must not wait for a printer
     if (mayErase && reply.content.toBool())
         co_await documents.erase(key);
 }

@@ -1,6 +1,7 @@
 #include "documents/lists/documentslist.h"
 #include "base/translator.h"
 #include "data/deleterecords.h"
+#include "printing/printing.h"
 #include "session/recordlists.h"
 #include "session/session.h"
 #include "ui/messages.h"
@@ -28,6 +29,8 @@ OpenDocuments *DocumentsList::till()
 
 QString DocumentsList::draftsKey() const { return QStringLiteral("openBills ") + m_session.shopId(); }
 
+QStringList DocumentsList::storedDrafts() const { return m_session.prefs().value(draftsKey()).toVariant().toStringList(); }
+
 void DocumentsList::keepDrafts(QStringList ids)
 {
     ids.removeIf([this](const QString &id) { return !m_till.find(id); });
@@ -35,16 +38,23 @@ void DocumentsList::keepDrafts(QStringList ids)
         m_session.prefs().set(draftsKey(), Json::fromVariant(ids));
 }
 
+/// Those that are still drafts.
+static QList<Document> readDrafts(DatabaseService &db, const QStringList &ids)
+{
+    QList<Document> drafts = readDocuments(db, ids);
+    drafts.removeIf([](const Document &draft) { return draft.submittedAt.isValid() || draft.deletedAt.isValid(); });
+    return drafts;
+}
+
 QCoro::Task<> DocumentsList::reopenDrafts()
 {
-    const QStringList ids = m_session.prefs().value(draftsKey()).toVariant().toStringList();
+    const QStringList ids = storedDrafts();
     if (ids.isEmpty())
         co_return;
     const QList<Document> drafts = co_await whileAlive(
-        this, m_session.worker().readOnDatabaseWorker([ids](DatabaseService &db) { return readDocuments(db, ids); }, this));
+        this, m_session.worker().readOnDatabaseWorker([ids](DatabaseService &db) { return readDrafts(db, ids); }, this));
     for (const Document &draft : drafts)
-        if (!draft.submittedAt.isValid() && !draft.deletedAt.isValid())
-            m_till.add(draft);
+        m_till.add(draft);
     keepDrafts(m_drafts + ids);
 }
 
@@ -169,13 +179,18 @@ void DocumentsList::tellMarked(const Marked &marked)
 QCoro::Task<> DocumentsList::markDeleted(QStringList ids, std::function<void(DatabaseService &)> others)
 {
     demand(ids.isEmpty() || canDelete());
-    const Marked marked = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([ids, others](DatabaseService &db) {
+    QStringList atTill = storedDrafts(); // which takes them back from the kitchens when it closes them
+    atTill.removeIf([&](const QString &id) { return !ids.contains(id); });
+    const auto [marked, orders] = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
+        const QList<Document> orders = readDrafts(db, atTill);
         ::markDeleted(db, ids);
         const Marked marked{ids, readTied(db, ids), readTouched(db, ids)};
         if (others)
             others(db);
-        return marked;
+        return std::pair(marked, orders);
     }));
+    for (const Document &order : orders)
+        Printing::of(m_session).cancelInKitchens(order);
     for (const QString &id : ids)
         close(id);
     if (!ids.isEmpty())

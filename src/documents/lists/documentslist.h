@@ -70,6 +70,7 @@ private:
     QCoro::Task<> reopenDrafts();
     void keepDrafts(QStringList ids);
     QString draftsKey() const;
+    QStringList storedDrafts() const; ///< ids of those that lie open at the till
 
     Session &m_session;
     QStringList m_drafts; ///< those at the till that are stored
