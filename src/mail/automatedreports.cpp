@@ -164,10 +164,10 @@ void AutomatedReports::setWaiting(const AutomatedReport &report, bool isWaiting)
 /// Sends what has just become due, and what still is since the server couldn't be reached.
 QCoro::Task<> AutomatedReports::sendDue(QList<AutomatedReport> reports, QString shop, std::function<bool(const AutomatedReport &)> isDueNow)
 {
-    QStringList unsent;
-    for (const AutomatedReport &report : reports) // those that were deleted or switched off meanwhile are due no more
+    QStringList unsent = m_isSendingDue ? m_unsent : QStringList(); // what is being sent may be newer than these reports
+    for (const AutomatedReport &report : reports)                   // those that were deleted or switched off meanwhile are due no more
         for (const QString &address : mailAddressesOf(report))
-            if (const QString mail = mailOf(report, address); m_unsent.contains(mail) || isDueNow(report))
+            if (const QString mail = mailOf(report, address); !unsent.contains(mail) && (m_unsent.contains(mail) || isDueNow(report)))
                 unsent.append(mail);
     if (unsent != m_unsent)
         setUnsent(unsent);
