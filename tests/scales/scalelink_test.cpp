@@ -143,12 +143,13 @@ TEST(ScaleLink, BelievesNoWeightOfAScaleThatFellSilent)
     EXPECT_TRUE(comes([&] { return switchedOff.weight() == 2.5; }));
 }
 
-static std::atomic_bool portsAreSlow = false, slowPortIsOpened = false;
+static std::atomic_bool portsAreSlow = false, slowPortOpens = false, slowPortIsOpened = false;
 
 /// Takes the place of the system's, for the serial ports too: some take seconds to open.
 extern "C" int open64(const char *path, int flags, ...)
 {
     if (portsAreSlow && QByteArrayView(path).endsWith("/scale")) {
+        slowPortOpens = true;
         QThread::sleep(2);
         slowPortIsOpened = true;
     }
@@ -166,7 +167,7 @@ TEST(ScaleLink, DoesNotWaitForAPortThatOpensSlowly)
     ScaleLink link;
     portsAreSlow = true;
     link.setScaleMap({{"type", "serial"}, {"port", folder.filePath("scale")}});
-    QTest::qWait(100);
+    ASSERT_TRUE(comes([] { return slowPortOpens.load(); }));
     QElapsedTimer time;
     time.start();
     link.setScaleMap({});
