@@ -5,15 +5,17 @@
 
 class DatabaseService;
 
+using StockInPlaces = QHash<QPair<QString, QString>, double>; ///< by inventory and item
+
 /// What a document's paper says beside what the document itself holds.
 struct DocumentFacts
 {
     std::optional<BalanceChange> balance; ///< its client's
-    QHash<QString, double> stock;         ///< of each item before it was counted
+    StockInPlaces stock;                  ///< before it was counted
 };
 // These run on a thread of the database, inside a task.
-/// Of each counted item, what was thought to be there. Documents that count nothing have none.
-QHash<QString, double> readStockBefore(DatabaseService &db, const Document &count);
+/// Of all that was counted, what was thought to be there. Documents that count nothing have none.
+StockInPlaces readStockBefore(DatabaseService &db, const Document &count);
 DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document);
 
 /// A bill, a stock document or a voucher as its station prints it: as sheets or on a roll. Throws for a type that has no paper.
