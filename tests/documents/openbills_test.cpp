@@ -158,6 +158,24 @@ TEST_F(OpenBills, LoseNoLineWithoutAQuestion)
     EXPECT_EQ(quantities(loss), QList<double>{-1});
 }
 
+TEST_F(OpenBills, ShowInACountWhatWasThereAtItsMoment)
+{
+    const Item tea = add("Tea", 10);
+    count(tea, 8); // yesterday
+    sell({tea});
+    OpenDocument *counting = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
+    documents->opened()->addItem(mapOf(tea));
+    ASSERT_EQ(quantities(counting).size(), 1);
+    const auto isThere = [&](double stock) {
+        return comes([&] { return counting->lines().data(counting->lines().index(0), DocumentLines::Stock) == stock; });
+    };
+    EXPECT_TRUE(isThere(7));
+    counting->setInventoryDate(QDateTime::currentDateTime().addSecs(-3600));
+    EXPECT_TRUE(isThere(8));
+    counting->setInventoryDate({});
+    EXPECT_TRUE(isThere(7));
+}
+
 TEST_F(OpenBills, LetNoLinePayForAnother)
 {
     const Item rice = add("Rice", 19.99, [](Item &item) { item.isService = true; }),
