@@ -129,6 +129,19 @@ TEST_F(OpenBills, AskBeforeTheWholeBillTakesMoreThanThereIs)
     EXPECT_EQ(questions.size(), 5) << "what comes back was asked about";
 }
 
+TEST_F(OpenBills, SellTheLastOfWhatIsWeighedWithoutAQuestion)
+{
+    const Item cheese = add("Cheese", 10);
+    count(cheese, 0.3);
+    for (const double weight : {0.1, 0.2}) {
+        QVariantMap weighed = mapOf(cheese);
+        weighed["quantity"] = weight;
+        documents->till()->addItem(weighed);
+    }
+    EXPECT_EQ(quantities().size(), 1);
+    EXPECT_EQ(questions.size(), 0);
+}
+
 TEST_F(OpenBills, LoseNoLineWithoutAQuestion)
 {
     const Item delivery = add("Delivery", 5, [](Item &item) { item.isService = true; });
