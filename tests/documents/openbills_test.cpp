@@ -171,7 +171,7 @@ TEST_F(OpenBills, LoseNoLineWithoutAQuestion)
     EXPECT_EQ(quantities(loss), QList<double>{-1});
 }
 
-TEST_F(OpenBills, ShowInACountWhatWasThereAtItsMoment)
+TEST_F(OpenBills, ShowInACountWhatWasThereAndThen)
 {
     const Item tea = add("Tea", 10);
     count(tea, 8); // yesterday
@@ -187,6 +187,12 @@ TEST_F(OpenBills, ShowInACountWhatWasThereAtItsMoment)
     EXPECT_TRUE(isThere(8));
     counting->setInventoryDate({});
     EXPECT_TRUE(isThere(7));
+    edit = [](Line line) {
+        line.inventory.id = "another";
+        return QVariant::fromValue(line);
+    };
+    counting->editLine(counting->lineAt(0));
+    EXPECT_TRUE(isThere(0));
 }
 
 TEST_F(OpenBills, LetNoLinePayForAnother)

@@ -22,7 +22,7 @@ OpenDocument::OpenDocument(const Document &document, Session &session, QObject *
     }
     if (!isCount() || !session.hasPermission(PermissionKey::canShowQuantities))
         return;
-    connect(&m_lines, &QAbstractItemModel::rowsInserted, this, [this] { launch(showStock(QStringList())); });
+    connect(this, &OpenDocument::lineTouched, this, [this] { launch(showStock(QStringList())); }); // it may be in another inventory now
     connect(this, &OpenDocument::stockDateChanged, this, [this] { launch(showStock({})); });
     const RecordList *documents = session.lists().list(QStringLiteral("documents"));
     for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed}) // each may have moved something
