@@ -222,6 +222,15 @@ static Document addDocument(DatabaseService &db, Document document, QStringList 
     return insertRecord(db, std::move(document));
 }
 
+/// As it was before anybody typed a cost: such a one is a change also once the draft was stored with it.
+static Document withoutTypedCosts(Document loaded)
+{
+    for (Line &line : loaded.lines)
+        if (line.item && line.item->canChangeCost)
+            line.costPrice = line.item->costPrice;
+    return loaded;
+}
+
 static Document changeDocument(DatabaseService &db, const Document &stored, const Document &document, const std::optional<Document> &loaded,
                                QStringList &broughtBack)
 {
@@ -232,7 +241,7 @@ static Document changeDocument(DatabaseService &db, const Document &stored, cons
 
     QList current{stored};
     addItems(db, current);
-    Document changed = loaded ? withChanges(current.first(), *loaded, document) : document;
+    Document changed = loaded ? withChanges(current.first(), withoutTypedCosts(*loaded), document) : document;
     changed.id = stored.id;
     changed.number = stored.number;
     changed.orderNumber = stored.orderNumber;

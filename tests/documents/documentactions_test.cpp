@@ -224,6 +224,27 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
     EXPECT_LE(early->inventoryDate().toDateTime(), QDateTime::currentDateTime()) << "counted before it is there";
 }
 
+TEST_F(DocumentActionsTest, TellWhatWasSoldBetweenTwoPartsOfACount)
+{
+    const Item tea = add("Tea", 10, [](Item &item) { item.editOnSelection = true; });
+    count(tea, 8);
+    OpenDocument *counting = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
+    edit = [](Line line) {
+        line.quantity = 4;
+        return QVariant::fromValue(line);
+    };
+    documents->opened()->addItem(mapOf(tea));
+    EXPECT_EQ(quantities(counting), QList<double>{4});
+    QTest::qWait(5); // the sale is another moment
+    sell({tea});
+    documents->opened()->addItem(mapOf(tea));
+    EXPECT_EQ(quantities(counting), QList<double>{8});
+    answer = 1;
+    actions.confirmOpen(counting);
+    ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
+    EXPECT_TRUE(questions[0].value("detail").toString().contains("-1"));
+}
+
 TEST_F(DocumentActionsTest, AskBeforeAnAccountGivesMoreThanItHas)
 {
     const auto [cash, drawer] = run([](DatabaseService &db) {
