@@ -17,6 +17,7 @@ extern "C" [[gnu::constructor]] void keepThreadLocals()
         for (pthread_key_t taken = key + 1; taken != key;) // so that nobody else gets it
             if (pthread_key_create(&taken, nullptr) != 0)
                 break;
+        pthread_setspecific(key, objects); // what this thread has so far: others don't run yet
         return;
     }
 }
