@@ -6,7 +6,11 @@ QString toDateTimeText(const QDateTime &time) { return time.toString(Qt::ISODate
 
 QDateTime parseDateTimeText(QStringView text)
 {
-    const QDateTime time = QDateTime::fromString(text.toString(), Qt::ISODateWithMs);
+    QString milliseconds = text.toString();
+    // Qt rounds up what is finer, and a shift would end behind itself.
+    if (constexpr qsizetype length = 23; text.size() > length && text[length].isDigit())
+        milliseconds.remove(length, 3);
+    const QDateTime time = QDateTime::fromString(milliseconds, Qt::ISODateWithMs);
     if (time.isValid())
         return time;
     if (!time.date().isValid() || !time.time().isValid())

@@ -17,8 +17,8 @@ static constexpr char ofEach[] = R"(
     run TEXT,
     isStep INTEGER,
     "value" REAL,
-    counted TEXT,
     latest TEXT,
+    counted TEXT,
     PRIMARY KEY (owner, upTo, inventory)
 )";
 static constexpr std::pair<const char *, const char *> tables[] = {

@@ -15,8 +15,10 @@ struct ImportEntry
     QString conflictId;                       ///< of an item of the shop that has one of the codes, or without any the name
     ImportChoice choice = ImportChoice::Skip; ///< what is to become of it then
 
+    /// What another shop has deleted says nothing about an item that this one sells.
+    bool needsChoice() const { return !conflictId.isEmpty() && !isDeleted; }
     /// A new item is a duplicate of none.
-    ImportChoice becomes() const { return conflictId.isEmpty() ? ImportChoice::Duplicate : choice; }
+    ImportChoice becomes() const { return conflictId.isEmpty() ? ImportChoice::Duplicate : isDeleted ? ImportChoice::Skip : choice; }
 };
 
 /// Finds out which entries the shop has already. Only reads.

@@ -36,14 +36,14 @@ static QByteArray clientChangesSql(const QByteArray &asked)
         changes AS (
             SELECT '' AS id, client, '' AS submittedAt, value AS change FROM carried WHERE value IS NOT NULL
             UNION ALL SELECT id, client, submittedAt, sign * {total} FROM bills
-            UNION ALL SELECT d.id, d.client, d.submittedAt, {sign} * payment.value
-            {documents} CROSS JOIN Payments payment ON payment.voucherId = d.id WHERE {counts} AND d.type IN {vouchers}) )",
+            UNION ALL SELECT d.id, d.client, d.submittedAt, {sign} * {paid} {documents} WHERE {counts} AND d.type IN {vouchers}) )",
                      {{"documents", "FROM carried CROSS JOIN Documents d ON d.client = carried.client AND d.submittedAt >= carried.upTo"
                                     " AND d.submittedAt < carried.end"},
                       {"asked", asked},
                       {"sign", signSql(&DocumentRules::clientSign)},
                       {"subtotal", amountSql("total(" + lineNetSql() + ")")},
                       {"total", amountSql(afterDiscountSql("subtotal", "discount"))},
+                      {"paid", amountSql("(SELECT total(value) FROM Payments WHERE voucherId = d.id)")},
                       {"priceOfLine", priceOfLineSql},
                       {"counts", countsSql},
                       {"bills", typesSql(&DocumentRules::isBill)},

@@ -222,6 +222,16 @@ static Document addDocument(DatabaseService &db, Document document, QStringList 
     return insertRecord(db, std::move(document));
 }
 
+/// What somebody says that his goods have cost isn't replaced by the catalogue's cost of today.
+static void keepTypedCosts(Document &draft, const Document &edited)
+{
+    const PagePlaces places(draft.lines);
+    for (const Line &line : edited.lines)
+        if (const auto place = places.byId.constFind(line.id);
+            place != places.byId.constEnd() && line.item && line.item->canChangeCost && line.costPrice != line.item->costPrice)
+            draft.lines[*place].costPrice = line.costPrice;
+}
+
 static Document changeDocument(DatabaseService &db, const Document &stored, const Document &document, const std::optional<Document> &loaded,
                                QStringList &broughtBack)
 {
@@ -233,6 +243,8 @@ static Document changeDocument(DatabaseService &db, const Document &stored, cons
     QList current{stored};
     addItems(db, current);
     Document changed = loaded ? withChanges(current.first(), *loaded, document) : document;
+    if (!stored.submittedAt.isValid())
+        keepTypedCosts(changed, document);
     changed.id = stored.id;
     changed.number = stored.number;
     changed.orderNumber = stored.orderNumber;

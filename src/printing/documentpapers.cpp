@@ -15,16 +15,19 @@ static BalanceChange balanceAround(DatabaseService &db, const Document &document
     return {now, toAmount(now + signedTotal(document))};
 }
 
-QHash<QString, double> readStockBefore(DatabaseService &db, const Document &count)
+StockBefore readStockBefore(DatabaseService &db, const Document &count)
 {
-    QHash<QString, double> stock;
+    StockBefore stock;
     if (!rulesOf(count.type).setsStock)
         return stock;
     QHash<QString, QStringList> items; // by inventory
     for (const Line &line : count.lines)
         items[line.inventory.id].append(line.itemId);
-    for (auto inventory = items.cbegin(); inventory != items.cend(); ++inventory)
-        stock.insert(readStock(db, inventory.key(), inventory.value(), count.inventoryDate));
+    for (auto inventory = items.cbegin(); inventory != items.cend(); ++inventory) {
+        const QHash<QString, double> there = readStock(db, inventory.key(), *inventory, count.inventoryDate);
+        for (const QString &item : *inventory)
+            stock.insert({inventory.key(), item}, there.value(item));
+    }
     return stock;
 }
 
@@ -151,7 +154,9 @@ private:
 
     std::vector<Column<Line>> stockColumns() const
     {
-        const auto before = [stock = m_facts.stock](const Line &line) { return formatTrimmedDecimal(stock.value(line.itemId)); };
+        const auto before = [stock = m_facts.stock](const Line &line) {
+            return formatTrimmedDecimal(stock.value({line.inventory.id, line.itemId}));
+        };
         const auto quantity = [](const Line &line) { return formatTrimmedDecimal(line.quantity); };
         const auto corrected = [=](const Line &line) {
             return column({text(before(line), {.size = 8, .line = TextStyle::Through}), quantity(line)});

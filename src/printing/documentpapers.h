@@ -5,15 +5,17 @@
 
 class DatabaseService;
 
+/// What was thought to be there of each counted item, by its inventory and its id. Documents that count nothing have none.
+using StockBefore = QHash<std::pair<QString, QString>, double>;
+
 /// What a document's paper says beside what the document itself holds.
 struct DocumentFacts
 {
     std::optional<BalanceChange> balance; ///< its client's
-    QHash<QString, double> stock;         ///< of each item before it was counted
+    StockBefore stock;
 };
 // These run on a thread of the database, inside a task.
-/// Of each counted item, what was thought to be there. Documents that count nothing have none.
-QHash<QString, double> readStockBefore(DatabaseService &db, const Document &count);
+StockBefore readStockBefore(DatabaseService &db, const Document &count);
 DocumentFacts readDocumentFacts(DatabaseService &db, const Document &document);
 
 /// A bill, a stock document or a voucher as its station prints it: as sheets or on a roll. Throws for a type that has no paper.

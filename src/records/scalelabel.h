@@ -118,6 +118,8 @@ inline std::optional<ScaleLabel> readScaleLabel(const LabelScale &scale, const Q
         return {};
     ScaleLabel label{scaleField(scale, code, u'c'), parseDecimal(scaleField(scale, code, u'q')),
                      parseDecimal(scaleField(scale, code, u'p'))};
+    if (label.quantity == 0.0 && label.totalPrice.value_or(0) > 0)
+        label.quantity.reset(); // a piece that nobody weighs still has its price
     while (scale.removeZerosFromCode && label.itemCode.startsWith(u'0'))
         label.itemCode.remove(0, 1);
     return label.itemCode.isEmpty() || (!label.quantity && !label.totalPrice) ? std::nullopt : std::optional(label);

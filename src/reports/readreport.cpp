@@ -54,11 +54,11 @@ static ReportHead::Filter chosenTypes(const QList<DocumentType> &types)
     return {labelled(qtTrId("document types")), names};
 }
 
-/// The shift and its period; while it is open, it has no number yet.
+/// The shift and its period; while it is open, it has no number yet. Shifts of old versions ended at a fraction of a millisecond.
 static void addShift(DatabaseService &db, ReportHead &head, const QDateTime &end)
 {
     DashboardPeriod period;
-    if (const QList<Shift> shifts = readRecords<Shift>(db, "WHERE endDate = ?", end); !shifts.isEmpty()) {
+    if (const QList<Shift> shifts = readRecords<Shift>(db, "WHERE substr(endDate, 1, 23) = ?", end); !shifts.isEmpty()) {
         period = {DashboardPeriod::ClosedShift, shifts.first()};
         head.shift = shifts.first().number;
         head.shiftNotes = shifts.first().notes;

@@ -10,13 +10,13 @@
 // them fall nearly together.
 static constexpr int scannersPause = 60;
 static constexpr int fingersBest = 35;
+static constexpr int stall = 400;     ///< of a radio in the middle of a code
 static constexpr int patience = 1000; ///< for an Enter that comes late
 static constexpr int longCode = 6;
 
 // The time in which nothing comes is counted in beats: while the program is busy there are none, and the keys that wait for it
 // meanwhile are still heard.
 static constexpr int beat = 15;
-static constexpr int beatsOfPause = scannersPause / beat;
 
 static std::vector<ScanTarget *> s_targets; ///< of all windows, the newest last
 
@@ -29,7 +29,7 @@ ScanCatcher::ScanCatcher(QObject *parent) : QObject(parent)
     m_beat.setTimerType(Qt::PreciseTimer);
     m_beat.setInterval(beat);
     m_beat.callOnTimeout(this, [this] {
-        if (++m_beats >= beatsOfPause)
+        if (++m_beats * beat >= longestPause())
             pause();
     });
 }
@@ -155,7 +155,7 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
     const QString text = key.text();
     const bool isLatin = writesLatin(key);
     const qint64 gap = time - m_last;
-    const bool goesOn = !m_burst.isEmpty() && gap >= 0 && gap <= scannersPause;
+    const bool goesOn = !m_burst.isEmpty() && gap >= 0 && gap <= longestPause();
     if (!goesOn)
         pause();
     if (text.isEmpty() || !text[0].isPrint() || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier) ||
@@ -166,8 +166,9 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
         return false;
     }
     if (!goesOn)
-        beginBurst(text);
-    m_slowest = goesOn ? std::max(m_slowest, gap) : 0;
+        beginBurst(text, gap >= 0 && gap <= stall);
+    else if (gap <= scannersPause)
+        m_slowest = std::max(m_slowest, gap);
     m_burst += text;
     m_meant += meantBy(key);
     m_isLatin = m_isLatin && isLatin;
@@ -184,12 +185,14 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
 bool ScanCatcher::takeEnd(const QKeyEvent &key, qint64 time)
 {
     if (time >= m_last && time <= m_enterUntil) { // it comes late, or twice
+        m_expectsEnter = true;
         m_enterUntil = time + scannersPause;
         return isEnter(key);
     }
     const qint64 gap = time - m_last;
     const bool isPrompt = gap >= 0 && gap <= (isEnter(key) ? patience : scannersPause);
     if (isPrompt && !m_burst.isEmpty() && isScan(gap)) {
+        m_expectsEnter = true;
         if (!takeScan())
             return false;
         m_enterUntil = time + scannersPause;
@@ -214,9 +217,21 @@ bool ScanCatcher::isScan(qint64 untilEnter) const
     return endsAtOnce ? length >= 3 : length >= (untilEnter <= patience ? 3 : 4) && hasDigit;
 }
 
-void ScanCatcher::beginBurst(const QString &text)
+/// How long the next key may take. What looks like a code, but still lacks the Enter that others had, has only stalled.
+int ScanCatcher::longestPause() const { return m_expectsEnter && isScan(std::numeric_limits<qint64>::max()) ? stall : scannersPause; }
+
+/// What follows a few keys so soon may be the rest of their code. Fingers have been typing for longer.
+void ScanCatcher::beginBurst(const QString &text, bool isSoon)
 {
+    const QString last = code();
+    m_piece = isSoon && !last.isEmpty() ? m_piece + 1 : 1;
     forget();
+    m_slowest = 0;
+    m_lead.clear();
+    if (m_piece == 2 && m_field == m_window->activeFocusItem()) {
+        m_lead = last;
+        return;
+    }
     m_field = m_window->activeFocusItem();
     ScanTarget *const wanting = target();
     if (wanting && text[0].isLetterOrNumber() && !isWritable(m_field) && !popupOf(m_field)) {
@@ -240,18 +255,18 @@ bool ScanCatcher::takeScan()
     m_beat.stop();
     m_held.clear();
     restore();
-    const QString code = m_isLatin ? m_burst : m_meant;
+    const QString whole = m_lead + code();
     m_burst.clear();
     if (takesCodes(m_field)) {
         QInputMethodEvent input;
-        input.setCommitString(code);
+        input.setCommitString(whole);
         QCoreApplication::sendEvent(m_field, &input);
         return false;
     }
-    m_waiting.append({target(), code});
+    m_waiting.append({target(), whole});
     tellWaiting();
     if (!m_waiting.isEmpty())
-        say(qtTrId("{text} was scanned and waits until this is closed"), code);
+        say(qtTrId("{text} was scanned and waits until this is closed"), whole);
     return true;
 }
 
@@ -264,6 +279,7 @@ void ScanCatcher::pause()
         letGo();
         return;
     }
+    m_expectsEnter = false;
     if (takeScan())
         m_enterUntil = m_last + patience;
 }

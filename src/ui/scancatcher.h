@@ -60,7 +60,9 @@ private:
     bool isHeldInVain(const QKeyEvent &press) const;
     bool takeKey(const QKeyEvent &key);
     bool takeEnd(const QKeyEvent &key, qint64 time);
-    void beginBurst(const QString &text);
+    int longestPause() const;
+    void beginBurst(const QString &text, bool isSoon);
+    QString code() const { return m_isLatin ? m_burst : m_meant; }
     bool isScan(qint64 untilEnter) const;
     bool takeScan();
     void pause();
@@ -75,15 +77,18 @@ private:
     QString m_burst;                                ///< what was typed without a pause
     QString m_meant;                                ///< the same on an American keyboard
     bool m_isLatin = true;                          ///< whether the layout writes what a scanner means
+    QString m_lead;                                 ///< what was typed just before: the code's beginning, when this is its rest
+    int m_piece = 1;                                ///< how many bursts have followed one another that soon
     std::vector<std::unique_ptr<QKeyEvent>> m_held; ///< the part of it that nobody has got yet
     qint64 m_last = 0;                              ///< when its last key was pressed
     qint64 m_slowest = 0;                           ///< the longest time between two of its keys
     QPointer<QQuickItem> m_field;                   ///< got its first key
     QString m_before;                               ///< what stood there
     bool m_wasSelected = false;
-    qint64 m_enterUntil = -1; ///< an Enter up to then still belongs to the last scan
-    QTimer m_beat;            ///< runs until there was a pause
-    int m_beats = 0;          ///< since the last key
+    qint64 m_enterUntil = -1;   ///< an Enter up to then still belongs to the last scan
+    bool m_expectsEnter = true; ///< as the last scan had one
+    QTimer m_beat;              ///< runs until there was a pause
+    int m_beats = 0;            ///< since the last key
     struct Waiting
     {
         QPointer<ScanTarget> target;

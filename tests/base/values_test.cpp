@@ -110,7 +110,8 @@ TEST(DateTimeText, ReadsWhatStoredFilesHold)
     const QDateTime time(QDate(2025, 5, 14), QTime(9, 5, 7, 30));
     EXPECT_EQ(toDateTimeText(time), "2025-05-14T09:05:07.030");
     EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030"), time);
-    EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030123"), time);
+    EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030987"), time) << "else it would stand behind what happened at that moment";
+    EXPECT_EQ(toDateTimeText(parseDateTimeText(u"2025-05-14T09:05:07.030987Z")), "2025-05-14T09:05:07.030Z");
     EXPECT_EQ(parseDateTimeText(u"2025-05-14T09:05:07.030Z").timeSpec(), Qt::UTC);
     EXPECT_THROW(parseDateTimeText(u"yesterday"), Failure);
 }

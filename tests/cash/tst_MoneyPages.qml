@@ -81,6 +81,18 @@ UiTestCase {
         compare(open().text, from)
         root.press("Cancel")
     }
+    function test_periodIsOnlyOfThePage() {
+        const list = Session.lists.fundAccounts
+        const isNarrowed = () => Object.keys(list.period).length > 0 // balances in pickers, too
+        list.pagePeriod = { from: new Date(2026, 0, 1) }
+        for (const leave of [page => page.visible = false, page => page.destroy()]) {
+            const page = createTemporaryObject(accounts, place)
+            verify(isNarrowed())
+            leave(page)
+            tryVerify(() => !isNarrowed())
+        }
+        list.pagePeriod = {}
+    }
     function test_methodSwitchedOffIsNotPicked() {
         const list = Session.lists.paymentMethods
         list.load()

@@ -4,6 +4,7 @@
 #include "records/documentfigures.h"
 #include "session/navigation.h"
 #include "testing/openshop.h"
+#include <semaphore>
 
 struct DocumentActionsTest : testing::Test, OpenShop
 {
@@ -54,6 +55,28 @@ TEST_F(DocumentActionsTest, BookNoMoneyWithoutAnAccount)
     actions.confirmOpen(voucher);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
     EXPECT_EQ(rows("Documents WHERE submittedAt IS NOT NULL"), 1);
+}
+
+TEST_F(DocumentActionsTest, StoreWhatWasPressedBefore)
+{
+    const Item tea = add("Tea", 10);
+    count(tea, 5);
+    Document sale = newSale(tea);
+    sale.client = run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
+    OpenDocument *open = documents->opened()->open(save(sale));
+    std::binary_semaphore isFree(0);
+    const auto press = [&](void (DocumentActions::*action)(OpenDocument *)) { // while something long holds the database, as an import does
+        session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+        open->increase(open->lineAt(0)); // has to read whether there is another one
+        (actions.*action)(open);
+        isFree.release();
+    };
+    press(&DocumentActions::saveOpen);
+    EXPECT_TRUE(comes([&] { return rows("DocumentItems WHERE quantity = 2") == 1; }));
+    ASSERT_TRUE(comes([&] { return open->editable(); }));
+    press(&DocumentActions::confirmOpen);
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL") == 1; }));
+    EXPECT_EQ(rows("DocumentItems WHERE quantity = 3"), 1);
 }
 
 TEST_F(DocumentActionsTest, EditABillWhereItIsOpen)
@@ -222,6 +245,27 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
     OpenDocument *early = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
     early->setInventoryDate(QDateTime::currentDateTime().addSecs(3600));
     EXPECT_LE(early->inventoryDate().toDateTime(), QDateTime::currentDateTime()) << "counted before it is there";
+}
+
+TEST_F(DocumentActionsTest, TellWhatWasSoldBetweenTwoPartsOfACount)
+{
+    const Item tea = add("Tea", 10, [](Item &item) { item.editOnSelection = true; });
+    count(tea, 8);
+    OpenDocument *counting = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
+    edit = [](Line line) {
+        line.quantity = 4;
+        return QVariant::fromValue(line);
+    };
+    documents->opened()->addItem(mapOf(tea));
+    EXPECT_EQ(quantities(counting), QList<double>{4});
+    QTest::qWait(5); // the sale is another moment
+    sell({tea});
+    documents->opened()->addItem(mapOf(tea));
+    EXPECT_EQ(quantities(counting), QList<double>{8});
+    answer = 1;
+    actions.confirmOpen(counting);
+    ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
+    EXPECT_TRUE(questions[0].value("detail").toString().contains("-1"));
 }
 
 TEST_F(DocumentActionsTest, AskBeforeAnAccountGivesMoreThanItHas)

@@ -129,6 +129,19 @@ TEST_F(OpenBills, AskBeforeTheWholeBillTakesMoreThanThereIs)
     EXPECT_EQ(questions.size(), 5) << "what comes back was asked about";
 }
 
+TEST_F(OpenBills, SellTheLastOfWhatIsWeighedWithoutAQuestion)
+{
+    const Item cheese = add("Cheese", 10);
+    count(cheese, 0.3);
+    for (const double weight : {0.1, 0.2}) {
+        QVariantMap weighed = mapOf(cheese);
+        weighed["quantity"] = weight;
+        documents->till()->addItem(weighed);
+    }
+    EXPECT_EQ(quantities().size(), 1);
+    EXPECT_EQ(questions.size(), 0);
+}
+
 TEST_F(OpenBills, LoseNoLineWithoutAQuestion)
 {
     const Item delivery = add("Delivery", 5, [](Item &item) { item.isService = true; });
@@ -156,6 +169,30 @@ TEST_F(OpenBills, LoseNoLineWithoutAQuestion)
     ASSERT_TRUE(comes([&] { return loss->lineCount() == 1; }));
     loss->decrease(loss->lineAt(0));
     EXPECT_EQ(quantities(loss), QList<double>{-1});
+}
+
+TEST_F(OpenBills, ShowInACountWhatWasThereAndThen)
+{
+    const Item tea = add("Tea", 10);
+    count(tea, 8); // yesterday
+    sell({tea});
+    OpenDocument *counting = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
+    documents->opened()->addItem(mapOf(tea));
+    ASSERT_EQ(quantities(counting).size(), 1);
+    const auto isThere = [&](double stock) {
+        return comes([&] { return counting->lines().data(counting->lines().index(0), DocumentLines::Stock) == stock; });
+    };
+    EXPECT_TRUE(isThere(7));
+    counting->setInventoryDate(QDateTime::currentDateTime().addSecs(-3600));
+    EXPECT_TRUE(isThere(8));
+    counting->setInventoryDate({});
+    EXPECT_TRUE(isThere(7));
+    edit = [](Line line) {
+        line.inventory.id = "another";
+        return QVariant::fromValue(line);
+    };
+    counting->editLine(counting->lineAt(0));
+    EXPECT_TRUE(isThere(0));
 }
 
 TEST_F(OpenBills, LetNoLinePayForAnother)

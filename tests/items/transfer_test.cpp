@@ -241,6 +241,18 @@ TEST(Transfer, RefusesAFileBeforeAnythingIsStored)
     EXPECT_EQ(ItemsFile(shop.write("good.json", "\xEF\xBB\xBF []")).count(), 0);
 }
 
+TEST(Transfer, LeavesWhatIsSoldHereAndWasDeletedThere)
+{
+    Shop shop;
+    insertRecord(*shop.db, shop.item("Tea", {"1"}));
+    shop.db->execute("UPDATE Items SET deletedAt = '2024-01-01T00:00:00.000'");
+    const QString file = shop.exported();
+    shop.db->execute("UPDATE Items SET deletedAt = NULL, costPrice = 7");
+    const QString before = content(shop.items()[0]);
+    EXPECT_EQ(counts(shop.import(file, ImportChoice::Replace)), (QList{0, 0, 0, 1}));
+    EXPECT_EQ(content(shop.items()[0]), before);
+}
+
 TEST(Transfer, BringsDeletedItemsBackWithoutAQuestion)
 {
     Shop shop;

@@ -73,7 +73,7 @@ TEST_F(ShopFigures, ReckonsInTheDatabaseAsInTheProgram)
         document.type = documentTypesWhere([](const DocumentRules &rules) { return rules.hasClient(); })[upTo(6)];
         document.client = upTo(2) ? mona : omar;
         if (rulesOf(document.type).isVoucher()) {
-            document.payments = {payment(prices[upTo(7)], drawer), payment(prices[upTo(7)], safe)};
+            document.payments = {payment(prices[upTo(7)], drawer), payment(prices[upTo(7)] / 4, safe)}; // finer than coins, as in old files
         } else {
             document.discount = discounts[upTo(6)];
             for (int lines = 1 + upTo(4); lines > 0; --lines)

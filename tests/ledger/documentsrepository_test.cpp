@@ -205,6 +205,20 @@ TEST(Documents, ADraftTakesTheCostsOfTheDayOnWhichItIsConfirmed)
     EXPECT_EQ(line.name, "شاي");
 }
 
+TEST(Documents, ACostThatWasTypedStaysWhenItsDraftIsPaid)
+{
+    LedgerShop shop;
+    shop.tea.canChangeCost = shop.coffee.canChangeCost = true;
+    Document draft = shop.newBill();
+    draft.lines[0].costPrice = 4;
+    draft = shop.documents.save(draft).result();
+    shop.execute("UPDATE Items SET costPrice = 7");
+    shop.documents.pay(draft, {shop.payment(24.5)}, shop.seller, draft).waitForFinished();
+    const QList<Line> sold = shop.documents.load({draft.id}).result().first().lines;
+    EXPECT_EQ(sold[0].costPrice, 4);
+    EXPECT_EQ(sold[1].costPrice, 7) << "nobody has typed this one";
+}
+
 TEST(Documents, NothingIsTransferredToWhereItIs)
 {
     LedgerShop shop;

@@ -531,6 +531,22 @@ TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)
     EXPECT_EQ(documents->till()->count(), 1);
 }
 
+TEST_F(TillTest, BooksTheCostThatWasTypedForAnOrder)
+{
+    edit = [](Line line) {
+        line.costPrice = 7;
+        return QVariant::fromValue(line);
+    };
+    scan(add("Ground coffee", 10, [](Item &item) { item.isService = item.canChangeCost = true; }));
+    settle();
+    bill()->editLine(bill()->lineAt(0));
+    till->confirm();
+    ASSERT_TRUE(comes([&] { return bill()->stored() && !bill()->busy(); }));
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL") == 1; }));
+    EXPECT_EQ(rows("DocumentItems WHERE costPrice = 7"), 1) << "the catalogue's cost has taken its place";
+}
+
 TEST(Child, DISABLED_SellsWithoutEnd)
 {
     ShopWithTill shop(childFolder());

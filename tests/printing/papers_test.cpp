@@ -92,6 +92,21 @@ TEST_F(DocumentPapers, OfDraftsTellTheBalanceThatWillBe)
     EXPECT_EQ(readDocumentFacts(shop.db, shop.add(sale)).balance, (BalanceChange{-10, -20}));
 }
 
+TEST_F(DocumentPapers, TellWhatLayInEachPlaceThatWasCounted)
+{
+    ShopWithDocuments shop;
+    const Item tea = shop.item("tea");
+    const auto count = [&](double inStore, double inCellar) {
+        QList<Line> lines{shop.line(tea, inStore), shop.line(tea, inCellar)};
+        lines[1].inventory = shop.cellar;
+        return shop.add(DocumentType::Inventory, lines);
+    };
+    count(20, 50);
+    const Document second = count(18, 47);
+    const QString text = read(documentPrintout(second, readDocumentFacts(shop.db, second), frame(PageSize::A4Portrait)));
+    EXPECT_TRUE(text.contains("store 20 18") && text.contains("cellar 50 47")) << text.toStdString();
+}
+
 TEST_F(DocumentPapers, BearTheNameOfTheShopWhereTheCompanyHasNone)
 {
     PaperFrame frame = this->frame(PageSize::Roll80);

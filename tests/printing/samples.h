@@ -98,7 +98,7 @@ inline Document document(DocumentType type)
     return document;
 }
 
-inline DocumentFacts facts() { return {BalanceChange{143, 100}, {{QStringLiteral("شاي أخضر"), 7}}}; }
+inline DocumentFacts facts() { return {BalanceChange{143, 100}, {{{QString(), QStringLiteral("شاي أخضر")}, 7}}}; }
 
 inline LabelContent label()
 {

@@ -45,3 +45,15 @@ TEST(ScaleLabels, HaveTheirPrefixWhereThePatternHasIt)
         EXPECT_EQ(label ? label->quantity.value_or(0) : 1.25, 1.25) << pattern.toStdString();
     }
 }
+
+TEST(ScaleLabels, OfPiecesHaveAPriceAndNoWeight)
+{
+    LabelScale scale;
+    scale.prefix = "21";
+    scale.pattern = "21-cccc-qq.qqq-ppp.pp-x";
+    scale.barcodeLength = 17;
+    const std::optional<ScaleLabel> label = readScaleLabel(scale, "21004200000012500");
+    ASSERT_TRUE(label);
+    EXPECT_EQ(label->totalPrice, 12.5);
+    EXPECT_FALSE(label->quantity) << "0 pieces cost nothing";
+}

@@ -91,13 +91,16 @@ TEST_F(DocumentReports, PrintWhatStandsInThem)
     sell(ali, 100);
     const Document paid = pay(PaymentIn, {payment(60, drawer)}, ali);
     sell(ali, 1, 51);
-    add(DocumentType::Inventory, {line(tea, 30)});
+    Line inCellar = line(tea, 8);
+    inCellar.inventory = cellar;
+    add(DocumentType::Inventory, {line(tea, 30), inCellar});
     const ReportRequest inFull{.kind = ReportKind::DocumentsReport, .showsLines = true};
     const QStringList sheets = pages(inFull), roll = pages(inFull, PageSize::Roll80);
     EXPECT_TRUE(follow(sheets[0], {"Green tea", "100", "Previous", "0", "Current", "-100", "Payment in", "cash", "60", "-100", "-40"}))
         << sheets[0].toStdString();
     EXPECT_TRUE(follow(sheets.join(u' '), {"-40", "-91"})) << sheets.join(u' ').toStdString();
-    EXPECT_TRUE(follow(sheets.last(), {"Inventory", "Green tea", "-52", "30"})) << "what was there before: " << sheets.last().toStdString();
+    EXPECT_TRUE(follow(sheets.last(), {"Inventory", "Green tea", "store", "-52", "30", "cellar", "0", "8"}))
+        << "what was there before: " << sheets.last().toStdString();
     EXPECT_EQ(roll.size(), 5) << "one page for each, and two for the long one";
 }
 

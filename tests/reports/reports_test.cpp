@@ -135,8 +135,10 @@ TEST_F(ReportsOfAMonth, TellAShiftFromTheOthers)
     for (const QDateTime &end : {first, second})
         shop.db.execute("INSERT INTO Shifts (id, number, hash, endDate, notes) VALUES (?1, ?2, 'x', ?3, 'quiet')",
                         QString::number(end.date().day()), end == first ? 1 : 2, end);
+    shop.db.execute("UPDATE Shifts SET endDate = endDate || '987'"); // as old versions stored it
     const PaperFrame sheet = frame(PageSize::A4Portrait);
-    ReportRequest request{.kind = ReportKind::InvoicesProfit, .filter = documentsOfShift(second)};
+    const Shift shift = readRecords<Shift>(shop.db, "WHERE number = '2'").first();
+    ReportRequest request{.kind = ReportKind::InvoicesProfit, .filter = documentsOfShift(shift.endDate)};
     const SalesSummary sales = readSalesSummary(shop.db, request.filter);
     const QString profits = read(request, sheet);
     EXPECT_TRUE(sales.documentsCount > 0 && sales.documentsCount < shop.confirmedSales);

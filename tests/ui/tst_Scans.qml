@@ -75,6 +75,22 @@ UiTestCase {
         Keyboard.type("\n", 2000) // somebody's own
         compare(root.presses, data.place === "notes" ? 0 : 1)
     }
+    function test_aScanThatStallsStaysWhole() { // a slow radio's
+        items.visible = true
+        for (const place of [amount, button])
+            for (const digits of [1, 3, 9, 12]) {
+                place.forceActiveFocus(Qt.TabFocusReason)
+                Keyboard.type(root.code.slice(0, digits), 10)
+                wait(100)
+                Keyboard.type(root.code[digits], 200)
+                Keyboard.type(root.code.slice(digits + 1) + "\n", 10)
+                tryVerify(() => root.codes.length > 0)
+                compare(root.codes.join(), root.code)
+                compare(amount.text, "5")
+                root.codes = []
+            }
+        compare(root.presses, 0)
+    }
     function test_fingersAreNoScanner_data() {
         return [
             { tag: "ten fingers on the number pad", field: amount, text: "1250.75", gap: 80 },

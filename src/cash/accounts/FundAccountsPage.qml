@@ -7,7 +7,7 @@ ListPage {
     id: root
 
     readonly property string first: list.selection.ids[0] ?? ""
-    readonly property var period: Session.lists.fundAccounts.period
+    readonly property var period: Session.lists.fundAccounts.pagePeriod
 
     function sideText(name: string, date: var): string { return date ? name + ": " + Dates.formatDateTime(new Date(date), Translator.locale, "E yyyy/MM/dd a HH:mm") : "" }
     function choosePeriod(period: var, use: var) { Forms.show("Documents/HistoryPeriodDialog", { period: period }, use) }
@@ -23,7 +23,8 @@ ListPage {
     barNeeded: false
     bar.filtersOffered: Session.rights.canShowFundBalance === true
     bar.filtered: note !== ""
-    onFiltersClicked: root.choosePeriod(root.period, period => Session.lists.fundAccounts.period = period)
+    onFiltersClicked: root.choosePeriod(root.period, period => Session.lists.fundAccounts.pagePeriod = period)
+    Component.onDestruction: if (Session.lists) Session.lists.fundAccounts.period = {}
     actions: ToolButton {
         width: root.actionWidth
         visible: Session.rights.canShowFundHistory === true
@@ -32,4 +33,5 @@ ListPage {
         icon.name: "clock-counter-clockwise"
         onClicked: root.showHistory()
     }
+    Binding { target: Session.lists.fundAccounts; property: "period"; value: root.visible ? root.period : ({}) }
 }

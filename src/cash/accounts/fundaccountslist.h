@@ -6,8 +6,9 @@
 class FundAccountsList : public WithFigures<ListHolder<FundAccount>>
 {
     Q_OBJECT
-    /// In which the money of `balance` came and went, as `HistoryPeriodDialog` answers it; empty for all time.
+    /// In which the money of `balance` came and went, as `HistoryPeriodDialog` answers it; empty for all time, as pickers need it.
     Q_PROPERTY(QVariantMap period READ period WRITE setPeriod NOTIFY periodChanged)
+    Q_PROPERTY(QVariantMap pagePeriod MEMBER m_pagePeriod NOTIFY pagePeriodChanged) ///< the one while the page of accounts is seen
     Q_PROPERTY(QVariantMap historyPeriod MEMBER m_historyPeriod NOTIFY historyPeriodChanged) ///< the one that was looked at last
 public:
     /// Balances follow the list of documents.
@@ -18,8 +19,9 @@ public:
 
 signals:
     void periodChanged();
+    void pagePeriodChanged();
     void historyPeriodChanged();
 
 private:
-    QVariantMap m_period, m_historyPeriod;
+    QVariantMap m_period, m_pagePeriod, m_historyPeriod;
 };

@@ -103,7 +103,7 @@ QCoro::Task<> ItemsTransfer::askAboutConflicts(std::shared_ptr<ItemsImport> impo
 {
     std::optional<ImportChoice> forAll;
     for (ItemsImport::Entry &entry : import->entries) {
-        if (entry.conflictId.isEmpty())
+        if (!entry.needsChoice())
             continue;
         if (!forAll) {
             m_question.emplace();

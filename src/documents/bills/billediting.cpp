@@ -72,7 +72,7 @@ QCoro::Task<bool> OpenDocument::mayTake(Line line, double others)
         refuse("Set the default inventory from settings");
         co_return false;
     }
-    if (required <= shelf.stock)
+    if (required - shelf.stock < 1e-6) // 0.1 + 0.2 is a little more than 0.3
         co_return true;
     SoundCues::instance().play(SoundCues::Warning);
     QVariantMap facts{{QStringLiteral("name"), line.name}, {QStringLiteral("required"), required}};

@@ -43,7 +43,9 @@ int DocumentLines::add(const Line &line)
         if (canMerge(m_rows[row], line)) {
             Line sum = m_rows[row];
             sum.quantity += line.quantity;
+            const QHash<QString, QDateTime> times = m_quantityTimes; // the first part of a count stays as old as it is
             put(row, sum);
+            m_quantityTimes = times;
             return row;
         }
     }

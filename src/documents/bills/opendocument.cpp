@@ -15,13 +15,15 @@ OpenDocument::OpenDocument(const Document &document, Session &session, QObject *
     follow(m_lines);
     follow(m_payments);
     connect(this, &OpenDocument::clientChanged, this, &OpenDocument::headerChanged); // its name says whose it is
+    connect(this, &OpenDocument::stockDateChanged, this, &OpenDocument::headerChanged);
     if (isVoucher() && hasClient() && session.hasPermission(PermissionKey::canShowClientsBalance)) {
         connect(this, &OpenDocument::clientChanged, this, [this] { launch(readClientBalance()); });
         launch(readClientBalance());
     }
     if (!isCount() || !session.hasPermission(PermissionKey::canShowQuantities))
         return;
-    connect(&m_lines, &QAbstractItemModel::rowsInserted, this, [this] { launch(showStock(QStringList())); });
+    connect(this, &OpenDocument::lineTouched, this, [this] { launch(showStock(QStringList())); }); // it may be in another inventory now
+    connect(this, &OpenDocument::stockDateChanged, this, [this] { launch(showStock({})); });
     const RecordList *documents = session.lists().list(QStringLiteral("documents"));
     for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed}) // each may have moved something
         connect(documents, signal, this, [this, documents] { launch(showStock(documents->touched())); });
@@ -75,7 +77,7 @@ void OpenDocument::replace(const Document &stored)
 
 QCoro::Task<> OpenDocument::showStock(std::optional<QStringList> changed)
 {
-    const QDateTime before = m_loaded ? m_loaded->inventoryDate : QDateTime();
+    const QDateTime before = m_document.inventoryDate;
     const QHash<QString, QStringList> wanted = m_lines.withoutStock(changed);
     for (auto items = wanted.begin(); items != wanted.end(); ++items) {
         const int question = ++m_stockQuestions;

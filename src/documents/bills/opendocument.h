@@ -101,7 +101,7 @@ public:
     void setInventoryDate(const QVariant &date) ///< at the latest now
     {
         const QDateTime time = date.toDateTime();
-        set(&Document::inventoryDate, time.isValid() ? qMin(time, QDateTime::currentDateTime()) : time, &OpenDocument::headerChanged);
+        set(&Document::inventoryDate, time.isValid() ? qMin(time, QDateTime::currentDateTime()) : time, &OpenDocument::stockDateChanged);
     }
     QVariant client() const;
     void setClient(const QVariant &client);
@@ -157,6 +157,7 @@ signals:
     void clientChanged();
     void clientBalanceChanged();
     void destinationChanged();
+    void stockDateChanged();
     void headerExpandedChanged();
     void figuresChanged();
     void stateChanged();

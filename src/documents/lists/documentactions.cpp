@@ -240,8 +240,16 @@ static QCoro::Task<Document> store(QPointer<OpenDocument> open, Document documen
     co_return stored;
 }
 
+/// Waits for the items and quantities that its user has picked and pressed before: they would come too late.
+static QCoro::Task<> settle(QPointer<OpenDocument> open)
+{
+    co_await whileAlive(open, documents().opened()->settle());
+    co_await whileAlive(open, open->lastTurn());
+}
+
 QCoro::Task<> DocumentActions::doSaveOpen(QPointer<OpenDocument> open)
 {
+    co_await settle(open);
     if (!open->editable())
         co_return;
     demand(documents().canStore(open->document(), open->loaded(), false));
@@ -282,6 +290,7 @@ static void payAtTill(const Document &bill)
 
 QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
 {
+    co_await settle(open);
     if (!open->editable())
         co_return;
     const Document seen = open->document();

@@ -17,7 +17,7 @@ DialogFrame {
 
     readonly property var stock: edited.stock ///< nothing until it is known
 
-    function readStock() { root.edited.readStock(root.date ?? new Date()) }
+    function readStock() { root.edited.readStock(root.date ?? new Date(NaN)) } // not before now: the clock may have been put back
 
     component Stock: Label {
         property var value
