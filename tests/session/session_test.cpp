@@ -1,4 +1,5 @@
 #include "app/allfeatures.h"
+#include "base/files.h"
 #include "base/translator.h"
 #include "data/settingsrepository.h"
 #include "data/usersrepository.h"
@@ -424,7 +425,7 @@ TEST_F(SessionTest, SwitchingShopsOpensTheOtherDatabase)
     ASSERT_TRUE(comes([&] { return session.settings().posName == "Oasis" && session.state() == Session::SignedOut; }));
     EXPECT_EQ(session.profiles().currentPos(), oasis);
 
-    QFile::remove(posDatabasePath(folders.data, harbour));
+    ASSERT_TRUE(removeFile(posDatabasePath(folders.data, harbour)));
     session.switchPosProfile(harbour);
     ASSERT_TRUE(reaches(session, Session::Failed));
     EXPECT_EQ(session.profiles().currentPos(), oasis) << "a shop that cannot be opened does not become the current one";
