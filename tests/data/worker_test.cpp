@@ -1,9 +1,9 @@
 #include "data/databaseworker.h"
 #include "testing/printing.h"
 #include <QDir>
+#include <QSemaphore>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
-#include <semaphore>
 
 static int countUnits(DatabaseService &db)
 {
@@ -99,14 +99,14 @@ struct ReadingTest : testing::Test
     ReadingTest() { worker.openPosDatabase(path, folder.path()); }
 
     /// Runs until it is given up, and tells when it is under way.
-    static int readForEver(DatabaseService &db, std::binary_semaphore &started)
+    static int readForEver(DatabaseService &db, QSemaphore &started)
     {
         started.release();
         return int(db.selectWithArguments("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT count(*) FROM n").next());
     }
     QFuture<int> startReadingForEver(const QObject *page = nullptr)
     {
-        const auto started = std::make_shared<std::binary_semaphore>(0);
+        const auto started = std::make_shared<QSemaphore>();
         const QFuture<int> reading =
             worker.readOnDatabaseWorker([started](DatabaseService &db) { return readForEver(db, *started); }, page);
         started->acquire();
@@ -121,7 +121,7 @@ struct ReadingTest : testing::Test
 TEST_F(ReadingTest, HoldsUpNoSaleAndStaysInOneMoment)
 {
     worker.runOnDatabaseWorker([](DatabaseService &db) { addUnit(db, "kg"); });
-    const auto counted = std::make_shared<std::binary_semaphore>(0), sold = std::make_shared<std::binary_semaphore>(0);
+    const auto counted = std::make_shared<QSemaphore>(), sold = std::make_shared<QSemaphore>();
     const auto counts = worker.readOnDatabaseWorker([=](DatabaseService &db) {
         const int before = countUnits(db);
         counted->release();

@@ -4,7 +4,7 @@
 #include "records/documentfigures.h"
 #include "session/navigation.h"
 #include "testing/openshop.h"
-#include <semaphore>
+#include <QSemaphore>
 
 struct DocumentActionsTest : testing::Test, OpenShop
 {
@@ -64,7 +64,7 @@ TEST_F(DocumentActionsTest, StoreWhatWasPressedBefore)
     Document sale = newSale(tea);
     sale.client = run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
     OpenDocument *open = documents->opened()->open(save(sale));
-    std::binary_semaphore isFree(0);
+    QSemaphore isFree;
     const auto press = [&](void (DocumentActions::*action)(OpenDocument *)) { // while something long holds the database, as an import does
         session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
         open->increase(open->lineAt(0)); // has to read whether there is another one

@@ -6,8 +6,8 @@
 #include "testing/openshop.h"
 #include "upkeep/posprofiles.h"
 #include <QRandomGenerator>
+#include <QSemaphore>
 #include <QTimer>
-#include <semaphore>
 
 /// The till without its page, with tea for 10, of which there is always enough. Dialogs get their answers by name; one without is closed.
 struct ShopWithTill : OpenShop
@@ -347,7 +347,7 @@ TEST_F(TillTest, WhatIsPickedAfterThePaymentIsTheNextCustomers)
     documents->till()->setCurrentIndex(0);
     scanTea();
     documents->till()->expectItem(1); // is looked up while the customer pays
-    std::binary_semaphore isFree(0);  // something long holds the database, as an import does
+    QSemaphore isFree;  // something long holds the database, as an import does
     session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
     till->pay(cash);
     scanTea();
@@ -386,7 +386,7 @@ TEST_F(TillTest, TheSecondOfTwoQuickPressesPaysNobodyElsesBill)
 TEST_F(TillTest, APaymentWaitsForItsOwnBillWhileTheLastOneIsStored)
 {
     const QString cash = method("Cash").id;
-    std::binary_semaphore isFree(0); // something long holds the database, as an import does
+    QSemaphore isFree; // something long holds the database, as an import does
     session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
     for (int customer = 1; customer <= 3; ++customer) {
         for (int i = 0; i < customer; ++i)
