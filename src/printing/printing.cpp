@@ -312,17 +312,14 @@ QCoro::Task<bool> Printing::printDirectly(QList<Document> documents)
 QCoro::Task<> Printing::doPrintDocuments(QList<Document> documents, PrintStation station)
 {
     std::exception_ptr problem;
-    for (const Document &document : std::as_const(documents)) {
-        const QPointer self = this;
-        const QCoro::Task<> printing = doPrintDocument(document, station);
+    for (const Document &document : std::as_const(documents))
         try {
-            co_await printing;
+            co_await whileAlive(this, doPrintDocument(document, station));
+        } catch (const GivenUp &) { // this may have gone
+            throw;
         } catch (...) {
             problem = std::current_exception();
         }
-        if (!self)
-            throw GivenUp();
-    }
     if (problem)
         std::rethrow_exception(problem);
 }
