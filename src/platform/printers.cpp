@@ -18,8 +18,8 @@ QList<SystemPrinter> systemPrinters() { return plugin().printers(); }
 
 void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint)
 {
-    const PrinterPaper paper = paperFor(page, plugin().media(queue));
-    plugin().printPages(queue, job, [&](QPagedPaintDevice &device) { return paint(device, paper); });
+    plugin().printPages(
+        queue, job, [&](QPagedPaintDevice &device, const PrinterMedia &media) { return paint(device, paperFor(page, media)); });
 }
 
 void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) { plugin().printRaw(queue, job, bytes); }

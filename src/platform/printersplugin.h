@@ -8,9 +8,9 @@ class PrintersPlugin
 public:
     virtual ~PrintersPlugin() = default;
     virtual QList<SystemPrinter> printers() = 0;
-    virtual PrinterMedia media(const QString &queue) = 0;
-    /// The layouts of the device are sheets that `media` allows, without margins.
-    virtual void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &device)> &paint) = 0;
+    /// The layouts of the device are sheets that its media allow, without margins.
+    using PaintSheets = std::function<bool(QPagedPaintDevice &device, const PrinterMedia &media)>;
+    virtual void printPages(const QString &queue, const QString &job, const PaintSheets &paint) = 0;
     virtual void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) = 0;
     virtual void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes, const QDeadlineTimer &until) = 0;
     virtual int waitingJobs(const QString &queue) = 0;

@@ -208,9 +208,7 @@ public:
         return printers;
     }
 
-    PrinterMedia media(const QString &queue) override { return Media(Server(), queue); }
-
-    void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &device)> &paint) override
+    void printPages(const QString &queue, const QString &job, const PaintSheets &paint) override
     {
         const Media media(Server(), queue);
         PagesDevice device(job, [&](const QByteArray &pages, const QSizeF &sheet) {
@@ -219,7 +217,7 @@ public:
                 options.append({"media", name});
             send(Server(), queue, job, pages, CUPS_FORMAT_PDF, options);
         });
-        if (!paint(device))
+        if (!paint(device, media))
             throw std::runtime_error("no room to print");
         device.finish();
     }

@@ -308,15 +308,11 @@ public:
         return printers;
     }
 
-    PrinterMedia media(const QString &queue) override
+    void printPages(const QString &queue, const QString &job, const PaintSheets &paint) override
     {
-        return inTime(QDeadlineTimer(patience), [=] { return Queue(queue).media(); });
-    }
-
-    void printPages(const QString &queue, const QString &job, const std::function<bool(QPagedPaintDevice &device)> &paint) override
-    {
+        const PrinterMedia media = inTime(QDeadlineTimer(patience), [=] { return Queue(queue).media(); });
         PagesDevice pages(queue, job);
-        if (!paint(pages))
+        if (!paint(pages, media))
             throw failure(pages.error());
     }
 

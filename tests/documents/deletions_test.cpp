@@ -20,14 +20,8 @@ struct ShopThatDeletes : OpenShop
     }
     Document saleTo(const Maybe<Client> &client)
     {
-        Document sale = newDocument(DocumentType::Sale, Author(*session.user()));
+        Document sale = newSale(tea);
         sale.client = client;
-        Line line;
-        line.itemId = tea.id;
-        line.name = tea.name;
-        line.price = tea.defaultSalePrice;
-        line.quantity = 1;
-        sale.lines = {line};
         return sale;
     }
     Expense addExpense()

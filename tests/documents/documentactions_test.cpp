@@ -12,18 +12,6 @@ struct DocumentActionsTest : testing::Test, OpenShop
     {
         return run([=](DatabaseService &db) { return saveDocument(db, document); });
     }
-    Document newSale(const Item &item, DocumentType type = DocumentType::Sale)
-    {
-        Document sale = newDocument(type, Author(*session.user()));
-        Line line;
-        line.itemId = item.id;
-        line.name = item.name;
-        line.price = item.defaultSalePrice;
-        line.quantity = 1;
-        sale.lines = {line};
-        return sale;
-    }
-
     /// In cash, as at the till.
     PaidBill pay(const Document &sale)
     {

@@ -89,6 +89,18 @@ public:
         documents->saveDocument(sale).then([&](const Document &) { isSold = true; });
         EXPECT_TRUE(comes([&] { return isSold; }));
     }
+    /// One piece, not stored yet.
+    Document newSale(const Item &item, DocumentType type = DocumentType::Sale)
+    {
+        Document sale = newDocument(type, Author(*session.user()));
+        Line line;
+        line.itemId = item.id;
+        line.name = item.name;
+        line.price = item.defaultSalePrice;
+        line.quantity = 1;
+        sale.lines = {line};
+        return sale;
+    }
     int rows(const QByteArray &from)
     {
         return run([from](DatabaseService &db) {

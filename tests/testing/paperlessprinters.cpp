@@ -17,13 +17,12 @@ public:
         return {{QStringLiteral("till"), QStringLiteral("Till printer"), {}, {}, {}, true, true},
                 {QStringLiteral("gone"), QStringLiteral("Broken printer")}};
     }
-    PrinterMedia media(const QString &) override { return {}; }
-    void printPages(const QString &queue, const QString &, const std::function<bool(QPagedPaintDevice &)> &paint) override
+    void printPages(const QString &queue, const QString &, const PaintSheets &paint) override
     {
         QBuffer pages;
         pages.open(QIODevice::WriteOnly);
         QPdfWriter device(&pages);
-        paint(device);
+        paint(device, {});
         check(queue);
     }
     void printRaw(const QString &queue, const QString &, const QByteArray &) override { check(queue); }
