@@ -8,9 +8,9 @@ import Talvoro.Ui
 
 /// Asks which items that have fallen to their minimum stock go on the list of shortages, and answers their ids.
 ///
-/// It stands in a corner of the page, and no key reaches it: what is scanned or paid meanwhile answers nothing. After a while it
-/// waits on the page of the shortages, to which the menus point with a badge, until somebody has time. Dialogs need the corner for
-/// their own buttons: it comes back after them.
+/// It stands where the page leaves room for messages, else in a corner, and no key reaches it: what is scanned or paid meanwhile
+/// answers nothing. After a while it waits on the page of the shortages, to which the menus point with a badge, until somebody has
+/// time. Dialogs need its place for their own buttons: it comes back after them.
 Popup {
     id: root
 
@@ -19,34 +19,31 @@ Popup {
     property bool putAside: false ///< by the user or by time
 
     readonly property bool folded: putAside && !Session.lists.shortages.visited
-    readonly property Item focusItem: T.Overlay.overlay?.Window.activeFocusItem ?? null
-    readonly property bool dialogOpen: {
-        let item = root.focusItem
-        while (item && item !== T.Overlay.overlay)
-            item = item.parent
-        return item !== null
-    }
+    readonly property bool away: folded || Theme.pageCovered
+    readonly property MessageRoom room: Theme.messageRoom as MessageRoom
     readonly property var items: watch.items
     readonly property bool several: items.length > 1
     readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
 
-    parent: T.Overlay.overlay
+    parent: room ?? T.Overlay.overlay
     margins: -1 // may leave the window
-    x: Theme.appScale * (mirrored ? windowWidth - Theme.besidePage - 8 - width : Theme.besidePage + 8)
-    y: Theme.appScale * (dialogOpen || folded ? windowHeight + 32 : windowHeight - 8 - height)
-    width: 284 // as the items of the smallest till
+    x: room ? 0 : Theme.appScale * (mirrored ? windowWidth - Theme.besidePage - 8 - width : Theme.besidePage + 8)
+    y: away ? 2 * windowHeight : room ? 0 : Theme.appScale * (windowHeight - 8 - height)
+    width: room ? room.width : 360
     focus: false
     closePolicy: T.Popup.NoAutoClose
     onItemsChanged: if (items.length === 0) root.answer([]) // there is enough again
 
+    Binding { target: root.room; property: "lent"; value: root.away ? 0 : root.height + 8; when: root.room !== null }
+
     contentItem: Item {
-        implicitHeight: heading.height + place.height + question.height + 76
+        implicitHeight: heading.height + place.height + (root.room ? 60 : question.height + 76)
         visible: !root.folded
         Accessible.role: Accessible.AlertMessage
         Accessible.name: heading.text
 
         HoverHandler { id: pointer }
-        Timer { id: patience; interval: 2 * Messages.duration; running: !root.putAside && !root.dialogOpen && !pointer.hovered; onTriggered: root.putAside = true }
+        Timer { id: patience; interval: 2 * Messages.duration; running: !root.putAside && !Theme.pageCovered && !pointer.hovered; onTriggered: root.putAside = true }
         Connections {
             target: root.watch
 
@@ -76,7 +73,7 @@ Popup {
             id: place
 
             anchors { left: parent.left; right: parent.right; top: heading.bottom }
-            height: Math.min(contentHeight, 160)
+            height: Math.min(contentHeight, root.room ? 96 : 160)
             model: root.items
             delegate: root.several ? choice : only
             clip: true
@@ -118,12 +115,15 @@ Popup {
         Paragraph {
             id: question
 
-            anchors { left: parent.left; right: parent.right; top: place.bottom; leftMargin: 16; rightMargin: 16 }
+            anchors { left: parent.left; right: root.room ? buttons.left : parent.right; top: place.bottom; leftMargin: 16; rightMargin: 16 }
             topPadding: 8
             text: root.several ? qsTrId("would you like to add these items to shortages?") : qsTrId("would you like to add this item to shortages?")
         }
         Row {
-            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 12 }
+            id: buttons
+
+            anchors { right: parent.right; bottom: parent.bottom; rightMargin: 12; bottomMargin: root.room ? 6 : 12 }
+            width: root.room ? 280 : parent.width - 24
             spacing: 8
 
             Button { width: (parent.width - 8) * 0.35; implicitHeight: Theme.rowHeight; focusPolicy: Qt.NoFocus; text: qsTrId("later"); onClicked: root.answer([]) }

@@ -35,6 +35,7 @@ void addCashFeature(RecordLists &lists)
     lists.add("shifts", new ShiftsList({.titleField = "endDate",
                                         .translated = false,
                                         .titleIsTime = true,
+                                        .calledText = QT_TRID_NOOP("the shift of {title}"),
                                         .searchFields = {"notes"},
                                         .searchesBothWays = true,
                                         .beginsAtEnd = true,

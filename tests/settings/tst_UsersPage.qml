@@ -48,8 +48,8 @@ UiTestCase {
             root.press("View options")
             root.press("Search filters")
             root.press(choice)
-            root.press("Apply")
-            tryVerify(() => !root.isShown("Apply") && root.isShown("Karim") === karim && root.isShown("Laila Saad") === laila)
+            root.press("Show results")
+            tryVerify(() => !root.isShown("Show results") && root.isShown("Karim") === karim && root.isShown("Laila Saad") === laila)
         }
         for (const text of ["LAI", "saa", "ls"]) {
             root.press("Search")
@@ -68,8 +68,8 @@ UiTestCase {
             root.press("View options")
             root.press("Search filters")
             root.press(choice)
-            root.press("Apply")
-            tryVerify(() => !root.isShown("Apply"))
+            root.press("Show results")
+            tryVerify(() => !root.isShown("Show results"))
         }
         narrow("Inactive")
         tryVerify(() => shown("Huda") && !shown("Nadia"))

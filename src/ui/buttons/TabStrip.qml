@@ -1,6 +1,8 @@
 import QtQuick
+import QtQuick.Templates as T
 
-/// A strip of `Tab`s of which some come and go, as `Repeater`s make them. The arrow keys walk and choose; the chosen one is in view.
+/// A strip of `Tab`s of which some come and go, as `Repeater`s make them. The arrow keys walk and choose; the chosen one is in view,
+/// with the edge of the next one, if there are more.
 /// The `lead` always is, however many there are.
 ///
 ///     TabStrip {
@@ -13,10 +15,10 @@ FocusScope { // the checked tab has the focus of the strip, not that of the page
     default property alias tabs: row.data
     property alias lead: lead.data
 
-    function shownTabs(): var { return Array.from(lead.children).concat(Array.from(row.children)).filter(child => child instanceof Tab && child.visible) }
+    function shownTabs(): var { return Array.from(lead.children).concat(Array.from(row.children)).filter(child => child instanceof T.TabButton && child.visible) }
     function walk(steps: int) {
         const tabs = root.shownTabs()
-        const next = tabs[tabs.findIndex(tab => tab.activeFocus) + steps] as Tab
+        const next = tabs[tabs.findIndex(tab => tab.activeFocus) + steps] as T.TabButton
         if (!next)
             return
         next.forceActiveFocus(Qt.TabFocusReason)
@@ -28,10 +30,10 @@ FocusScope { // the checked tab has the focus of the strip, not that of the page
         const tab = root.shownTabs().find(tab => tab.checked && tab.parent === row)
         if (!tab)
             return
-        if (tab.x < area.contentX)
-            area.contentX = tab.x
-        else if (tab.x + tab.width > area.contentX + area.width)
-            area.contentX = tab.x + tab.width - area.width
+        if (tab.x - 32 < area.contentX)
+            area.contentX = Math.max(0, tab.x - 32)
+        else if (tab.x + tab.width + 32 > area.contentX + area.width)
+            area.contentX = Math.min(area.contentWidth, tab.x + tab.width + 32) - area.width
     }
 
     implicitHeight: Theme.toolbarHeight
@@ -53,5 +55,6 @@ FocusScope { // the checked tab has the focus of the strip, not that of the page
         onStartChanged: contentX = start
 
         Row { id: row; width: area.contentWidth; onPositioningComplete: root.showChecked() }
+        SidewaysWheel { view: area }
     }
 }
