@@ -20,12 +20,13 @@ Popup {
 
     readonly property bool folded: putAside && !Session.lists.shortages.visited
     readonly property bool away: folded || Theme.pageCovered
+    readonly property Item overlay: T.Overlay.overlay
     readonly property MessageRoom room: Theme.messageRoom as MessageRoom
     readonly property var items: watch.items
     readonly property bool several: items.length > 1
     readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
 
-    parent: room ?? T.Overlay.overlay
+    parent: room ?? overlay
     margins: -1 // may leave the window
     x: room ? 0 : Theme.appScale * (mirrored ? windowWidth - Theme.besidePage - 8 - width : Theme.besidePage + 8)
     y: away ? 2 * windowHeight : room ? 0 : Theme.appScale * (windowHeight - 8 - height)

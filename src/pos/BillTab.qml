@@ -17,7 +17,7 @@ T.TabButton {
     signal closeClicked()
 
     implicitHeight: Theme.rowHeight
-    text: document.displayTitle
+    text: Translator.locale ? document.displayTitle : "" // mostly a word of that language
     font { pixelSize: Theme.controlSize; weight: checked ? Font.Bold : Font.Normal }
     focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in the strip
     hoverEnabled: true

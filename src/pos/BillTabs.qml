@@ -42,7 +42,7 @@ TabStrip {
                 Forms.show("Documents/BillClientDialog", { document: document })
             }
             onCloseClicked: root.bills.askToClose(document.key)
-            onCheckedChanged: if (checked) Qt.callLater(root.showChecked)
+            onCheckedChanged: if (checked) root.showChecked()
         }
     }
 }

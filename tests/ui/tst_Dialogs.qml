@@ -126,11 +126,11 @@ UiTestCase {
         for (const text of ["one", "two", "three"])
             Messages.showInfoFlash(text)
         const topOf = text => root.named(text).mapToItem(null, 0, 0).y
-        compare([topOf("one"), topOf("two"), topOf("three")], [20, 186, 352])
+        compare([topOf("one"), topOf("two"), topOf("three")], [4, 60, 116])
         Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
         tryVerify(() => !root.isShown("one"))
         Messages.showInfoFlash("four")
-        compare(topOf("four"), 20)
+        compare(topOf("four"), 4)
         for (let left = 2; left >= 0; --left) {
             root.press("close")
             compare(Messages.rowCount(), left)

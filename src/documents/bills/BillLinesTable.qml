@@ -43,6 +43,17 @@ RecordTable {
     }
 
     readonly property Component _menu: Component { Menu { id: opened; onClosed: opened.destroy(1000) } } // what was chosen runs after the closing
+    property real _heightBefore: 0
+    readonly property Connections _room: Connections {
+        target: root.view
+
+        function onHeightChanged() { // by messages below: the line that was last touched stays in view
+            const [view, line] = [root.view, root.view.currentItem]
+            if (line && line.y >= view.contentY && line.y + line.height <= view.contentY + root._heightBefore)
+                view.positionViewAtIndex(view.currentIndex, ListView.Contain)
+            root._heightBefore = view.height
+        }
+    }
     readonly property Connections _edits: Connections {
         target: root.document
 

@@ -10,7 +10,7 @@ FocusScope {
     id: root
 
     required property OpenDocument document
-    property bool sideWanted: false ///< where there is room for one of the two only
+    property bool sideWanted: !document.isVoucher && document.lineCount === 0 ///< where there is room for one of the two only
     readonly property bool roomy: width >= 900
     readonly property var offered: DocumentActions.offered(false, false)
     readonly property bool maySave: document.stored ? offered.includes("Edit") : Session.lists.documents.canAdd
@@ -111,7 +111,13 @@ FocusScope {
 
             component Paper: Button { kind: Button.Quiet; text: papers.iconsOnly ? "" : name; property string name; Accessible.name: name; implicitHeight: Theme.rowHeight }
 
-            Paper { visible: !root.roomy; name: root.document.isVoucher ? qsTrId("payment methods") : qsTrId("items"); icon.name: root.document.isVoucher ? "credit-card" : "package"; onClicked: root.sideWanted = !root.sideWanted }
+            Button {
+                visible: !root.roomy
+                implicitHeight: Theme.rowHeight
+                icon.name: root.sideWanted ? DocumentTypes.iconOf(root.document.type) : root.document.isVoucher ? "credit-card" : "package"
+                text: root.sideWanted ? root.document.displayTitle + (root.document.lineCount > 0 ? " (" + root.document.lineCount + ")" : "") : root.document.isVoucher ? qsTrId("payment methods") : qsTrId("items")
+                onClicked: root.sideWanted = !root.sideWanted
+            }
             Paper { name: qsTrId("Print Preview"); icon.name: "eye"; onClicked: DocumentActions.previewOpen(root.document) }
             Paper { name: qsTrId("print"); icon.name: "printer"; onClicked: DocumentActions.printOpen(root.document) }
         }

@@ -7,6 +7,7 @@ import Talvoro.Ui
 Popup {
     id: root
 
+    required property Item overlay
     required property int messageId
     required property int place
     required property int kind
@@ -17,7 +18,7 @@ Popup {
     readonly property color tone: kind === Messages.Error ? Theme.messageError : kind === Messages.Info ? Theme.messageInfo : Theme.messageSuccess
     readonly property Item room: Theme.pageCovered ? null : Theme.messageRoom
 
-    parent: room ?? T.Overlay.overlay
+    parent: room ?? overlay
     x: room ? 0 : Theme.appScale * (mirrored ? 16 : windowWidth - 16 - width)
     y: room ? room.height - Theme.messageStep * (place + 1) : Theme.appScale * (Messages.top + Theme.messageStep * place)
     z: 1 // above dialogs: a failed save is said while its form is open
@@ -78,7 +79,7 @@ Popup {
             }
         }
         Rectangle {
-            property real remaining: 1 ///< of its time
+            property real remaining ///< of its time
 
             anchors { left: parent.left; bottom: parent.bottom; leftMargin: 12; bottomMargin: 1 }
             width: remaining * (parent.width - 24)
@@ -86,7 +87,7 @@ Popup {
             radius: 1.5
             color: root.tone
 
-            NumberAnimation on remaining { to: 0; duration: Messages.duration }
+            NumberAnimation on remaining { from: 1; to: 0; duration: Messages.duration }
         }
     }
 }

@@ -2,15 +2,18 @@ pragma ComponentBehavior: Bound
 
 import QtQml
 import QtQuick
+import QtQuick.Templates as T
 import Talvoro.Ui
 
 /// Shows what `Messages` has to say and to ask. The window has one.
 Item {
     id: root
 
+    readonly property Item overlay: T.Overlay.overlay
+
     Instantiator {
         model: Messages
-        delegate: FlashMessage {}
+        delegate: FlashMessage { overlay: root.overlay }
     }
     Component {
         id: dialogComponent
