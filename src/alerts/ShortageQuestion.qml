@@ -43,8 +43,14 @@ Popup {
         Accessible.role: Accessible.AlertMessage
         Accessible.name: heading.text
 
-        HoverHandler { id: pointer }
-        Timer { id: patience; interval: 2 * Messages.duration; running: !root.putAside && !Theme.pageCovered && !pointer.hovered; onTriggered: root.putAside = true }
+        HoverHandler { // who reads it moves the pointer, which may also have lain there before
+            id: pointer
+
+            readonly property point place: point.position
+
+            onPlaceChanged: if (patience.running) patience.restart()
+        }
+        Timer { id: patience; interval: 2 * Messages.duration; running: !root.putAside && !Theme.pageCovered; onTriggered: root.putAside = true }
         Connections {
             target: root.watch
 
