@@ -15,9 +15,8 @@ ViewRow {
     property alias tail: tail.data
 
     readonly property int usualName: 216 ///< what one takes, in bold
-    readonly property bool led: icon.name !== "" || lead.width > 0
     readonly property real nameStart: icon.name !== "" ? 60 : lead.width > 0 ? lead.width + 32 : 20
-    readonly property real tailRoom: width - nameStart - usualName - 12 - note.anchors.rightMargin
+    readonly property real tailRoom: width - nameStart - usualName - 12 - 20
     readonly property color textColor: !enabled ? Theme.soft : warning !== "" && !selected ? Theme.warn : Theme.selectedForegroundColor(selected)
 
     implicitHeight: (root.note !== "" ? 46 + 18 * root.noteLines : Theme.rowHeight) + (ruled ? 1 : 0)
@@ -31,14 +30,14 @@ ViewRow {
         Icon {
             id: picture
 
-            visible: root.icon.name !== "" && !root.selected
+            visible: root.icon.name !== ""
             anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter }
             name: root.icon.name
             style: "duotone"
             size: 24
-            color: root.icon.color
+            color: root.selected ? Theme.primaryInk : root.icon.color
         }
-        Row { id: lead; opacity: root.selected ? 0 : 1; anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter } }
+        Row { id: lead; anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter } }
         Label {
             id: label
 
@@ -65,7 +64,7 @@ ViewRow {
         Label {
             id: note
 
-            anchors { right: parent.right; rightMargin: root.led ? 20 : 52; verticalCenter: parent.verticalCenter }
+            anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter }
             width: Math.min(implicitWidth, 0.3 * root.width)
             text: root.warning
             wrapMode: Text.Wrap
@@ -73,13 +72,6 @@ ViewRow {
             color: root.textColor
             Accessible.ignored: true
         }
-        Icon { // in the place of the icon, where there is one
-            visible: root.selected
-            anchors { left: parent.left; leftMargin: root.led ? Math.max(20, 8 + lead.width / 2) : parent.width - 44; verticalCenter: parent.verticalCenter }
-            name: "check"
-            style: "bold"
-            size: 24
-            color: Theme.primaryInk
-        }
+        Icon { visible: root.selected; anchors { left: parent.left; leftMargin: 2; verticalCenter: parent.verticalCenter } name: "check"; style: "bold"; size: 16; color: Theme.primaryInk }
     }
 }
