@@ -44,7 +44,7 @@ RecordRow {
     noteLines: width < 760 ? 2 : 1 // so that whose bill it is can be read
     noteEnd: party || model.toFundAccount ? "   -   " + author : ""
     note: {
-        const date = Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm")
+        const times = [Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm")]
         const parts = []
         if (root.party)
             parts.push(root.party)
@@ -52,8 +52,10 @@ RecordRow {
             parts.push(qsTrId("toFundAccount") + ": " + qsTrId(model.toFundAccount))
         if (parts.length === 0)
             parts.push(root.author)
-        const times = root.confirmable ? root.standing.text + "   -   " + date : date
-        return times + (noteLines > 1 ? "\n" : "   -   ") + parts.join("   -   ")
+        const line = root.stacked ? parts : times // that has room for the state
+        if (root.confirmable)
+            line.unshift(root.standing.text)
+        return times.join("   -   ") + (noteLines > 1 ? "\n" : "   -   ") + parts.join("   -   ")
     }
     Accessible.description: [note + noteEnd, amount.visible ? qsTrId("total") + " " + Numbers.formatTrimmedDecimal(model.total) : "", root.confirmable ? "" : standing.text].filter(text => text !== "").join(", ")
     tail: [

@@ -72,6 +72,6 @@ ViewRow {
             color: root.textColor
             Accessible.ignored: true
         }
-        Icon { visible: root.selected; anchors { left: parent.left; leftMargin: 2; verticalCenter: parent.verticalCenter } name: "check"; style: "bold"; size: 16; color: Theme.primaryInk }
+        Icon { visible: root.selected; anchors { left: parent.left; leftMargin: 2; verticalCenter: parent.verticalCenter } name: "check"; style: "bold"; size: 14; color: Theme.primaryInk }
     }
 }
