@@ -7,7 +7,7 @@ RecordRow {
     id: root
 
     readonly property bool onPage: rows?.selection === Session.lists.clients.selection
-    readonly property bool paidHere: onPage && balance.width + 108 + Theme.controlHeight <= tailRoom ///< else from the menu
+    readonly property bool paidHere: onPage && balance.width + payment.width + Theme.controlHeight <= tailRoom ///< else from the menu
 
     implicitHeight: (onPage || note !== "" ? 64 : Theme.rowHeight) + 1
     note: {
@@ -33,6 +33,8 @@ RecordRow {
             inLine: true
         },
         Item {
+            id: payment
+
             visible: root.paidHere
             width: 108
             height: Theme.rowHeight
