@@ -24,11 +24,13 @@ static Block priceLine(const ItemPrice &price, const Settings &shop)
 
 static Block codeBlock(const QString &code, Barcode kind, double height)
 {
-    if (const Block bars = barcode(kind, code, height))
+    const auto problem = [&](const char *key) {
+        return text(Translator::filled(qtTrId(key), {{QStringLiteral("code"), code}, {QStringLiteral("type"), barcodeNames()[int(kind)]}}),
+                    {.colour = Qt::red, .maxLines = 3});
+    };
+    if (const Block bars = barcode(kind, code, height, problem(QT_TRID_NOOP("code too long for label"))))
         return isArea(kind) ? bars : column({bars, text(code, {.size = 6})});
-    const QString problem = Translator::filled(qtTrId("invalid code for barcode type"),
-                                               {{QStringLiteral("code"), code}, {QStringLiteral("type"), barcodeNames()[int(kind)]}});
-    return text(problem, {.colour = Qt::red});
+    return problem(QT_TRID_NOOP("invalid code for barcode type"));
 }
 
 Printout itemLabel(const LabelContent &content, const ItemLabelSettings &settings, const PaperFrame &frame)
