@@ -262,7 +262,11 @@ public:
         }
     }
 
-    int waitingJobs(const QString &queue) override { return int(jobsOf(Server(), queue).size()); }
+    int waitingJobs(const QString &queue) override
+    {
+        const QHash<int, ipp_jstate_t> jobs = jobsOf(Server(), queue);
+        return int(jobs.size() - std::count(jobs.begin(), jobs.end(), IPP_JSTATE_STOPPED)); // by a fault in themselves, and for good
+    }
 
 private:
     struct Content

@@ -24,13 +24,12 @@ static Block priceLine(const ItemPrice &price, const Settings &shop)
 
 static Block codeBlock(const QString &code, Barcode kind, double height)
 {
-    const auto problem = [&](const char *key) {
-        return text(Translator::filled(qtTrId(key), {{QStringLiteral("code"), code}, {QStringLiteral("type"), barcodeNames()[int(kind)]}}),
-                    {.colour = Qt::red, .maxLines = 3});
-    };
-    if (const Block bars = barcode(kind, code, height, problem(QT_TRID_NOOP("code too long for label"))))
+    const TextStyle problem{.colour = Qt::red, .maxLines = 3};
+    if (const Block bars = barcode(kind, code, height, text(qtTrId("barcode too long for label"), problem)))
         return isArea(kind) ? bars : column({bars, text(code, {.size = 6})});
-    return problem(QT_TRID_NOOP("invalid code for barcode type"));
+    return text(Translator::filled(qtTrId("invalid code for barcode type"),
+                                   {{QStringLiteral("code"), code}, {QStringLiteral("type"), barcodeNames()[int(kind)]}}),
+                problem);
 }
 
 Printout itemLabel(const LabelContent &content, const ItemLabelSettings &settings, const PaperFrame &frame)

@@ -211,7 +211,7 @@ TEST_F(DocumentPapers, SayWhenALabelIsTooSmallForItsCode)
         LabelContent content = samples::label();
         content.code = QString(letters, 'A');
         const QString text = read(itemLabel(content, settings, frame(PageSize::Roll80)));
-        EXPECT_NE(text.contains("Too long"), fits) << text.toStdString();
+        EXPECT_NE(text.contains("too long"), fits) << text.toStdString();
     }
 }
 
