@@ -39,10 +39,10 @@ void ClosingHolder::handleWindowClose()
 QCoro::Task<> ClosingHolder::confirmAndClose()
 {
     setStage(Asking);
-    const DocumentsList &documents = DocumentsList::of(*Session::instance());
     QStringList losses;
-    if (Forms::instance()->hasUnsaved() || documents.hasUnsaved())
-        losses.append(qtTrId("close without saving ?"));
+    const QString documents = DocumentsList::of(*Session::instance()).losses();
+    if (Forms::instance()->hasUnsaved() || !documents.isEmpty())
+        losses.append((qtTrId("close without saving ?") + u'\n' + documents).trimmed());
     if (const QString papers = Printing::of(*Session::instance()).waitingPapers(); !papers.isEmpty())
         losses.append(Translator::filled(qtTrId("not printed yet: {printers}"), {{QStringLiteral("printers"), papers}}));
     Messages::Question question{.text = qtTrId("Do you really want to quit?"),
