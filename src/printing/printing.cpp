@@ -244,7 +244,7 @@ QCoro::Task<> Printing::send(BackgroundThread &thread, std::function<paper::Prin
         co_return;
     const PrintJob job{make, *printer, copies, tail};
     constexpr int room = 2 * fullQueue; // orders go before papers that wait for their turn
-    if (co_await whileAlive(this, thread.run([job] { return sendCopies(job, room); })) < copies)
+    if (co_await whileAlive(this, thread.run([job] { return sendCopies(job, room - waitingJobs(job.printer.url)); })) < copies)
         throw Failure({Failure::fixed(QStringLiteral("\u2068%1\u2069: ").arg(printer->name)),
                        Failure::key(QStringLiteral("printer doesn't answer"))});
 }
