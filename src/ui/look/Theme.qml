@@ -16,8 +16,9 @@ QtObject {
     property real besidePage: 0
     /// Whether a dialog or a menu has the keys. Set by the window.
     property bool pageCovered: false
-    /// A `MessageRoom`, where the page in view has one.
-    property Item messageRoom: null
+    /// The `MessageRoom`s in view. Messages stand in the last one; two are there while one page slides over another.
+    property var messageRooms: []
+    readonly property Item messageRoom: messageRooms[messageRooms.length - 1] ?? null
 
     // surfaces
     readonly property color ground: dark ? "#121212" : "#EAEEED"

@@ -7,14 +7,10 @@ Item {
 
     property real lent: 0 ///< to what else asks for attention, above the messages
 
-    function offer() {
-        if (root.visible)
-            Theme.messageRoom = root
-        else if (Theme.messageRoom === root)
-            Theme.messageRoom = null
-    }
+    function offer(offered: bool) { Theme.messageRooms = Theme.messageRooms.filter(room => room !== root).concat(offered ? [root] : []) }
 
     implicitHeight: lent + Theme.messageStep * Messages.places
-    onVisibleChanged: root.offer()
-    Component.onCompleted: root.offer()
+    onVisibleChanged: root.offer(visible)
+    Component.onCompleted: root.offer(visible)
+    Component.onDestruction: root.offer(false)
 }
