@@ -91,7 +91,7 @@ FocusScope {
             Badge { visible: root.bills.current?.lineCount > 0 && !root.bills.waiting; color: Theme.primary; text: root.bills.current?.lineCount ?? 0; anchors { right: parent.right; top: parent.top; margins: 3 } }
         }
     }
-    MessageRoom { id: news; visible: !counter.shown; height: visible ? implicitHeight : 0; anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: 8; rightMargin: 8 } }
+    MessageRoom { id: news; visible: !counter.shown; anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: 8; rightMargin: 8 } }
     ScanTarget { view: browser.visible ? null : counter; onScanned: code => browser.scan(code) }
     Item {
         id: divider

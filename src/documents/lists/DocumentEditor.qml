@@ -30,10 +30,11 @@ FocusScope {
         id: side
 
         visible: root.roomy || root.sideWanted
-        anchors { left: parent.left; top: parent.top; bottom: root.roomy ? parent.bottom : foot.top }
+        anchors { left: parent.left; top: parent.top; bottom: root.roomy ? parent.bottom : news.top }
         width: root.roomy ? Math.floor(parent.width * (root.document.isVoucher ? 0.25 : 0.3)) : parent.width
         component: root.document.isVoucher ? methods : items
     }
+    MessageRoom { id: news; visible: !root.roomy && root.sideWanted; anchors { left: parent.left; right: parent.right; bottom: foot.top; leftMargin: 8; rightMargin: 8 } }
     ScanTarget { view: side.visible || root.document.isVoucher ? null : root; onScanned: code => (side.item as DocumentItems).scan(code) }
     Rule { id: line; visible: root.roomy; anchors { left: side.right; top: parent.top; bottom: parent.bottom } }
     Column {

@@ -9,7 +9,7 @@ Item {
 
     function offer(offered: bool) { Theme.messageRooms = Theme.messageRooms.filter(room => room !== root).concat(offered ? [root] : []) }
 
-    implicitHeight: lent + Theme.messageStep * Messages.places
+    implicitHeight: visible ? lent + Theme.messageStep * Messages.places : 0
     onVisibleChanged: root.offer(visible)
     Component.onCompleted: root.offer(visible)
     Component.onDestruction: root.offer(false)
