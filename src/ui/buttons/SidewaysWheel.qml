@@ -6,10 +6,13 @@ WheelHandler {
 
     required property Flickable view
 
-    enabled: view.contentWidth > view.width
-    target: null
-    onWheel: event => {
-        const x = root.view.contentX + event.angleDelta.y * (root.view.LayoutMirroring.enabled ? 1 : -1)
+    /// Towards the end of the reading, or back.
+    function move(by: real) {
+        const x = root.view.contentX + (root.view.LayoutMirroring.enabled ? -by : by)
         root.view.contentX = Math.max(root.view.originX, Math.min(root.view.originX + root.view.contentWidth - root.view.width, x))
     }
+
+    enabled: view.contentWidth > view.width
+    target: null
+    onWheel: event => root.move(-event.angleDelta.y)
 }
