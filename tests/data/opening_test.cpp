@@ -85,7 +85,7 @@ static QSet<QString> columnsOf(DatabaseService &db)
 }
 
 /// A new migration makes this one more, and adds what it does to the cases below.
-static constexpr int newestVersion = 5;
+static constexpr int newestVersion = 6;
 
 static void expectShopOfToday(DatabaseService &db)
 {
@@ -198,6 +198,21 @@ TEST(Opening, AnUpdateThatIsKilledIsFinishedByTheNextOpening)
         expectShopOfToday(db);
     }
     EXPECT_GT(statement, 150);
+}
+
+TEST(Opening, ForgetsMomentsThatNobodyChoseOnce)
+{
+    const Shop shop(4);
+    const auto openWithMoment = [&](const char *moment) {
+        DatabaseService(shop.path);
+        run(shop.path, QByteArray("UPDATE Documents SET inventoryDate = '") + moment + "' WHERE id = 'draft'");
+        DatabaseService db(shop.path);
+        return read(db, "SELECT inventoryDate FROM Documents WHERE id = 'draft'");
+    };
+    EXPECT_EQ(openWithMoment("2023-05-01T12:00:01.002"), "2023-05-01T12:00:01.002");
+    run(shop.path, "PRAGMA user_version = 5");
+    DatabaseService db(shop.path);
+    EXPECT_EQ(read(db, "SELECT inventoryDate FROM Documents WHERE id = 'draft'"), "");
 }
 
 static QString failureOfOpening(const QString &path)
