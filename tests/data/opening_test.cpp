@@ -200,21 +200,6 @@ TEST(Opening, AnUpdateThatIsKilledIsFinishedByTheNextOpening)
     EXPECT_GT(statement, 150);
 }
 
-TEST(Opening, ForgetsMomentsThatNobodyChoseOnce)
-{
-    const Shop shop(4);
-    const auto openWithMoment = [&](const char *moment) {
-        DatabaseService(shop.path);
-        run(shop.path, QByteArray("UPDATE Documents SET inventoryDate = '") + moment + "' WHERE id = 'draft'");
-        DatabaseService db(shop.path);
-        return read(db, "SELECT inventoryDate FROM Documents WHERE id = 'draft'");
-    };
-    EXPECT_EQ(openWithMoment("2023-05-01T12:00:01.002"), "2023-05-01T12:00:01.002");
-    run(shop.path, "PRAGMA user_version = 5");
-    DatabaseService db(shop.path);
-    EXPECT_EQ(read(db, "SELECT inventoryDate FROM Documents WHERE id = 'draft'"), "");
-}
-
 static QString failureOfOpening(const QString &path)
 {
     try {

@@ -17,7 +17,8 @@ DialogFrame {
     readonly property LineEditor edited: LineEditor { type: root.type; line: root.line }
 
     readonly property var stock: edited.stock ///< nothing until it is known
-    readonly property real other: others[edited.inventory.id] ?? 0
+    readonly property var place: edited.inventory
+    readonly property real other: others[place.id] ?? 0
 
     function readStock() { root.edited.readStock(root.date ?? new Date(NaN)) } // not before now: the clock may have been put back
 
