@@ -74,9 +74,10 @@ static QFuture<bool> askFinalConfirmation(const Document &document)
     const bool isBill = rulesOf(document.type).isBill();
     QString detail =
         isBill ? qtTrId("You will not be able to edit the invoice after confirming it!") : qtTrId("no editing after confirming");
-    if (rulesOf(document.type).setsStock && document.inventoryDate.isValid()) {
+    if (document.inventoryDate.isValid()) {
         const QString time = formatDateTime(document.inventoryDate, Translator::instance().locale(), QStringLiteral("yMMMMd jm"));
-        detail.prepend(Translator::filled(qtTrId("counted as of {time}"), {{QStringLiteral("time"), time}}) + u'\n');
+        const QString moment = rulesOf(document.type).setsStock ? qtTrId("counted as of {time}") : qtTrId("moved as of {time}");
+        detail += u'\n' + Translator::filled(moment, {{QStringLiteral("time"), time}});
     }
     return Messages::instance()->ask({
         .text = isBill ? qtTrId("Are you sure you want to confirm the invoice permanently?") : qtTrId("confirm permanently?"),
