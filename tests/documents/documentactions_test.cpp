@@ -320,6 +320,13 @@ TEST_F(DocumentActionsTest, TellWhatWasSoldBetweenTwoPartsOfACount)
     actions.confirmOpen(counting);
     ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
     EXPECT_TRUE(questions[0].value("detail").toString().contains("-1"));
+
+    edit = [](const Line &line) { return QVariant::fromValue(line); };
+    counting->editLine(counting->lineAt(0));
+    EXPECT_EQ(quantities(counting), QList<double>{8});
+    actions.confirmOpen(counting);
+    ASSERT_TRUE(comes([&] { return questions.size() == 2; }));
+    EXPECT_FALSE(questions[1].value("detail").toString().contains("-1")) << "what was counted again is asked about again";
 }
 
 TEST_F(DocumentActionsTest, AskBeforeAnAccountGivesMoreThanItHas)

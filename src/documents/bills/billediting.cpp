@@ -150,13 +150,13 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
     co_return true;
 }
 
-/// Unless it has gone while its user was asked.
+/// Unless it has gone while its user was asked. Whoever counts the same again has counted it now.
 void OpenDocument::putLine(Line line)
 {
     const int row = m_lines.find(line.id);
     if (!editable() || row < 0 || !isSound(line))
         return;
-    if (isCount() && line.quantity != m_lines.rows()[row].quantity)
+    if (isCount())
         line.countedAt = QDateTime::currentDateTime();
     m_lines.put(row, line);
     show(row);
@@ -221,7 +221,7 @@ QCoro::Task<> OpenDocument::doEditLine(QString lineId)
     const auto turn = co_await turnAt(lineId);
     const Line before = m_lines.rows()[m_lines.find(lineId)];
     std::optional<LineEdit> edit = co_await edited(before);
-    if (!editable() || !edit || (!edit->isToGo && edit->line == before))
+    if (!editable() || !edit || (!edit->isToGo && !isCount() && edit->line == before))
         co_return;
     if (edit->isToGo) {
         co_await askToRemove(lineId);
