@@ -319,7 +319,15 @@ static void toVersion5(DatabaseService &db)
                    ", 'Talvoro-POS') + 12), '\\', '/') WHERE instr(" + column + ", 'Talvoro-POS') AND " + column + " NOT LIKE 'http%'");
 }
 
-static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4, toVersion5};
+/// A draft had the moment in which it was made as that of its goods. One that its user has chosen is a whole minute.
+static void forgetUnchosenMoments(DatabaseService &db)
+{
+    db.execute("UPDATE Documents SET inventoryDate = NULL WHERE submittedAt IS NULL AND inventoryDate NOT GLOB '*:00.000'");
+}
+
+static void toVersion6(DatabaseService &db) { forgetUnchosenMoments(db); }
+
+static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4, toVersion5, toVersion6};
 static constexpr int newestVersion = std::size(migrations);
 
 static int readVersion(DatabaseService &db)
@@ -376,12 +384,6 @@ static void replaceLostLanguage(DatabaseService &db)
         WHERE defaultLanguageId NOT IN (SELECT id FROM Languages) AND EXISTS (SELECT 1 FROM Languages))");
 }
 
-/// Earlier versions gave the goods of a draft the moment in which it was made. One that its user has chosen is a whole minute.
-static void forgetUnchosenMoments(DatabaseService &db)
-{
-    db.execute("UPDATE Documents SET inventoryDate = NULL WHERE submittedAt IS NULL AND inventoryDate NOT GLOB '*:00.000'");
-}
-
 /// Older versions deleted what the settings name. Money from the till would be sent to the till.
 static void forgetLostDefaults(DatabaseService &db)
 {
@@ -411,7 +413,6 @@ void bringSchemaUpToDate(DatabaseService &db)
     bringIndexesUpToDate(db);
     bringCarriedSumsUpToDate(db);
     replaceLostLanguage(db);
-    forgetUnchosenMoments(db);
     forgetLostDefaults(db);
     if (version == newestVersion && !db.path().isEmpty())
         removeFile(copyBeforeUpdate(db.path())); // the update has proved good

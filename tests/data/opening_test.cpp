@@ -85,7 +85,7 @@ static QSet<QString> columnsOf(DatabaseService &db)
 }
 
 /// A new migration makes this one more, and adds what it does to the cases below.
-static constexpr int newestVersion = 5;
+static constexpr int newestVersion = 6;
 
 static void expectShopOfToday(DatabaseService &db)
 {

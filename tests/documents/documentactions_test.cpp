@@ -203,9 +203,13 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
     ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
     EXPECT_TRUE(questions[0].value("detail").toString().contains("Tea")) << "what was sold meanwhile has no name";
     type(counting, 6);
+    actions.saveOpen(counting);
+    ASSERT_TRUE(comes([&] { return counting->stored() && !counting->busy(); }));
+    const QString draft = counting->key();
+    documents->opened()->close(draft); // as for the night
     answer = 0;
-    actions.confirmOpen(counting);
-    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    actions.confirm(draft);
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'Inventory' AND submittedAt IS NOT NULL") == 2; }));
     EXPECT_EQ(questions.size(), 2) << "what is corrected was asked about";
     const auto stock = [&] {
         return run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); });
@@ -232,7 +236,69 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
 
     OpenDocument *early = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
     early->setInventoryDate(QDateTime::currentDateTime().addSecs(3600));
-    EXPECT_LE(early->inventoryDate().toDateTime(), QDateTime::currentDateTime()) << "counted before it is there";
+    const QDateTime moment = early->inventoryDate().toDateTime();
+    EXPECT_LE(moment, QDateTime::currentDateTime()) << "counted before it is there";
+    EXPECT_EQ(moment.toMSecsSinceEpoch() % 60000, 0) << "another one than its field shows";
+}
+
+TEST_F(DocumentActionsTest, CountForTheDayThatIsChosen)
+{
+    const QDateTime now = QDateTime::currentDateTime(), yesterday = now.addDays(-1), evening(yesterday.date(), QTime(23, 59));
+    const Item tea = add("Tea", 10);
+    sell({tea});
+    for (const auto type : {DocumentType::Inventory, DocumentType::Loss, DocumentType::Purchase}) {
+        OpenDocument *document = documents->opened()->openNew(type, now);
+        const bool follows = !document->isBill(); // its goods may come later than the bill
+        document->setDate(yesterday);
+        EXPECT_EQ(document->inventoryDate().toDateTime(), follows ? evening : QDateTime());
+        document->setDate(now);
+        EXPECT_FALSE(document->inventoryDate().isValid()) << "half of a mistake stays";
+        document->setInventoryDate(evening.addSecs(-3600));
+        document->setDate(yesterday);
+        EXPECT_EQ(document->inventoryDate().toDateTime(), evening.addSecs(-3600)) << "what somebody has chosen is lost";
+        document->setInventoryDate({});
+        documents->opened()->close(document->key());
+    }
+    OpenDocument *counting = documents->opened()->openNew(DocumentType::Inventory, now);
+    documents->opened()->addItem(mapOf(tea));
+    ASSERT_EQ(quantities(counting).size(), 1);
+    edit = [](Line line) {
+        line.quantity = 84;
+        return QVariant::fromValue(line);
+    };
+    counting->editLine(counting->lineAt(0));
+    EXPECT_EQ(quantities(counting), QList<double>{84});
+    counting->setDate(yesterday);
+    actions.confirmOpen(counting);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); }), 83);
+}
+
+TEST_F(DocumentActionsTest, SayWhatAClientOwesWhileAVoucherIsOpen)
+{
+    const Item tea = add("Tea", 10);
+    const Client mona = run([](DatabaseService &db) {
+        Client client;
+        client.name = "Mona";
+        return insertRecord(db, client);
+    });
+    OpenDocument *voucher = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
+    voucher->setClient(mapOf(mona));
+    const auto says = [&](double balance) { return comes([&] { return voucher->property("clientBalance") == QVariant(balance); }); };
+    EXPECT_TRUE(says(0));
+    Document sale = newSale(tea);
+    sale.client = mona;
+    sale.submittedAt = QDateTime::currentDateTime();
+    documents->saveDocument(sale);
+    EXPECT_TRUE(says(-10));
+    Document paid = newDocument(DocumentType::PaymentIn, sale.by, sale.submittedAt);
+    paid.client = mona;
+    paid.submittedAt = sale.submittedAt;
+    paid.payments = {run([](DatabaseService &db) {
+        return Payment{{}, 10, readRecords<PaymentMethod>(db, "WHERE title = 'Cash'").first(), readRecords<FundAccount>(db).first()};
+    })};
+    documents->saveDocument(paid);
+    EXPECT_TRUE(says(0));
 }
 
 TEST_F(DocumentActionsTest, TellWhatWasSoldBetweenTwoPartsOfACount)
@@ -254,6 +320,13 @@ TEST_F(DocumentActionsTest, TellWhatWasSoldBetweenTwoPartsOfACount)
     actions.confirmOpen(counting);
     ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
     EXPECT_TRUE(questions[0].value("detail").toString().contains("-1"));
+
+    edit = [](const Line &line) { return QVariant::fromValue(line); };
+    counting->editLine(counting->lineAt(0));
+    EXPECT_EQ(quantities(counting), QList<double>{8});
+    actions.confirmOpen(counting);
+    ASSERT_TRUE(comes([&] { return questions.size() == 2; }));
+    EXPECT_FALSE(questions[1].value("detail").toString().contains("-1")) << "what was counted again is asked about again";
 }
 
 TEST_F(DocumentActionsTest, AskBeforeAnAccountGivesMoreThanItHas)

@@ -307,7 +307,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
         payAtTill(bill);
         co_return;
     }
-    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(seen, open->lines().quantityTimes()));
+    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(seen));
     if (!agreed || !open->editable())
         co_return;
     const Document confirmed = co_await store(open, *agreed);
@@ -329,7 +329,7 @@ QCoro::Task<> DocumentActions::doConfirm(QString id)
         payAtTill(document);
         co_return;
     }
-    const std::optional<Document> agreed = co_await whileAlive(&list, askToConfirm(document, {}));
+    const std::optional<Document> agreed = co_await whileAlive(&list, askToConfirm(document));
     if (!agreed)
         co_return;
     const Document confirmed = co_await whileAlive(&list, list.saveDocument(*agreed, document));
