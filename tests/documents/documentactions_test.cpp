@@ -177,6 +177,96 @@ TEST_F(DocumentActionsTest, DeleteTheMoneyOfASaleWithIt)
     EXPECT_EQ(deleted(), 0);
 }
 
+/// Each way ends with what there would be without the mistake: 15 pieces for 6 and 20 for 5.5.
+TEST_F(DocumentActionsTest, ForgetWhatAWrongPurchaseHasCost)
+{
+    double proposed = 0;
+    QObject::connect(&forms, &Forms::requested, &forms, [&](int, const QUrl &, const QVariant &properties) {
+        if (const QVariantList items = properties.toMap().value("items").toList(); !items.isEmpty())
+            proposed = items.first().toMap().value("averageCost").toDouble();
+    });
+    const auto apply = [&](const Item &item) { // what is proposed
+        ASSERT_TRUE(comes([&] { return proposed != 0; }));
+        run([&](DatabaseService &db) {
+            db.execute("UPDATE Items SET costPrice = ? WHERE id = ?", std::exchange(proposed, 0), item.id);
+            return 0;
+        });
+    };
+    const auto purchaseOf = [&](const Item &item, double price) {
+        Document purchase = newSale(item, DocumentType::Purchase);
+        purchase.client = run([](DatabaseService &db) { return readRecords<Client>(db).value(0); });
+        ItemPrice cost;
+        cost.value = price;
+        purchase.lines.first().price = cost;
+        purchase.lines.first().quantity = 20;
+        purchase.lines.first().inventory.id = session.settings().defaultInventory;
+        return purchase;
+    };
+    run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Supplier"}); });
+    enum Way { CopiedFirst, DeletedFirst, Replaced };
+    for (const Way way : {CopiedFirst, DeletedFirst, Replaced}) {
+        SCOPED_TRACE(way);
+        const Item tea = add("Tea " + QString::number(way), 12, [](Item &item) { item.costPrice = 6; });
+        count(tea, 15);
+        answerTo = [way](const QVariantMap &question) { return question.value("answers").toList().size() == 3 && way != Replaced ? 1 : 0; };
+        const auto confirm = [&](const Document &purchase) {
+            actions.confirmOpen(documents->opened()->open(purchase));
+            ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+            apply(tea);
+        };
+        const auto remove = [&](const QString &id) {
+            actions.remove(id);
+            apply(tea);
+        };
+        const Document wrong = purchaseOf(tea, 55);
+        confirm(wrong);
+        if (way == DeletedFirst)
+            remove(wrong.key);
+        actions.copy(wrong.key);
+        ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+        OpenDocument *copy = documents->opened()->current();
+        edit = [](Line line) {
+            ItemPrice cost = *line.price;
+            cost.value = 5.5;
+            line.price = cost;
+            return QVariant::fromValue(line);
+        };
+        copy->editLine(copy->lineAt(0));
+        ASSERT_EQ(quantities(copy), QList<double>{20});
+        edit = {};
+        actions.confirmOpen(copy);
+        ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+        apply(tea);
+        if (way == CopiedFirst)
+            remove(wrong.key);
+        EXPECT_EQ(run([&](DatabaseService &db) { return readById<Item>(db, tea.id)->costPrice; }), 5.714);
+        EXPECT_EQ(run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); }), 35);
+    }
+}
+
+TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
+{
+    const auto [cash, drawer] = run([](DatabaseService &db) {
+        return std::pair(readRecords<PaymentMethod>(db, "WHERE title = 'Cash'").first(), readRecords<FundAccount>(db).first());
+    });
+    Document rent = newDocument(DocumentType::PaymentOut, Author(*session.user()), QDateTime::currentDateTime());
+    rent.payments = {Payment{{}, 100, cash, drawer}};
+    rent.submittedAt = rent.date;
+    rent = save(rent);
+    run([&](DatabaseService &db) {
+        return insertRecord(db, Expense{{}, "Rent", rent.id, {}, {}, {}, QDateTime::currentDateTime(), *session.user()});
+    });
+    actions.copy(rent.id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    OpenDocument *copy = documents->opened()->current();
+    copy->setPaymentValue(0, 110);
+    actions.confirmOpen(copy);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_TRUE(questions.first().value("detail").toString().contains("Rent"));
+    EXPECT_EQ(rows("Documents WHERE deletedAt IS NOT NULL"), 1);
+    EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 110"), 1) << "profit knows no rent";
+}
+
 TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
 {
     const Item tea = add("Tea", 10);
@@ -224,10 +314,11 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     OpenDocument *copy = documents->opened()->current();
     sell({tea});
+    answerTo = [this](const QVariantMap &question) { return question.value("answers").toList().size() == 3 ? 1 : answer; }; // both count
     answer = 1;
     actions.confirmOpen(copy);
-    ASSERT_TRUE(comes([&] { return questions.size() == 3; }));
-    EXPECT_TRUE(questions[2].value("detail").toString().contains("-3"));
+    ASSERT_TRUE(comes([&] { return questions.size() == 4; }));
+    EXPECT_TRUE(questions[3].value("detail").toString().contains("-3"));
     type(copy, 5);
     answer = 0;
     actions.confirmOpen(copy);

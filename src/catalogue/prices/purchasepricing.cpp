@@ -21,7 +21,7 @@ static double averageCost(double stock, double cost, double quantity, double sum
 static std::optional<double> newestCost(DatabaseService &db, const QString &itemId)
 {
     Statement row = db.selectWithArguments("SELECT d.id FROM DocumentItems JOIN Documents d ON d.id = documentId WHERE itemId = ? AND type IS ?"
-                                           " AND submittedAt IS NOT NULL AND deletedAt IS NULL ORDER BY submittedAt DESC LIMIT 1",
+                                           " AND submittedAt IS NOT NULL AND d.deletedAt IS NULL ORDER BY submittedAt DESC LIMIT 1",
                                            itemId, DocumentType::Purchase);
     if (!row.next())
         return std::nullopt;

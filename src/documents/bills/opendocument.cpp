@@ -161,7 +161,7 @@ QString OpenDocument::displayTitle() const
 void OpenDocument::setOriginal(const Document &original)
 {
     const bool counts = original.submittedAt.isValid() && !original.deletedAt.isValid();
-    m_original = counts ? documentLabel(original.type, original.number) : QString();
+    m_original = counts ? original : Document();
     emit headerChanged();
 }
 

@@ -93,7 +93,8 @@ public:
     void setTitle(const QString &title) { set(&Document::title, title, &OpenDocument::headerChanged); }
     QString externalNumber() const { return m_document.externalNumber; }
     void setExternalNumber(const QString &number) { set(&Document::externalNumber, number, &OpenDocument::headerChanged); }
-    QString original() const { return m_original; }
+    QString original() const { return m_original.id.isEmpty() ? QString() : documentLabel(m_original.type, m_original.number); }
+    QString originalId() const { return m_original.id; }
     void setOriginal(const Document &original);
     QString notes() const { return m_document.notes; }
     void setNotes(const QString &notes) { set(&Document::notes, notes, &OpenDocument::headerChanged); }
@@ -215,7 +216,7 @@ private:
     Figures m_figures;
     QSet<QString> m_lowLines; ///< ids of those that are known to be sold for less than they may be
     bool m_replacing = false;
-    QString m_original;
+    Document m_original; ///< without an id where it doesn't count
     bool m_busy = false;
     bool m_headerExpanded = true;
     QVariant m_clientBalance;
