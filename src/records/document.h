@@ -31,6 +31,7 @@ struct Line : BaseRecord
     Maybe<ItemPrice> price;   ///< for one unit; the line's own copy. None on stock documents; of no price list on purchases
     Maybe<Discount> discount; ///< on the whole line
     double quantity = 0;
+    double rounding = 0; ///< what it came to beside price and quantity when only the whole bill was rounded
     Inventory inventory; ///< where the goods come from or go to; in a transfer, where they come from
     QList<KitchenNote> kitchenNotes;
     Maybe<Item> item; ///< the item as the catalogue has it now; none once it is gone
@@ -48,12 +49,12 @@ struct Line : BaseRecord
 
     static constexpr const char *table = "DocumentItems";
     static constexpr std::array linkedFrom{Place{"DocumentItemsCosts", "itemId"}};
-    static constexpr auto fields =
-        storedFields(field("itemId", &Line::itemId, Required | WriteOnce), field("name", &Line::name), field("costPrice", &Line::costPrice),
-                     reference("effectivePrice", &Line::price, Owned, "effectivePrice", "itemId"), field("discount", &Line::discount),
-                     field("quantity", &Line::quantity, Required), reference("inventory", &Line::inventory),
-                     rows("billItemNotes", &Line::kitchenNotes, "BillItemKitchenNotes", "billItemId", "kitchenNoteId"),
-                     field("item", &Line::item, MapOnly));
+    static constexpr auto fields = storedFields(
+        field("itemId", &Line::itemId, Required | WriteOnce), field("name", &Line::name), field("costPrice", &Line::costPrice),
+        reference("effectivePrice", &Line::price, Owned, "effectivePrice", "itemId"), field("discount", &Line::discount),
+        field("quantity", &Line::quantity, Required), field("rounding", &Line::rounding), reference("inventory", &Line::inventory),
+        rows("billItemNotes", &Line::kitchenNotes, "BillItemKitchenNotes", "billItemId", "kitchenNoteId"),
+        field("item", &Line::item, MapOnly));
 };
 
 /// An amount of a voucher, paid by a method into an account or out of it.
@@ -169,6 +170,7 @@ inline Document copyOf(const Document &source, const QDateTime &now)
     for (Line &line : copy.lines) {
         line.id = rulesOf(source.type).setsStock && source.inventoryDate.isValid() ? generateObjectId(source.inventoryDate.addSecs(1))
                                                                                    : generateObjectId();
+        line.rounding = 0;
         if (line.item)
             line.costPrice = line.item->costPrice; // of today, as in every draft
     }
