@@ -1,12 +1,11 @@
 #include "data/migrations.h"
 #include "base/files.h"
 #include "data/carriedsums.h"
-#include "data/columns.h"
 #include "data/databaseservice.h"
 #include "data/longchange.h"
+#include "data/oldtotals.h"
 #include "data/schema.h"
 #include "records/documenttype.h"
-#include "records/money.h"
 #include <QFileInfo>
 #include <QtDebug>
 
@@ -341,76 +340,6 @@ static void giveLinesTheirPrices(DatabaseService &db)
                "(SELECT 1 FROM ItemPrices AS own WHERE own.id = DocumentItems.id AND own.itemId = DocumentItems.id)");
 }
 
-/// A line of a bill of which only the whole was rounded.
-struct ExactLine
-{
-    QString id;
-    double gross = 0;
-    Maybe<Discount> discount;
-    double rounding = 0;
-
-    double exact() const { return priceAfterDiscount(gross, discount); }
-    double net() const { return sumAfterDiscount(gross + rounding, discount).net; }
-};
-
-/// Lets lines that are rounded, each by itself, add up to `total`: a thousandth more or less on those that rounding moves farthest.
-static void roundTo(double total, QList<ExactLine> &lines, const Maybe<Discount> &discount)
-{
-    for (qsizetype steps = lines.size() + 2; steps > 0; --steps) {
-        const double excess = toAmount(sumAfterDiscount(sumOfAmounts(lines, &ExactLine::net), discount).net - total);
-        if (excess == 0)
-            return;
-        const double up = excess > 0 ? 1 : -1;
-        std::max_element(lines.begin(), lines.end(), [up](const ExactLine &one, const ExactLine &other) {
-            return up * (one.net() - one.exact()) < up * (other.net() - other.exact());
-        })->rounding -= up / 1000;
-    }
-    for (ExactLine &line : lines) // no discount that makes sense
-        line.rounding = 0;
-}
-
-/// What was paid when it was sold is paid, also where the lines come to a thousandth more now that each is rounded.
-static void keepOldTotals(DatabaseService &db)
-{
-    if (!hasColumn(db, "DocumentItems", "rounding"))
-        db.execute("ALTER TABLE DocumentItems ADD COLUMN rounding REAL NOT NULL DEFAULT 0");
-    // Programs that round lines have made indexes. Where there are some, only its payment tells how a bill was rounded.
-    const bool isMixed = db.selectWithArguments("SELECT 1 FROM sqlite_schema WHERE name = 'index_Payments_voucherId'").next();
-
-    QString bill;
-    Maybe<Discount> discount;
-    double paid = 0;
-    QList<ExactLine> lines, changed;
-    const auto finishBill = [&] {
-        const double total = toAmount(priceAfterDiscount(
-            std::accumulate(lines.begin(), lines.end(), 0.0, [](double sum, const ExactLine &line) { return sum + line.exact(); }),
-            discount));
-        if (!isMixed || toAmount(paid) == total)
-            roundTo(total, lines, discount);
-        std::copy_if(lines.begin(), lines.end(), std::back_inserter(changed), [](const ExactLine &line) { return line.rounding != 0; });
-        lines.clear();
-    };
-    for (Statement row = db.selectWithArguments(R"(
-            SELECT document.id, document.discount, paid, line.id, computePriceAfterDiscount(price."value", price.discount) * quantity, line.discount
-            FROM DocumentItems AS line JOIN ItemPrices AS price ON price.id = effectivePrice JOIN Documents AS document ON document.id = documentId
-            LEFT JOIN (SELECT referenceId, total("value") AS paid FROM PaymentsDetails GROUP BY referenceId) ON referenceId = document.id
-            WHERE submittedAt IS NOT NULL ORDER BY document.id)");
-         row.next();) {
-        if (row.text(0) != bill) {
-            finishBill();
-            bill = row.text(0);
-            discount = {};
-            paid = 0;
-        }
-        ExactLine line;
-        readRow(row, bill, discount, paid, line.id, line.gross, line.discount);
-        lines.append(line);
-    }
-    finishBill();
-    for (const ExactLine &line : std::as_const(changed))
-        db.execute("UPDATE DocumentItems SET rounding = ? WHERE id = ?", toAmount(line.rounding), line.id);
-}
-
 /// Documents that went in one step come back together by their time, but had theirs one after the other.
 static void joinDeletions(DatabaseService &db)
 {
@@ -428,6 +357,8 @@ static void toVersion6(DatabaseService &db)
 {
     bringBackPriceLists(db);
     giveLinesTheirPrices(db);
+    if (!hasColumn(db, "DocumentItems", "rounding"))
+        db.execute("ALTER TABLE DocumentItems ADD COLUMN rounding REAL NOT NULL DEFAULT 0");
     keepOldTotals(db);
     joinDeletions(db);
 }

@@ -90,6 +90,38 @@ TEST_F(OldShop, OwesNothingOnWhatWasPaidAndKeepsItsBillsWhenPricesChange)
     }
 }
 
+TEST_F(OldShop, OwesNothingWhenAnAccountWasSettled)
+{
+    std::mt19937 random(1);
+    const auto upTo = [&](int end) { return int(random() % unsigned(end)); };
+    QHash<QString, double> balances;
+    for (int i = 0; i < 50; ++i) {
+        const Client client = this->client(QString("client %1").arg(i));
+        balances.insert(client.id, 0);
+        double owed = 0;
+        for (int bills = 1 + upTo(20); bills > 0; --bills) {
+            Document bill;
+            bill.type = i % 2 ? Sale : Purchase;
+            bill.client = client;
+            for (int lines = 1 + upTo(5); lines > 0; --lines)
+                bill.lines.append(line(tea, (1 + upTo(3000)) / 1000.0, (10 + upTo(20000)) / 1000.0));
+            bill.discount = upTo(4) ? Maybe<Discount>() : percent(10);
+            if (upTo(3) == 0) {
+                sell(bill, exactTotal(bill));
+            } else {
+                owed += exactTotal(bill);
+                add(bill);
+            }
+            if (upTo(5) == 0 || bills == 1) { // he pays what the program says, or what it reckons with
+                const double paid = upTo(2) ? owed : toAmount(owed);
+                pay(i % 2 ? PaymentIn : PaymentOut, {payment(paid, drawer)}, client);
+                owed -= paid;
+            }
+        }
+    }
+    EXPECT_EQ(readClientBalances(updated(), balances.keys()), balances);
+}
+
 TEST_F(OldShop, KeepsTheDebtsOfItsNewBills)
 {
     Document bill;
