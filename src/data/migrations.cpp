@@ -324,8 +324,8 @@ static void toVersion5(DatabaseService &db)
 static void bringBackPriceLists(DatabaseService &db)
 {
     db.execute(R"(
-        INSERT INTO Prices (id, name) SELECT DISTINCT priceId, ? FROM ItemPrices
-        WHERE deletedAt IS NULL AND itemId IN (SELECT id FROM Items WHERE deletedAt IS NULL) AND priceId NOT IN (SELECT id FROM Prices))",
+        INSERT INTO Prices (id, name) SELECT DISTINCT priceId, ? FROM ItemPrices WHERE deletedAt IS NULL AND priceId <> ''
+            AND priceId NOT IN (SELECT id FROM Prices) AND itemId IN (SELECT id FROM Items WHERE deletedAt IS NULL))",
                QString::fromLatin1(QT_TRID_NOOP("deleted price list")));
 }
 

@@ -2,6 +2,5 @@
 
 class DatabaseService;
 
-/// Lets the bills of older versions come to what they came to then, though each of their lines is rounded now. Wants the lines to have
-/// prices of their own.
+/// Lets the bills of older versions come to what they came to then, though each of their lines is rounded now.
 void keepOldTotals(DatabaseService &db);
