@@ -233,6 +233,7 @@ static constexpr auto tableSchemas = std::to_array<TableSchema>({
     discount TEXT,
     quantity REAL NOT NULL,
     countedAt DATETIME,
+    rounding REAL NOT NULL DEFAULT 0,
     inventory TEXT REFERENCES Inventories(id) ON DELETE CASCADE,
     documentId TEXT NOT NULL REFERENCES Documents(id) ON DELETE CASCADE,
     deletedAt DATETIME

@@ -32,6 +32,7 @@ struct Line : BaseRecord
     Maybe<Discount> discount; ///< on the whole line
     double quantity = 0;
     QDateTime countedAt; ///< in a count: when its quantity was typed
+    double rounding = 0; ///< what it came to beside price and quantity when only the whole bill was rounded
     Inventory inventory; ///< where the goods come from or go to; in a transfer, where they come from
     QList<KitchenNote> kitchenNotes;
     Maybe<Item> item; ///< the item as the catalogue has it now; none once it is gone
@@ -49,12 +50,13 @@ struct Line : BaseRecord
 
     static constexpr const char *table = "DocumentItems";
     static constexpr std::array linkedFrom{Place{"DocumentItemsCosts", "itemId"}};
-    static constexpr auto fields = storedFields(
-        field("itemId", &Line::itemId, Required | WriteOnce), field("name", &Line::name), field("costPrice", &Line::costPrice),
-        reference("effectivePrice", &Line::price, Owned, "effectivePrice", "itemId"), field("discount", &Line::discount),
-        field("quantity", &Line::quantity, Required), field("countedAt", &Line::countedAt), reference("inventory", &Line::inventory),
-        rows("billItemNotes", &Line::kitchenNotes, "BillItemKitchenNotes", "billItemId", "kitchenNoteId"),
-        field("item", &Line::item, MapOnly));
+    static constexpr auto fields =
+        storedFields(field("itemId", &Line::itemId, Required | WriteOnce), field("name", &Line::name), field("costPrice", &Line::costPrice),
+                     reference("effectivePrice", &Line::price, Owned, "effectivePrice", "itemId"), field("discount", &Line::discount),
+                     field("quantity", &Line::quantity, Required), field("countedAt", &Line::countedAt), field("rounding", &Line::rounding),
+                     reference("inventory", &Line::inventory),
+                     rows("billItemNotes", &Line::kitchenNotes, "BillItemKitchenNotes", "billItemId", "kitchenNoteId"),
+                     field("item", &Line::item, MapOnly));
 };
 
 /// When the quantity of a count's line was typed. Drafts of earlier versions know only when the line was made.
@@ -174,6 +176,7 @@ inline Document copyOf(const Document &source, const QDateTime &now)
         if (rulesOf(source.type).setsStock)
             line.countedAt = source.inventoryDate.isValid() ? source.inventoryDate.addMSecs(1) : countTimeOf(line); // behind the source
         line.id = generateObjectId();
+        line.rounding = 0;
         if (line.item)
             line.costPrice = line.item->costPrice; // of today, as in every draft
     }
