@@ -339,50 +339,21 @@ QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation stati
 
 static constexpr char kitchenFailed[] = QT_TRID_NOOP("The order didn't reach the kitchen: {error}");
 
-QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Document> known)
-{
-    return told(doPrintKitchenTickets(known ? kitchenChanges(*known, sale) : sale, false), kitchenFailed);
-}
+QCoro::Task<bool> Printing::printKitchenTickets(bool isRefused) { return told(doPrintKitchenTickets(isRefused), kitchenFailed); }
 
-QCoro::Task<bool> Printing::sendToKitchens(Document sale, std::optional<Document> known)
-{
-    return told(doPrintKitchenTickets(known ? kitchenChanges(*known, sale) : sale, true), kitchenFailed);
-}
-
-void Printing::cancelInKitchens(const Document &known)
-{
-    if (known.type != DocumentType::Sale || !m_session.settings().enableKitchenConfirm)
-        return;
-    Document nothing = known;
-    nothing.lines.clear();
-    launch(printKitchenTickets(nothing, known));
-}
-
-void Printing::printWaitingOrders() { launch(done(told(printStoredOrders(), kitchenFailed))); }
-
-QCoro::Task<> Printing::doPrintKitchenTickets(Document order, bool isExpected)
-{
-    if (const std::optional<User> &user = m_session.user()) // who orders or cancels, whoever took the order first
-        order.by = Author(*user);
-    const QString shopStation = m_session.settings().defaultPrintStation;
-    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([order, shopStation, isExpected](DatabaseService &db) {
-        const QList<KitchenOrder> orders = kitchenOrders(order, readById<PrintStation>(db, shopStation));
-        if (isExpected && orders.isEmpty() && !order.lines.isEmpty())
-            throw Failure(QStringLiteral("no print station takes these items"));
-        storeKitchenOrders(db, orders);
-    }));
-    co_await whileAlive(this, printStoredOrders());
-}
+void Printing::printWaitingOrders() { launch(done(printKitchenTickets())); }
 
 /// What a station doesn't take stays stored.
-QCoro::Task<> Printing::printStoredOrders()
+QCoro::Task<> Printing::doPrintKitchenTickets(bool isRefused)
 {
     QPromise<void> done; // at the latest when this flow ends
     done.start();
     const QFuture<void> before = std::exchange(m_kitchens, done.future());
     co_await whileAlive(this, before); // two at a time would print the same
     const QPointer self = this;
-    const QList<WaitingOrder> orders = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker(&readKitchenOrders));
+    const QString shopStation = m_session.settings().defaultPrintStation;
+    const QList<WaitingOrder> orders = co_await whileAlive(
+        this, m_session.worker().runOnDatabaseWorker([shopStation](DatabaseService &db) { return readWaitingOrders(db, shopStation); }));
     std::exception_ptr problem;
     QSet<QString> closedStations;
     for (const WaitingOrder &order : orders) {
@@ -390,6 +361,10 @@ QCoro::Task<> Printing::printStoredOrders()
         if (closedStations.contains(station.id))
             continue;
         if (!order.sale.lines.isEmpty()) {
+            if (station.id.isEmpty()) {
+                isRefused = true;
+                continue;
+            }
             const bool isCut = station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
             const QCoro::Task<> sending = send(
                 m_thread, [sale = order.sale, frame = bareFrame(station)] { return kitchenTicket(sale, frame); }, station.printer, 1,
@@ -406,21 +381,25 @@ QCoro::Task<> Printing::printStoredOrders()
             if (closedStations.contains(station.id))
                 continue;
         }
-        co_await whileAlive(
-            this, m_session.worker().runOnDatabaseWorker([ids = order.ids](DatabaseService &db) { deleteKitchenOrders(db, ids); }));
+        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) { markTaken(db, order, shopStation); }));
     }
     co_await whileAlive(this, showWaitingOrders());
     if (problem)
         std::rethrow_exception(problem);
+    if (isRefused)
+        throw Failure(QStringLiteral("no print station takes these items"));
 }
 
 QCoro::Task<> Printing::showWaitingOrders()
 {
-    const QList<WaitingOrder> orders = co_await whileAlive(this, m_session.worker().readOnDatabaseWorker(&readKitchenOrders));
+    const QList<WaitingOrder> orders = co_await whileAlive(
+        this, m_session.worker().readOnDatabaseWorker([shopStation = m_session.settings().defaultPrintStation](DatabaseService &db) {
+            return readWaitingOrders(db, shopStation);
+        }));
     QStringList names;
     for (const WaitingOrder &order : orders)
-        if (!order.sale.lines.isEmpty())
-            names.append(QStringLiteral("%1 (%2)").arg(order.station.name, QString::number(order.sale.number.value_or(0))));
+        if (const QString number = QString::number(order.sale.number.value_or(0)); !order.sale.lines.isEmpty())
+            names.append(order.station.id.isEmpty() ? number : QStringLiteral("%1 (%2)").arg(order.station.name, number));
     const QString waiting = names.join(QStringLiteral(", "));
     if (std::exchange(m_waitingOrders, waiting) != waiting)
         emit waitingOrdersChanged();

@@ -47,6 +47,11 @@ void addPrintingFeature(RecordLists &lists)
                                                                           .form = pageUrl("Printing/PrintStationForm"),
                                                                           .row = pageUrl("Printing/PrintStationRow")});
     QObject::connect(stations, &RecordList::removed, lists.list("items"), &RecordList::load); // a new item would still begin with it
+    QObject::connect(&lists.session(), &Session::stateChanged, &lists, [&session = lists.session()] {
+        if (session.state() == Session::SignedIn &&
+            session.settings().enableKitchenConfirm) // the power may have failed before they were printed
+            Printing::of(session).printWaitingOrders();
+    });
     lists.add("printTemplates",
               new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no printerTemplates found")}, templateRows()));
     lists.add("printers", new PrintersList(

@@ -87,6 +87,12 @@ RowsQuery DocumentsList::query(const QVariantMap &where, const QString &searchTe
 
 Author DocumentsList::user() const { return m_session.user() ? Author(*m_session.user()) : Author(); }
 
+Waiter DocumentsList::waiter() const
+{
+    const Settings &settings = m_session.settings();
+    return {settings.enableKitchenConfirm, user(), settings.defaultPrintStation};
+}
+
 template <class Emission> void DocumentsList::tell(const QStringList &touched, Emission emission)
 {
     m_touched = touched;
@@ -119,29 +125,56 @@ void DocumentsList::tellBroughtBack(const QStringList &names)
         Messages::Action());
 }
 
-QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded)
+/// Prints what a task has told the kitchens. Where it doesn't come to that, the next start does it.
+static void print(Session &session, Waiter::Answer answer, bool isAwaited = false)
+{
+    const bool isRefused = isAwaited && answer == Waiter::NobodyTakesIt;
+    if (answer == Waiter::HasTickets || isRefused)
+        launch(Printing::of(session).printKitchenTickets(isRefused));
+}
+
+QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Document> loaded, bool isOrdered)
 {
     demand(canStore(document, loaded, document.submittedAt.isValid()));
     const QPointer self = this;
-    const auto [stored, touched, broughtBack] = co_await m_session.worker().runOnDatabaseWorker([document, loaded](DatabaseService &db) {
-        QStringList broughtBack;
-        const Document stored = ::saveDocument(db, document, loaded, &broughtBack);
-        return std::tuple(stored, readTouched(db, {stored.id}), broughtBack);
-    });
+    const QPointer session = &m_session;
+    const auto [stored, touched, broughtBack, answer] =
+        co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+            QStringList broughtBack;
+            const Document stored = ::saveDocument(db, document, loaded, &broughtBack);
+            const Waiter::Answer answer = isOrdered ? waiter.order(db, stored) : waiter.follow(db, {stored.id});
+            return std::tuple(stored, readTouched(db, {stored.id}), broughtBack, answer);
+        });
     if (self) {
         tellStored(stored, document.id.isEmpty(), touched);
         tellBroughtBack(broughtBack);
     }
+    if (session)
+        print(*session, answer, isOrdered);
     co_return stored;
+}
+
+QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded)
+{
+    return doSave(document, loaded, false);
+}
+
+QCoro::Task<Document> DocumentsList::sendToKitchens(Document order, std::optional<Document> loaded) { return doSave(order, loaded, true); }
+
+QCoro::Task<> DocumentsList::cancelInKitchens(QString id)
+{
+    print(m_session, co_await whileAlive(this, m_session.worker().runOnDatabaseWorker(
+                                                   [id, waiter = waiter()](DatabaseService &db) { return waiter.cancel(db, {id}); })));
 }
 
 QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments, std::optional<Document> loaded)
 {
     demand(canStore(bill, loaded, true));
     const QPointer self = this;
-    const auto [paid, touched] = co_await m_session.worker().runOnDatabaseWorker([=, by = user()](DatabaseService &db) {
-        const PaidBill paid = payBill(db, bill, payments, by, loaded);
-        return std::pair(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}));
+    const QPointer session = &m_session;
+    const auto [paid, touched, answer] = co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+        const PaidBill paid = payBill(db, bill, payments, waiter.user, loaded);
+        return std::tuple(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}), waiter.order(db, paid.bill));
     });
     if (self) {
         if (paid.voucher)
@@ -149,6 +182,8 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
         tellStored(paid.bill, bill.id.isEmpty(), touched);
         tellBroughtBack(paid.broughtBack);
     }
+    if (session)
+        print(*session, answer);
     co_return paid;
 }
 
@@ -179,18 +214,15 @@ void DocumentsList::tellMarked(const Marked &marked)
 QCoro::Task<> DocumentsList::markDeleted(QStringList ids, std::function<void(DatabaseService &)> others)
 {
     demand(ids.isEmpty() || canDelete());
-    QStringList atTill = storedDrafts(); // which takes them back from the kitchens when it closes them
-    atTill.removeIf([&](const QString &id) { return !ids.contains(id); });
-    const auto [marked, orders] = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
-        const QList<Document> orders = readDrafts(db, atTill);
-        ::markDeleted(db, ids);
-        const Marked marked{ids, readTied(db, ids), readTouched(db, ids)};
-        if (others)
-            others(db);
-        return std::pair(marked, orders);
-    }));
-    for (const Document &order : orders)
-        Printing::of(m_session).cancelInKitchens(order);
+    const auto [marked, answer] =
+        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+            ::markDeleted(db, ids);
+            const Marked marked{ids, readTied(db, ids), readTouched(db, ids)};
+            if (others)
+                others(db);
+            return std::pair(marked, waiter.follow(db, ids));
+        }));
+    print(m_session, answer);
     for (const QString &id : ids)
         close(id);
     if (!ids.isEmpty())
@@ -201,10 +233,12 @@ void DocumentsList::remove(const QStringList &ids) { perform(markDeleted(ids)); 
 
 QCoro::Task<> DocumentsList::restore(QString id)
 {
-    const auto [marked, broughtBack] = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
-        const auto [ids, broughtBack] = restoreDocument(db, id);
-        return std::pair(Marked{ids, readTied(db, ids), readTouched(db, ids)}, broughtBack);
-    }));
+    const auto [marked, broughtBack, answer] =
+        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id, waiter = waiter()](DatabaseService &db) {
+            const auto [ids, broughtBack] = restoreDocument(db, id);
+            return std::tuple(Marked{ids, readTied(db, ids), readTouched(db, ids)}, broughtBack, waiter.follow(db, ids));
+        }));
+    print(m_session, answer);
     tellMarked(marked);
     tellBroughtBack(broughtBack);
 }
@@ -212,13 +246,16 @@ QCoro::Task<> DocumentsList::restore(QString id)
 QCoro::Task<> DocumentsList::erase(QString id, QStringList others)
 {
     demand(can(Erase, false, true));
-    const Marked gone = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id, others](DatabaseService &db) {
-        const QStringList ids = readDeletedWith(db, id) + others;
-        const Marked gone{ids, {}, readTouched(db, ids)};
-        for (const QString &one : ids)
-            deleteRecord<Document>(db, one);
-        return gone;
-    }));
+    const auto [gone, answer] =
+        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+            const QStringList ids = readDeletedWith(db, id) + others;
+            const Marked gone{ids, {}, readTouched(db, ids)};
+            const Waiter::Answer answer = waiter.cancel(db, ids);
+            for (const QString &one : ids)
+                deleteRecord<Document>(db, one);
+            return std::pair(gone, answer);
+        }));
+    print(m_session, answer);
     for (const QString &one : gone.ids) {
         close(one);
         take(one);
