@@ -186,13 +186,17 @@ QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopSt
     return orders;
 }
 
-void markTaken(DatabaseService &db, const WaitingOrder &order, const QString &shopStation)
+void markTaken(DatabaseService &db, const WaitingOrder &order)
 {
     db.execute(
         "UPDATE KitchenTickets SET takenBy = json_insert(takenBy, '$[#]', ifnull(?, '')) WHERE id IN (SELECT value FROM json_each(?))",
         order.station.id, order.ids);
-    QStringList waiting;
-    for (const WaitingOrder &other : readWaitingOrders(db, shopStation))
-        waiting += other.ids;
-    db.execute("DELETE FROM KitchenTickets WHERE id NOT IN (SELECT value FROM json_each(?))", waiting);
+}
+
+void deleteTaken(DatabaseService &db, const QList<WaitingOrder> &waiting)
+{
+    QStringList ids;
+    for (const WaitingOrder &order : waiting)
+        ids += order.ids;
+    db.execute("DELETE FROM KitchenTickets WHERE takenBy <> '[]' AND id NOT IN (SELECT value FROM json_each(?))", ids);
 }

@@ -41,4 +41,6 @@ struct WaitingOrder
 };
 QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopStation);
 /// Its station has printed it.
-void markTaken(DatabaseService &db, const WaitingOrder &order, const QString &shopStation);
+void markTaken(DatabaseService &db, const WaitingOrder &order);
+/// Forgets the tickets that all their stations have: those that were taken, and belong to nothing that still waits.
+void deleteTaken(DatabaseService &db, const QList<WaitingOrder> &waiting);

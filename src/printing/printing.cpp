@@ -6,7 +6,6 @@
 #include "data/readrecords.h"
 #include "platform/folders.h"
 #include "platform/printers.h"
-#include "printing/kitchen.h"
 #include "printing/paperpreview.h"
 #include "printing/receiptcommands.h"
 #include "ui/forms.h"
@@ -34,16 +33,7 @@ static void removeLostFolders()
         }
 }
 
-Printing::Printing(Session &session) : QObject(&session), m_session(session)
-{
-    const auto showWaiting = [this] {
-        if (m_session.state() == Session::SignedIn)
-            launch(showWaitingOrders());
-    };
-    connect(&session, &Session::stateChanged, this, showWaiting);
-    showWaiting();
-    m_patientThread.run(&removeLostFolders);
-}
+Printing::Printing(Session &session) : QObject(&session), m_session(session) { m_patientThread.run(&removeLostFolders); }
 
 Printing *Printing::create(QQmlEngine *engine, QJSEngine *script)
 {
@@ -351,9 +341,10 @@ QCoro::Task<> Printing::doPrintKitchenTickets(bool isRefused)
     const QFuture<void> before = std::exchange(m_kitchens, done.future());
     co_await whileAlive(this, before); // two at a time would print the same
     const QPointer self = this;
-    const QString shopStation = m_session.settings().defaultPrintStation;
-    const QList<WaitingOrder> orders = co_await whileAlive(
-        this, m_session.worker().runOnDatabaseWorker([shopStation](DatabaseService &db) { return readWaitingOrders(db, shopStation); }));
+    const auto read = [shopStation = m_session.settings().defaultPrintStation](DatabaseService &db) {
+        return readWaitingOrders(db, shopStation);
+    };
+    const QList<WaitingOrder> orders = co_await whileAlive(this, m_session.worker().readOnDatabaseWorker(read));
     std::exception_ptr problem;
     QSet<QString> closedStations;
     for (const WaitingOrder &order : orders) {
@@ -381,21 +372,19 @@ QCoro::Task<> Printing::doPrintKitchenTickets(bool isRefused)
             if (closedStations.contains(station.id))
                 continue;
         }
-        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) { markTaken(db, order, shopStation); }));
+        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) { markTaken(db, order); }));
     }
-    co_await whileAlive(this, showWaitingOrders());
+    const QList<WaitingOrder> left = co_await whileAlive(this, m_session.worker().readOnDatabaseWorker(read));
+    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([left](DatabaseService &db) { deleteTaken(db, left); }));
+    showWaitingOrders(left);
     if (problem)
         std::rethrow_exception(problem);
     if (isRefused)
         throw Failure(QStringLiteral("no print station takes these items"));
 }
 
-QCoro::Task<> Printing::showWaitingOrders()
+void Printing::showWaitingOrders(const QList<WaitingOrder> &orders)
 {
-    const QList<WaitingOrder> orders = co_await whileAlive(
-        this, m_session.worker().readOnDatabaseWorker([shopStation = m_session.settings().defaultPrintStation](DatabaseService &db) {
-            return readWaitingOrders(db, shopStation);
-        }));
     QStringList names;
     for (const WaitingOrder &order : orders)
         if (const QString number = QString::number(order.sale.number.value_or(0)); !order.sale.lines.isEmpty())

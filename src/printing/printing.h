@@ -1,6 +1,7 @@
 #pragma once
 #include "base/background.h"
 #include "printing/documentpapers.h"
+#include "printing/kitchen.h"
 #include "session/sessionpart.h"
 #include <QCoroTask>
 #include <QObject>
@@ -105,7 +106,7 @@ private:
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
     QCoro::Task<> doPrintDocuments(QList<Document> documents, PrintStation station);
     QCoro::Task<> doPrintKitchenTickets(bool isRefused);
-    QCoro::Task<> showWaitingOrders();
+    void showWaitingOrders(const QList<WaitingOrder> &orders);
     QCoro::Task<> doPrintTestPage(PrintStation station);
     QCoro::Task<> doTestCashDrawer(Printer printer, QString command);
 

@@ -48,9 +48,8 @@ void addPrintingFeature(RecordLists &lists)
                                                                           .row = pageUrl("Printing/PrintStationRow")});
     QObject::connect(stations, &RecordList::removed, lists.list("items"), &RecordList::load); // a new item would still begin with it
     QObject::connect(&lists.session(), &Session::stateChanged, &lists, [&session = lists.session()] {
-        if (session.state() == Session::SignedIn &&
-            session.settings().enableKitchenConfirm) // the power may have failed before they were printed
-            Printing::of(session).printWaitingOrders();
+        if (session.state() == Session::SignedIn && session.settings().enableKitchenConfirm)
+            Printing::of(session).printWaitingOrders(); // the power may have failed before it came to that
     });
     lists.add("printTemplates",
               new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no printerTemplates found")}, templateRows()));

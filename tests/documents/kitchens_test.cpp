@@ -60,7 +60,8 @@ TEST(Kitchens, HearOfAllOrdersOnce)
                         EXPECT_EQ(ticket.station.name, line.name == "Tea" ? "Bar" : "Oven");
                     order.heard = goodsOf(ticket.sale.lines + linesOf(order.heard));
                     shop.run([=](DatabaseService &db) {
-                        markTaken(db, ticket, oven);
+                        markTaken(db, ticket);
+                        deleteTaken(db, readWaitingOrders(db, oven));
                         return true;
                     });
                 }

@@ -77,7 +77,8 @@ TEST(Kitchen, GetsEachLineWhereItIsPreparedNow)
     const auto take = [&](const PrintStation &station) {
         for (const WaitingOrder &order : readWaitingOrders(db, shopStation))
             if (order.station.id == station.id)
-                markTaken(db, order, shopStation);
+                markTaken(db, order);
+        deleteTaken(db, readWaitingOrders(db, shopStation));
     };
     Document order = sale("1 tea, 2 cake, 3 bread");
     order.id = generateObjectId();

@@ -1,7 +1,6 @@
 #include "data/writerecords.h"
 #include "paper/barcode.h"
 #include "platform/printers.h"
-#include "printing/kitchen.h"
 #include "printing/printing.h"
 #include "printing/samples.h"
 #include "session/session.h"
