@@ -149,8 +149,9 @@ QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Doc
         tellStored(stored, document.id.isEmpty(), touched);
         tellBroughtBack(broughtBack);
     }
+    const bool isSaid = loaded && kitchenChanges(loaded->lines, stored.lines).isEmpty(); // when it was sent before
     if (session)
-        print(*session, answer, isOrdered);
+        print(*session, answer, isOrdered && !isSaid);
     co_return stored;
 }
 
