@@ -119,8 +119,6 @@ void DocumentsList::tellStored(const Document &document, bool isNew, const QStri
     if (!isNew)
         return tell(touched, [&] { refresh({document.id}); });
     load();
-    if (!document.submittedAt.isValid())
-        keepDrafts(m_drafts + QStringList{document.id});
     tell(touched, [&] { emit added(document.id); });
 }
 
@@ -153,6 +151,8 @@ QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Doc
     demand(canStore(document, loaded, confirms));
     if (confirms && !(loaded && loaded->submittedAt.isValid()))
         demandPaid(document);
+    if (document.id.isEmpty() && !confirms)
+        keepDrafts(m_drafts + QStringList{document.key}); // before it is stored: the power may fail behind that
     const QPointer self = this;
     const QPointer session = &m_session;
     const auto [stored, touched, broughtBack, answer] =
