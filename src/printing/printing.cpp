@@ -387,8 +387,8 @@ void Printing::showWaitingOrders(const QList<WaitingOrder> &orders)
 {
     QStringList names;
     for (const WaitingOrder &order : orders)
-        if (const QString number = QString::number(order.sale.number.value_or(0)); !order.sale.lines.isEmpty())
-            names.append(order.station.id.isEmpty() ? number : QStringLiteral("%1 (%2)").arg(order.station.name, number));
+        if (!order.sale.lines.isEmpty())
+            names.append(QStringLiteral("%1 (%2)").arg(order.station.name, QString::number(order.sale.number.value_or(0))).trimmed());
     const QString waiting = names.join(QStringLiteral(", "));
     if (std::exchange(m_waitingOrders, waiting) != waiting)
         emit waitingOrdersChanged();

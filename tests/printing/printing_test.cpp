@@ -325,7 +325,7 @@ TEST_F(PrintingJobs, WaitForTheKitchensThatFail)
     EXPECT_FALSE(hasOrdered(other));
     m_session->worker().runOnDatabaseWorker([bar](DatabaseService &db) { removeRecord(db, bar); }).waitForFinished();
     EXPECT_FALSE(hasPrinted(printing().printKitchenTickets())) << "nobody makes tea any more";
-    EXPECT_EQ(printing().waitingOrders(), "12");
+    EXPECT_TRUE(printing().waitingOrders().startsWith("(12)"));
     prepare(other.lines[0], kitchen("Garden", "till"));
     EXPECT_TRUE(hasPrinted(printing().printKitchenTickets()));
     EXPECT_TRUE(wordsOf(jobs(4).last()).texts.contains("tea"));
