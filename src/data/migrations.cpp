@@ -319,9 +319,9 @@ static void toVersion5(DatabaseService &db)
                    ", 'Talvoro-POS') + 12), '\\', '/') WHERE instr(" + column + ", 'Talvoro-POS') AND " + column + " NOT LIKE 'http%'");
 }
 
-static void toVersion6(DatabaseService &db)
+/// A ticket belonged to one station. Now it is for all that prepare its items, and knows which have it.
+static void openKitchenTickets(DatabaseService &db)
 {
-    // A ticket belonged to one station. Now it is for all that prepare its items, and knows which have it.
     if (hasColumn(db, "KitchenTickets", "printStationId"))
         rebuildTable(db, "KitchenTickets", R"(
             id TEXT NOT NULL PRIMARY KEY,
@@ -332,8 +332,11 @@ static void toVersion6(DatabaseService &db)
             SELECT id, documentId, sale, (SELECT json_group_array(id) FROM PrintStations
                                           WHERE id <> printStationId AND printStationId IN (SELECT id FROM PrintStations))
             FROM KitchenTickets ORDER BY rowid)");
+}
 
-    // Earlier versions took what was stored of an order for what the kitchen knows.
+/// What was stored of an order was taken for what the kitchen knows, and wasn't told again.
+static void rememberSentOrders(DatabaseService &db)
+{
     db.execute(R"(
         INSERT INTO KitchenOrders (documentId, lines)
         SELECT documentId, json_group_array(json_object('itemId', itemId, 'name', name, 'quantity', quantity, 'billItemNotes', json(notes)))
@@ -342,6 +345,12 @@ static void toVersion6(DatabaseService &db)
         WHERE documentId IN (SELECT id FROM Documents WHERE type = 'Sale' AND submittedAt IS NULL AND deletedAt IS NULL)
               AND EXISTS (SELECT 1 FROM Settings WHERE enableKitchenConfirm)
         GROUP BY documentId)");
+}
+
+static void toVersion6(DatabaseService &db)
+{
+    openKitchenTickets(db);
+    rememberSentOrders(db);
 }
 
 static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4, toVersion5, toVersion6};

@@ -329,12 +329,12 @@ QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation stati
 
 static constexpr char kitchenFailed[] = QT_TRID_NOOP("The order didn't reach the kitchen: {error}");
 
-QCoro::Task<bool> Printing::printKitchenTickets(bool isRefused) { return told(doPrintKitchenTickets(isRefused), kitchenFailed); }
+QCoro::Task<bool> Printing::printKitchenTickets(bool isRefused) { return told(printStoredOrders(isRefused), kitchenFailed); }
 
 void Printing::printWaitingOrders() { launch(done(printKitchenTickets())); }
 
 /// What a station doesn't take stays stored.
-QCoro::Task<> Printing::doPrintKitchenTickets(bool isRefused)
+QCoro::Task<> Printing::printStoredOrders(bool isRefused)
 {
     QPromise<void> done; // at the latest when this flow ends
     done.start();

@@ -105,7 +105,7 @@ private:
     QCoro::Task<> doSaveAsFile(Printable printable, PrintStation station);
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
     QCoro::Task<> doPrintDocuments(QList<Document> documents, PrintStation station);
-    QCoro::Task<> doPrintKitchenTickets(bool isRefused);
+    QCoro::Task<> printStoredOrders(bool isRefused = false);
     void showWaitingOrders(const QList<WaitingOrder> &orders);
     QCoro::Task<> doPrintTestPage(PrintStation station);
     QCoro::Task<> doTestCashDrawer(Printer printer, QString command);
