@@ -29,7 +29,8 @@ RecordRow {
     Row {
         id: kinds
 
-        anchors { left: parent.left; leftMargin: 60; right: parent.right; rightMargin: 160; bottom: parent.bottom; bottomMargin: 10 }
+        anchors { left: parent.left; leftMargin: 60; bottom: parent.bottom; bottomMargin: 10 }
+        width: root.textWidth
         height: 22
         clip: true
         spacing: 4

@@ -11,6 +11,7 @@ ViewRow {
     property string noteEnd          ///< follows in its last line, unless it would be cut
     property alias lead: lead.data   ///< in place of an icon
     property alias tail: tail.data
+    readonly property alias textWidth: label.width ///< of the name, and of what stands below it
 
     readonly property color textColor: !enabled ? Theme.soft : warning !== "" && !selected ? Theme.warn : Theme.selectedForegroundColor(selected)
 
