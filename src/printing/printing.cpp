@@ -225,7 +225,7 @@ QCoro::Task<> Printing::openOutside(Printable printable, PrintStation station)
         throw Failure(QStringLiteral("no program opens PDF files"));
 }
 
-QCoro::Task<bool> Printing::isSaved(std::function<paper::Printout()> make, Maybe<Printer> printer)
+QCoro::Task<bool> Printing::saveInstead(std::function<paper::Printout()> make, Maybe<Printer> printer)
 {
     if (!printer)
         throw Failure(QStringLiteral("Invalid printer"));
@@ -239,19 +239,19 @@ QCoro::Task<bool> Printing::isSaved(std::function<paper::Printout()> make, Maybe
 QCoro::Task<> Printing::send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,
                              QByteArray tail)
 {
-    const QCoro::Task<bool> saving = isSaved(make, printer);
+    const QCoro::Task<bool> saving = saveInstead(make, printer);
     if (co_await saving)
         co_return;
     const PrintJob job{make, *printer, copies, tail};
     constexpr int room = 2 * fullQueue; // orders go before papers that wait for their turn
-    if (co_await whileAlive(this, thread.run([job] { return sendCopies(job, room); })) < copies)
+    if (co_await whileAlive(this, thread.run([job] { return sendCopies(job, room - waitingJobs(job.printer.url)); })) < copies)
         throw Failure({Failure::fixed(QStringLiteral("\u2068%1\u2069: ").arg(printer->name)),
                        Failure::key(QStringLiteral("printer doesn't answer"))});
 }
 
 QCoro::Task<> Printing::sendInTurn(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail, bool isLong)
 {
-    const QCoro::Task<bool> saving = isSaved(make, printer);
+    const QCoro::Task<bool> saving = saveInstead(make, printer);
     if (!co_await saving)
         co_await whileAlive(this, m_papers.add({make, *printer, copies, tail}, isLong));
 }
@@ -302,18 +302,22 @@ QCoro::Task<bool> Printing::printDirectly(QList<Document> documents)
 /// Tells once what has kept several from being printed.
 QCoro::Task<> Printing::doPrintDocuments(QList<Document> documents, PrintStation station)
 {
-    std::vector<QCoro::Task<>> papers; // they wait together, so that nobody else's comes between them
-    for (const Document &document : std::as_const(documents))
-        papers.push_back(doPrintDocument(document, station));
+    // Papers wait for their printer together, so that nobody else's comes between them. Files are asked for one by one.
+    const qsizetype together = station.printer && isFile(*station.printer) ? 1 : documents.size();
     std::exception_ptr problem;
-    for (QCoro::Task<> &paper : papers)
-        try {
-            co_await whileAlive(this, std::move(paper));
-        } catch (const GivenUp &) { // this may have gone
-            throw;
-        } catch (...) {
-            problem = std::current_exception();
-        }
+    for (qsizetype from = 0; from < documents.size(); from += together) {
+        std::vector<QCoro::Task<>> papers;
+        for (const Document &document : documents.mid(from, together))
+            papers.push_back(doPrintDocument(document, station));
+        for (QCoro::Task<> &paper : papers)
+            try {
+                co_await whileAlive(this, std::move(paper));
+            } catch (const GivenUp &) { // this may have gone
+                throw;
+            } catch (...) {
+                problem = std::current_exception();
+            }
+    }
     if (problem)
         std::rethrow_exception(problem);
 }

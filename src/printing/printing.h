@@ -112,7 +112,8 @@ private:
     QCoro::Task<> send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,
                        QByteArray tail);
     QCoro::Task<> sendInTurn(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail, bool isLong);
-    QCoro::Task<bool> isSaved(std::function<paper::Printout()> make, Maybe<Printer> printer); ///< true for a printer that is a file
+    /// Tells whether the printer is a file, which then is written.
+    QCoro::Task<bool> saveInstead(std::function<paper::Printout()> make, Maybe<Printer> printer);
     QCoro::Task<> saveAsked(std::function<paper::Printout()> make);
     QCoro::Task<> doSaveAsFile(Printable printable, PrintStation station);
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);

@@ -19,9 +19,9 @@ static void putInto(const PrinterPaper &printer, paper::Paper &paper)
     paper.sheetFor = printer.sheetFor;
 }
 
-int sendCopies(const PrintJob &job, int most)
+int sendCopies(const PrintJob &job, int room)
 {
-    const int copies = std::min(job.copies, most - waitingJobs(job.printer.url));
+    const int copies = std::min(job.copies, room);
     if (copies <= 0)
         return 0;
     paper::Printout printout = job.make();
@@ -59,18 +59,29 @@ QCoro::Task<> WaitingPapers::workOff(Line &line)
     using namespace std::chrono_literals;
     constexpr std::chrono::seconds patience = 15s, reminder = 1h;
     QDeadlineTimer stopped(patience);
+    bool hasWaited = false;
     while (!line.papers.empty()) {
         Waiting &paper = line.papers.front();
         int sent = 0;
         std::exception_ptr problem;
         try {
-            sent = co_await whileAlive(this, line.thread.run([job = paper.job] { return sendCopies(job); }));
+            sent = co_await whileAlive(this, line.thread.run([job = paper.job, hasWaited] {
+                int waiting = fullQueue;
+                try {
+                    waiting = waitingJobs(job.printer.url);
+                } catch (const std::exception &) {
+                    if (!hasWaited) // else somebody may be setting the printer up anew
+                        throw;
+                }
+                return sendCopies(job, fullQueue - waiting);
+            }));
         } catch (const GivenUp &) { // this has gone
             throw;
         } catch (...) {
             problem = std::current_exception();
         }
         if (sent == 0 && !problem) {
+            hasWaited = true;
             if (stopped.hasExpired()) {
                 stopped = QDeadlineTimer(reminder);
                 Messages::instance()->showErrorToast(

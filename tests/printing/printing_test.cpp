@@ -232,20 +232,32 @@ TEST_F(PrintingJobs, OfAPrinterThatIsOffKeepNoOtherFromPrinting)
 
 TEST_F(PrintingJobs, WaitForTheirPrinterInTheirOrder)
 {
-    m_queue->switchOff();
     std::vector<QCoro::Task<bool>> papers;
     QStringList sent, arrived;
-    for (int number = 1; number <= 25; ++number) {
-        sent.append(QString::number(number));
-        const auto paper = [text = sent.last()] { return paper::Printout{.title = text, .paper = paper::Paper::roll(), .body = text}; };
-        papers.push_back(printing().print(paper, *m_station.printer));
-    }
+    const auto print = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            sent.append(QString::number(sent.size()));
+            const auto paper = [text = sent.last()] { return paper::Printout{.title = text, .paper = paper::Paper::roll(), .body = text}; };
+            papers.push_back(printing().print(paper, *m_station.printer));
+        }
+    };
+    m_queue->switchOff();
+    print(25);
     ASSERT_TRUE(comes([this] { return waitingAt("till") == 10 && printing().waitingPapers().contains("(15)"); }));
     m_queue->switchOn();
     for (const QByteArray &paper : jobs(25))
         arrived += wordsOf(paper).texts;
     EXPECT_EQ(arrived, sent);
     EXPECT_EQ(printing().waitingPapers(), QString());
+
+    m_queue->switchOff();
+    print(12);
+    ASSERT_TRUE(comes([this] { return printing().waitingPapers().contains("(2)"); }));
+    m_queue->removePrinter("till");
+    QTest::qWait(1500);
+    m_queue->addPrinter("till");
+    m_queue->switchOn();
+    EXPECT_EQ(wordsOf(jobs(27).last()).texts, QStringList{sent.last()}) << "somebody has set the printer up anew";
 }
 
 TEST_F(PrintingJobs, WaitAsOrdersWhileTheirKitchenIsOff)
