@@ -21,7 +21,7 @@ Popup {
     readonly property bool folded: putAside && !Session.lists.shortages.visited
     readonly property bool away: folded || Theme.pageCovered
     readonly property Item overlay: T.Overlay.overlay
-    readonly property MessageRoom room: Theme.messageRoom as MessageRoom
+    readonly property Item room: Theme.messageRoom
     readonly property var items: watch.items
     readonly property bool several: items.length > 1
     readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
@@ -34,8 +34,9 @@ Popup {
     focus: false
     closePolicy: T.Popup.NoAutoClose
     onItemsChanged: if (items.length === 0) root.answer([]) // there is enough again
+    Component.onDestruction: Theme.questionHeight = 0
 
-    Binding { target: root.room; property: "lent"; value: root.away ? 0 : root.height + 8; when: root.room !== null }
+    Binding { target: Theme; property: "questionHeight"; value: root.visible && !root.away ? root.implicitHeight + 8 : 0 }
 
     contentItem: Item {
         implicitHeight: heading.height + place.height + (root.room ? 60 : question.height + 76)

@@ -73,7 +73,7 @@ static const char *keyOfQt(QByteArrayView text)
 QString Translator::translate(const char *context, const char *key, const char *, int number) const
 {
     const std::shared_ptr<const Language> language = m_language;
-    const bool isOfQt = context && *context; // texts by key have no context
+    const bool isOfQt = context && *context;            // texts by key have no context
     if (isOfQt && !qstrcmp(key, "QT_LAYOUT_DIRECTION")) // decides the direction of the application
         return toQLocale(language->locale).textDirection() == Qt::RightToLeft ? QStringLiteral("RTL") : QStringLiteral("LTR");
     const QString name = QString::fromUtf8(isOfQt ? keyOfQt(key) : key);

@@ -33,7 +33,7 @@ public:
     QString titleField;                            ///< the field that names a record, or several: "firstName lastName"
     bool translated = true;                        ///< a name that is a translation key is shown and found as its translation
     bool titleIsTime = false;                      ///< a moment, which is shown and found as people write it
-    QString calledText;                            ///< key of what a question calls a record whose title, its {title}, doesn't tell what it is
+    QString calledText;                            ///< how a sentence names a record whose {title} alone doesn't tell what it is
     QString activeField, inactiveText;             ///< the flag of the records in use, and what is said of the others
     bool onlyActivePicked = false;                 ///< forms can't pick the others
     QStringList searchFields;                      ///< where a search looks, when that is not the title alone

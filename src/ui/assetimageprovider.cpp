@@ -30,12 +30,12 @@ QImage AssetImageProvider::requestImage(const QString &id, QSize *size, const QS
 {
     try {
         const qsizetype end = id.indexOf(u'#'); // -1 without a colour
-        const QString path = id.left(end).section(u'@', 0, 0);
+        const QString path = id.left(end).section(u'@', 0, 0), scale = id.left(end).section(u'@', 1);
         const QByteArray data = AssetBundle::load(path);
         QImage image;
         if (path.endsWith(QLatin1String(".svg"))) {
-            const double scale = id.contains(u'@') ? id.section(u'@', 1).toDouble() : 1;
-            image = drawSvg(data, scale, requestedSize, end < 0 ? QColor() : QColor(QStringView(id).sliced(end)));
+            image = drawSvg(data, scale.isEmpty() ? 1 : scale.toDouble(), requestedSize,
+                            end < 0 ? QColor() : QColor(QStringView(id).sliced(end)));
         } else {
             image = QImage::fromData(data);
             image = image.scaled(fitted(image.size(), requestedSize), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);

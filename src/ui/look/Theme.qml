@@ -19,6 +19,7 @@ QtObject {
     /// The `MessageRoom`s in view. Messages stand in the last one; two are there while one page slides over another.
     property var messageRooms: []
     readonly property Item messageRoom: messageRooms[messageRooms.length - 1] ?? null
+    property real questionHeight: 0 ///< of one that stands there, too, above the messages
 
     // surfaces
     readonly property color ground: dark ? "#121212" : "#EAEEED"

@@ -5,11 +5,9 @@ import Talvoro.Ui
 Item {
     id: root
 
-    property real lent: 0 ///< to what else asks for attention, above the messages
-
     function offer(offered: bool) { Theme.messageRooms = Theme.messageRooms.filter(room => room !== root).concat(offered ? [root] : []) }
 
-    implicitHeight: visible ? lent + Theme.messageStep * Messages.places : 0
+    implicitHeight: visible ? Theme.questionHeight + Theme.messageStep * Messages.places : 0
     onVisibleChanged: root.offer(visible)
     Component.onCompleted: root.offer(visible)
     Component.onDestruction: root.offer(false)
