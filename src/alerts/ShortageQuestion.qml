@@ -6,7 +6,7 @@ import Talvoro.Alerts
 import Talvoro.Session
 import Talvoro.Ui
 
-/// Asks which items that have fallen to their minimum stock go on the list of shortages, and answers their ids.
+/// Asks which items that have fallen to their minimum stock go on the list of shortages. A yes is for those that are ticked.
 ///
 /// It stands in a corner of the page, and no key reaches it: what is scanned or paid meanwhile answers nothing. After a while it
 /// waits on the page of the shortages, to which the menus point with a badge, until somebody has time. Dialogs need the corner for
@@ -15,7 +15,6 @@ Popup {
     id: root
 
     required property ShortageWatch watch
-    property var left: [] ///< ids of those that are not wanted
     property bool putAside: false ///< by the user or by time
 
     readonly property bool folded: putAside && !Session.lists.shortages.visited
@@ -26,9 +25,8 @@ Popup {
             item = item.parent
         return item !== null
     }
-    readonly property var items: watch.items
-    readonly property bool several: items.length > 1
-    readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
+    readonly property int count: watch.count
+    readonly property bool several: count > 1
 
     parent: T.Overlay.overlay
     margins: -1 // may leave the window
@@ -37,7 +35,7 @@ Popup {
     width: 284 // as the items of the smallest till
     focus: false
     closePolicy: T.Popup.NoAutoClose
-    onItemsChanged: if (items.length === 0) root.answer([]) // there is enough again
+    onCountChanged: if (count === 0) root.answer(false) // there is enough again
 
     contentItem: Item {
         implicitHeight: heading.height + place.height + question.height + 76
@@ -52,6 +50,8 @@ Popup {
 
             function onFallen() {
                 root.putAside = false
+                if (!pointer.hovered)
+                    place.positionViewAtBeginning()
                 if (patience.running)
                     patience.restart()
             }
@@ -69,7 +69,7 @@ Popup {
             contentItem: Item {
                 Icon { anchors { left: parent.left; leftMargin: 12; verticalCenter: parent.verticalCenter } name: "warning"; style: "duotone"; size: 24; color: Theme.warn }
                 Label { id: title; anchors { left: parent.left; leftMargin: 48; verticalCenter: parent.verticalCenter } text: heading.text; font { pixelSize: Theme.textSize; weight: Font.Bold } Accessible.ignored: true }
-                Badge { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } text: root.items.length }
+                Badge { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } text: root.count }
             }
         }
         ListView { // a first count of the whole shop may bring hundreds
@@ -77,7 +77,7 @@ Popup {
 
             anchors { left: parent.left; right: parent.right; top: heading.bottom }
             height: Math.min(contentHeight, 160)
-            model: root.items
+            model: root.watch
             delegate: root.several ? choice : only
             clip: true
             boundsBehavior: Flickable.StopAtBounds
@@ -88,14 +88,17 @@ Popup {
             id: choice
 
             CheckRow {
-                required property var modelData
+                required property int index
+                required property string name
+                required property string figures
+                required property bool wanted
 
                 width: ListView.view.width
                 focusPolicy: Qt.NoFocus
-                text: modelData.name
-                detail: modelData.figures
-                checked: !root.left.includes(modelData.id)
-                onToggled: root.left = checked ? root.left.filter(id => id !== modelData.id) : root.left.concat(modelData.id)
+                text: name
+                detail: figures
+                checked: wanted
+                onToggled: root.watch.want(index, checked)
             }
         }
         Component {
@@ -104,15 +107,16 @@ Popup {
             Column {
                 id: item
 
-                required property var modelData
+                required property string name
+                required property string figures
 
                 width: ListView.view.width
                 leftPadding: 16
                 rightPadding: 16
                 spacing: 4
 
-                Paragraph { width: parent.width - 32; text: Translator.filled(qsTrId("item {name} has reached its minimum stock level.\n\n"), { name: item.modelData.name }).trim() }
-                Label { width: parent.width - 32; text: item.modelData.figures; wrapMode: Text.Wrap; color: Theme.soft }
+                Paragraph { width: parent.width - 32; text: Translator.filled(qsTrId("item {name} has reached its minimum stock level.\n\n"), { name: item.name }).trim() }
+                Label { width: parent.width - 32; text: item.figures; wrapMode: Text.Wrap; color: Theme.soft }
             }
         }
         Paragraph {
@@ -126,14 +130,14 @@ Popup {
             anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 12 }
             spacing: 8
 
-            Button { width: (parent.width - 8) * 0.35; implicitHeight: Theme.rowHeight; focusPolicy: Qt.NoFocus; text: qsTrId("later"); onClicked: root.answer([]) }
+            Button { width: (parent.width - 8) * 0.35; implicitHeight: Theme.rowHeight; focusPolicy: Qt.NoFocus; text: qsTrId("later"); onClicked: root.answer(false) }
             Button {
                 width: (parent.width - 8) * 0.65
                 implicitHeight: Theme.rowHeight
                 focusPolicy: Qt.NoFocus
-                enabled: root.wanted.length > 0
+                enabled: root.watch.anyWanted
                 text: qsTrId("add to shortages")
-                onClicked: root.answer(root.wanted)
+                onClicked: root.answer(true)
             }
         }
     }
