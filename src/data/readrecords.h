@@ -24,15 +24,6 @@ template <class R, class C> struct FieldKind<Children<R, C>>
 };
 template <class F> using KindOf = FieldKind<std::remove_cvref_t<F>>;
 
-template <class T> struct Referenced
-{
-    using Record = T;
-};
-template <class T> struct Referenced<Maybe<T>>
-{
-    using Record = T;
-};
-
 template <class T> const QString &referencedId(const T &value) { return value.id; }
 template <class T> QString referencedId(const Maybe<T> &value) { return value ? value->id : QString(); }
 

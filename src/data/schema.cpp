@@ -232,6 +232,8 @@ static constexpr auto tableSchemas = std::to_array<TableSchema>({
     effectivePrice TEXT REFERENCES ItemPrices(id) ON DELETE CASCADE,
     discount TEXT,
     quantity REAL NOT NULL,
+    countedAt DATETIME,
+    rounding REAL NOT NULL DEFAULT 0,
     inventory TEXT REFERENCES Inventories(id) ON DELETE CASCADE,
     documentId TEXT NOT NULL REFERENCES Documents(id) ON DELETE CASCADE,
     deletedAt DATETIME

@@ -85,7 +85,7 @@ static QSet<QString> columnsOf(DatabaseService &db)
 }
 
 /// A new migration makes this one more, and adds what it does to the cases below.
-static constexpr int newestVersion = 5;
+static constexpr int newestVersion = 6;
 
 static void expectShopOfToday(DatabaseService &db)
 {
@@ -109,7 +109,10 @@ static void expectShopOfToday(DatabaseService &db)
             {"SELECT id, name, costPrice, isQuantityDividable, canChangeCost, minimumStock FROM Items ORDER BY id",
              "delivery|Delivery|0.0|1|0|0.0 tea|شاي|2.5|0|0|0.0"},
             {"SELECT id, name, costPrice, effectivePrice, quantity FROM DocumentItems ORDER BY id",
-             "line 1|شاي|2.5|tea price|1.5 line 2|Delivery|0.0|delivery price|1.0"},
+             "line 1|شاي|2.5|line 1|1.5 line 2|Delivery|0.0|line 2|1.0"},
+            {R"(SELECT id, "value", itemId FROM ItemPrices ORDER BY id)",
+             "delivery price|5.0|delivery line 1|4.0|line 1 line 2|5.0|line 2 tea price|4.0|tea"},
+            {"SELECT id, name FROM Prices", "retail|deleted price list"},
             {R"(SELECT id, pageSize, fontFactor, "left", copies, footer FROM PrintStations ORDER BY id)",
              "kitchen|roll80|1.5|2.0|2| office|a4Portrait|0.75|0.0|1|شكرا"},
             {"SELECT itemId, printerId FROM ItemPrinters", "tea|kitchen"},

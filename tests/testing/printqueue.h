@@ -23,9 +23,7 @@ public:
     {
         QObject::connect(&m_printer, &QTcpServer::newConnection, &m_printer, [this] {
             QTcpSocket *job = m_printer.nextPendingConnection();
-            m_jobs.append(QByteArray());
-            QObject::connect(job, &QTcpSocket::readyRead, job,
-                             [this, job, number = m_jobs.size() - 1] { m_jobs[number] += job->readAll(); });
+            QObject::connect(job, &QTcpSocket::disconnected, &m_printer, [this, job] { m_jobs.append(job->readAll()); });
         });
         switchOn();
         const QString folder = m_folder.path();
@@ -56,10 +54,9 @@ public:
 
     void addPrinter(const QString &name, const QStringList &driver = {"-m", "raw"})
     {
-        QProcess::execute("lpadmin", QStringList{"-p", name, "-v", QStringLiteral("socket://127.0.0.1:%1/?snmp=no").arg(m_port), "-E", "-D",
-                                                 "The till's printer"} +
-                                         driver);
+        addPrinterAt(QStringLiteral("socket://127.0.0.1:%1/?snmp=no").arg(m_port), name, driver);
     }
+    void addDeadPrinter(const QString &name, const QString &protocol = "socket") { addPrinterAt(protocol + "://127.0.0.1:1", name); }
     struct Sheet
     {
         QSize size;                 ///< in points
@@ -141,6 +138,10 @@ public:
     const QList<QByteArray> &jobs() const { return m_jobs; }
 
 private:
+    void addPrinterAt(const QString &address, const QString &name, const QStringList &driver = {"-m", "raw"})
+    {
+        QProcess::execute("lpadmin", QStringList{"-p", name, "-v", address, "-E", "-D", "The till's printer"} + driver);
+    }
     void write(const char *name, const QString &content)
     {
         QFile file(m_folder.filePath(QLatin1String(name)));

@@ -133,21 +133,24 @@ void DocumentsList::tellBroughtBack(const QStringList &names)
         Messages::Action());
 }
 
-QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded)
+QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded, QStringList replaced)
 {
     const bool confirms = document.submittedAt.isValid();
-    demand(canStore(document, loaded, confirms));
+    demand(canStore(document, loaded, confirms) && (replaced.isEmpty() || canDelete()));
     if (confirms && !(loaded && loaded->submittedAt.isValid()))
         demandPaid(document);
     const QPointer self = this;
-    const auto [stored, touched, broughtBack] = co_await m_session.worker().runOnDatabaseWorker([document, loaded](DatabaseService &db) {
+    const auto [stored, touched, broughtBack, gone] = co_await m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
         QStringList broughtBack;
         const Document stored = ::saveDocument(db, document, loaded, &broughtBack);
-        return std::tuple(stored, readTouched(db, {stored.id}), broughtBack);
+        replaceDocuments(db, replaced, stored.id);
+        return std::tuple(stored, readTouched(db, {stored.id}), broughtBack,
+                          Marked{replaced, readTied(db, replaced), readTouched(db, replaced)});
     });
     if (self) {
         tellStored(stored, document.id.isEmpty(), touched);
         tellBroughtBack(broughtBack);
+        closeMarked(gone);
     }
     co_return stored;
 }
@@ -217,15 +220,20 @@ QCoro::Task<> DocumentsList::markDeleted(QStringList ids, std::function<void(Dat
     }));
     for (const Document &order : orders)
         Printing::of(m_session).cancelInKitchens(order);
-    for (const QString &id : ids)
+    closeMarked(marked);
+}
+
+void DocumentsList::closeMarked(const Marked &marked)
+{
+    for (const QString &id : marked.ids)
         close(id);
-    if (!ids.isEmpty())
+    if (!marked.ids.isEmpty())
         tellMarked(marked);
 }
 
 void DocumentsList::remove(const QStringList &ids) { perform(markDeleted(ids)); }
 
-QCoro::Task<> DocumentsList::restore(QString id)
+QCoro::Task<QStringList> DocumentsList::restore(QString id)
 {
     const auto [marked, broughtBack] = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
         const auto [ids, broughtBack] = restoreDocument(db, id);
@@ -233,6 +241,7 @@ QCoro::Task<> DocumentsList::restore(QString id)
     }));
     tellMarked(marked);
     tellBroughtBack(broughtBack);
+    co_return marked.ids;
 }
 
 QCoro::Task<> DocumentsList::erase(QString id, QStringList others)

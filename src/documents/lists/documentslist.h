@@ -40,16 +40,17 @@ public:
     /// `where` has the values of a `DocumentFilter`.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
 
-    /// Stores a new document, or what was changed in one since it was loaded. The view may go meanwhile.
-    QCoro::Task<Document> saveDocument(Document document, std::optional<Document> loaded = {});
+    /// Stores a new document, or what was changed in one since it was loaded, and deletes those in whose place it stands. The view may go
+    /// meanwhile.
+    QCoro::Task<Document> saveDocument(Document document, std::optional<Document> loaded = {}, QStringList replaced = {});
     /// Stores a bill as paid by these payments, of which the user is the author.
     QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
     /// Marks documents as deleted, and closes them where they are open. `DocumentActions::askToDelete` comes before it. What goes together
     /// with them is deleted by `others`: all of it or nothing.
     QCoro::Task<> markDeleted(QStringList ids, std::function<void(DatabaseService &)> others = {});
     void remove(const QStringList &ids) override;
-    /// Takes that back, with the payment or the bill that went in the same step.
-    QCoro::Task<> restore(QString id);
+    /// Takes that back, with the payment or the bill that went in the same step. Gives the ids of all.
+    QCoro::Task<QStringList> restore(QString id);
     /// Deletes the same for good, and others with it.
     QCoro::Task<> erase(QString id, QStringList others = {});
     /// What those are called that are open in a tab.
@@ -69,6 +70,7 @@ private:
         QStringList ids, tied, touched;
     };
     void tellMarked(const Marked &marked);
+    void closeMarked(const Marked &marked);
     void tellBroughtBack(const QStringList &names);
     void tellStored(const Document &document, bool isNew, const QStringList &touched);
 
