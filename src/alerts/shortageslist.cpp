@@ -37,21 +37,16 @@ QCoro::Task<> ShortagesList::addAll(QList<Shortage> shortages)
         shortage.updatedAt = QDateTime::currentDateTime();
         shortage.updatedBy = *m_session.user();
     }
-    const QPointer self = this;
-    DatabaseWorker &worker = m_session.worker();
-    for (qsizetype stored = 0; stored < shortages.size();) {
-        const QFuture<qsizetype> storing = worker.runOnDatabaseWorker([shortages, next = stored](DatabaseService &db) {
+    for (qsizetype stored = 0; stored < shortages.size();) // another shop may be open behind each task
+        stored = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([shortages, stored](DatabaseService &db) {
             const QDeadlineTimer end(shortTask);
-            qsizetype place = next;
+            qsizetype next = stored;
             do
-                insertRecord(db, shortages[place]);
-            while (++place < shortages.size() && !end.hasExpired());
-            return place;
-        });
-        stored = co_await storing;
-    }
-    if (self)
-        load();
+                insertRecord(db, shortages[next]);
+            while (++next < shortages.size() && !end.hasExpired());
+            return next;
+        }));
+    load();
 }
 
 void ShortagesList::setAsked(int items)

@@ -132,8 +132,7 @@ void ShortageWatch::show(const QSet<QString> &looked, QList<FallenItem> low)
         emit dataChanged(index(row), index(row));
     }
     low.removeIf([&](const FallenItem &item) { return !found.contains(item.id); });
-    const bool isOther = count() < before || !low.isEmpty();
-    if (!isOther)
+    if (low.isEmpty() && count() == before)
         return;
     if (!low.isEmpty()) {
         beginInsertRows({}, 0, int(low.size()) - 1);
@@ -142,7 +141,7 @@ void ShortageWatch::show(const QSet<QString> &looked, QList<FallenItem> low)
     }
     m_shortages.setAsked(count());
     emit changed();
-    if (low.isEmpty())
+    if (low.isEmpty()) // there is enough of some again
         return;
     SoundCues::instance().play(SoundCues::Warning);
     emit fallen();
@@ -199,7 +198,6 @@ QCoro::Task<> ShortageWatch::ask()
 
 QCoro::Task<> ShortageWatch::note(QList<FallenItem> items)
 {
-    const QPointer self = this;
     const bool tellsStock = m_lists.session().hasPermission(PermissionKey::canShowQuantities); // else its author would read it there
     QList<Shortage> shortages;
     for (const FallenItem &item : std::as_const(items)) {
@@ -210,12 +208,10 @@ QCoro::Task<> ShortageWatch::note(QList<FallenItem> items)
                                    QStringLiteral(": ") + figure(item.minimum) + u')';
         shortages.append(shortage);
     }
-    const auto [error] = co_await outcomeOf(m_shortages.addAll(shortages));
-    if (self) {
-        for (const FallenItem &item : std::as_const(items))
-            m_postponed.remove(item.id);
-        ++m_notes;
-    }
+    const auto [error] = co_await whileAlive(this, outcomeOf(m_shortages.addAll(shortages)));
+    for (const FallenItem &item : std::as_const(items))
+        m_postponed.remove(item.id);
+    ++m_notes;
     if (error.isEmpty())
         Messages::instance()->showSuccessToast(qtTrId("item added to shortages"), Messages::Footer());
     else
