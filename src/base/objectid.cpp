@@ -8,11 +8,13 @@
 
 static bool isHexDigit(QChar c) { return (c >= u'0' && c <= u'9') || (c >= u'a' && c <= u'f') || (c >= u'A' && c <= u'F'); }
 
-QString generateObjectId()
+QString generateObjectId() { return generateObjectId(QDateTime::currentDateTimeUtc()); }
+
+QString generateObjectId(const QDateTime &time)
 {
     static const quint64 process = QRandomGenerator::system()->generate64() & 0xFF'FFFF'FFFF;
     static std::atomic<quint32> counter = QRandomGenerator::system()->generate();
-    const auto seconds = quint32(QDateTime::currentSecsSinceEpoch());
+    const auto seconds = quint32(time.toSecsSinceEpoch());
     char text[25];
     std::snprintf(text, sizeof text, "%08x%010llx%06x", seconds, process, ++counter & 0xFF'FFFF);
     return QString::fromLatin1(text, 24);

@@ -138,7 +138,7 @@ bool replaceDamagedSums(DatabaseService &db)
 {
     if (std::none_of(std::begin(tables), std::end(tables), [&](const auto &table) { return isDamaged(db, table.first); }))
         return false;
-    qWarning("%s: the carried sums are damaged and made anew", qPrintable(db.path()));
+    qWarning("%s: the carried sums are damaged and made anew", qUtf8Printable(db.path()));
     const bool isReadOnly = db.isReadOnly();
     db.setReadOnly(false);
     const auto restore = qScopeGuard([&] { db.setReadOnly(isReadOnly); });

@@ -359,6 +359,34 @@ static void joinDeletions(DatabaseService &db)
         WHERE step.id = Documents.id AND step.start <> deletedAt)");
 }
 
+/// A ticket belonged to one station. Now it is for all that prepare its items, and knows which have it.
+static void openKitchenTickets(DatabaseService &db)
+{
+    if (hasColumn(db, "KitchenTickets", "printStationId"))
+        rebuildTable(db, "KitchenTickets", R"(
+            id TEXT NOT NULL PRIMARY KEY,
+            documentId TEXT NOT NULL,
+            sale TEXT NOT NULL,
+            takenBy TEXT NOT NULL DEFAULT '[]')",
+                     R"(
+            SELECT id, documentId, sale, (SELECT json_group_array(id) FROM PrintStations
+                                          WHERE id <> printStationId AND printStationId IN (SELECT id FROM PrintStations))
+            FROM KitchenTickets ORDER BY rowid)");
+}
+
+/// What was stored of an order was taken for what the kitchen knows, and wasn't told again.
+static void rememberSentOrders(DatabaseService &db)
+{
+    db.execute(R"(
+        INSERT INTO KitchenOrders (documentId, lines)
+        SELECT documentId, json_group_array(json_object('itemId', itemId, 'name', name, 'quantity', quantity, 'billItemNotes', json(notes)))
+        FROM (SELECT *, (SELECT json_group_array(json_object('value', value)) FROM BillItemKitchenNotes
+                         JOIN KitchenNotes ON KitchenNotes.id = kitchenNoteId WHERE billItemId = DocumentItems.id) AS notes FROM DocumentItems)
+        WHERE documentId IN (SELECT id FROM Documents WHERE type = 'Sale' AND submittedAt IS NULL AND deletedAt IS NULL)
+              AND EXISTS (SELECT 1 FROM Settings WHERE enableKitchenConfirm)
+        GROUP BY documentId)");
+}
+
 static void toVersion6(DatabaseService &db)
 {
     forgetUnchosenMoments(db);
@@ -368,6 +396,8 @@ static void toVersion6(DatabaseService &db)
         db.execute("ALTER TABLE DocumentItems ADD COLUMN rounding REAL NOT NULL DEFAULT 0");
     keepOldTotals(db);
     joinDeletions(db);
+    openKitchenTickets(db);
+    rememberSentOrders(db);
 }
 
 static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4, toVersion5, toVersion6};

@@ -123,7 +123,7 @@ template <class Row, class Read> bool readOrLeaveOut(const char *table, const Ro
         read();
         return true;
     } catch (const Failure &failure) {
-        qWarning("%s: row of %s left out: %s", table, qPrintable(loggedId(row)), failure.what());
+        qWarning("%s: row of %s left out: %s", table, qUtf8Printable(loggedId(row)), failure.what());
         return false;
     }
 }
@@ -291,7 +291,7 @@ void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &pla
         if (const std::optional<E> name = enumFromText<E>(row.text(1)))
             (records[places.byId.value(row.text(0))].*field.member).insert(*name);
         else
-            qWarning("%s: unknown name %s", field.table, qPrintable(row.text(1)));
+            qWarning("%s: unknown name %s", field.table, qUtf8Printable(row.text(1)));
     }
 }
 

@@ -198,11 +198,15 @@ static constexpr auto tableSchemas = std::to_array<TableSchema>({
     id TEXT PRIMARY KEY,
     "value" TEXT NOT NULL UNIQUE
 )"},
+    {"KitchenOrders", R"(
+    documentId TEXT NOT NULL PRIMARY KEY,
+    lines TEXT NOT NULL
+)"},
     {"KitchenTickets", R"(
     id TEXT NOT NULL PRIMARY KEY,
     documentId TEXT NOT NULL,
-    printStationId TEXT NOT NULL,
-    sale TEXT NOT NULL
+    sale TEXT NOT NULL,
+    takenBy TEXT NOT NULL DEFAULT '[]'
 )"},
     {"BillItemKitchenNotes", R"(
     billItemId TEXT NOT NULL REFERENCES DocumentItems(id) ON DELETE CASCADE,

@@ -122,6 +122,26 @@ static void expectShopOfToday(DatabaseService &db)
         EXPECT_EQ(read(db, sql), rows) << sql;
 }
 
+TEST(Opening, KnowsTheOrdersThatAnOlderProgramHasSentToTheKitchen)
+{
+    const Shop shop(4);
+    DatabaseService(shop.path).executeBatch(R"(
+        INSERT INTO KitchenNotes VALUES ('hot', 'hot');
+        INSERT INTO DocumentItems (id, itemId, name, costPrice, quantity, documentId) VALUES
+            ('line 3', 'tea', 'Tea', 1, 2, 'draft'), ('line 4', 'tea', 'Tea', 1, 1.5, 'draft');
+        INSERT INTO BillItemKitchenNotes VALUES ('line 4', 'hot');
+        DELETE FROM KitchenOrders;
+        DROP TABLE KitchenTickets;
+        CREATE TABLE KitchenTickets (id TEXT NOT NULL PRIMARY KEY, documentId TEXT NOT NULL, printStationId TEXT NOT NULL, sale TEXT NOT NULL);
+        INSERT INTO KitchenTickets VALUES ('1', 'draft', 'kitchen', '{}'), ('2', 'draft', 'gone', '{}');
+        PRAGMA user_version = 5)");
+    DatabaseService db(shop.path);
+    EXPECT_EQ(read(db, "SELECT documentId, lines FROM KitchenOrders"),
+              R"(draft|[{"itemId":"tea","name":"Tea","quantity":2.0,"billItemNotes":[]},)"
+              R"({"itemId":"tea","name":"Tea","quantity":1.5,"billItemNotes":[{"value":"hot"}]}])");
+    EXPECT_EQ(read(db, "SELECT id, takenBy FROM KitchenTickets"), R"(1|["office"] 2|[])") << "what still waits";
+}
+
 TEST(Opening, BringsEveryVersionToTodaysTablesAndKeepsItsRows)
 {
     DatabaseService fresh{QString()};

@@ -2,6 +2,7 @@
 #include "documents/bills/opendocuments.h"
 #include "ledger/documentsrepository.h"
 #include "lists/pagedlist.h"
+#include "printing/kitchen.h"
 
 class Session;
 
@@ -43,6 +44,10 @@ public:
     /// Stores a new document, or what was changed in one since it was loaded, and deletes those in whose place it stands. The view may go
     /// meanwhile.
     QCoro::Task<Document> saveDocument(Document document, std::optional<Document> loaded = {}, QStringList replaced = {});
+    /// The same for an order that the kitchens are to begin with.
+    QCoro::Task<Document> sendToKitchens(Document order, std::optional<Document> loaded = {});
+    /// Tells the kitchens that nobody waits for an order any more. It stays as it is stored.
+    QCoro::Task<> cancelInKitchens(QString id);
     /// Stores a bill as paid by these payments, of which the user is the author.
     QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
     /// Marks documents as deleted, and closes them where they are open. `DocumentActions::askToDelete` comes before it. What goes together
@@ -63,6 +68,8 @@ public:
 
 private:
     Author user() const;
+    Waiter waiter() const;
+    QCoro::Task<Document> doSave(Document document, std::optional<Document> loaded, bool isOrdered, QStringList replaced);
     /// Emits what others follow the documents by.
     template <class Emission> void tell(const QStringList &touched, Emission emission);
     struct Marked
