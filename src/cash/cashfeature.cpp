@@ -13,6 +13,7 @@ void addCashFeature(RecordLists &lists)
                                                     .addRight = "canAddFundAccounts",
                                                     .editRight = "canEditFundAccounts",
                                                     .deleteRight = "canDeleteFundAccounts",
+                                                    .showRight = "canShowFundAccounts",
                                                     .emptyText = QT_TRID_NOOP("no fundAccounts found"),
                                                     .viewTypes = {"list", "grid"},
                                                     .form = pageUrl("Cash/FundAccountForm"),
@@ -26,6 +27,7 @@ void addCashFeature(RecordLists &lists)
                                                      .addRight = "canAddPaymentMethods",
                                                      .editRight = "canEditPaymentMethods",
                                                      .deleteRight = "canDeletePaymentMethods",
+                                                     // no `showRight`: the till shows them to everybody
                                                      .emptyText = QT_TRID_NOOP("no payment methods found"),
                                                      .viewTypes = {"list", "grid"},
                                                      .viewType = "grid",
@@ -52,6 +54,7 @@ void addCashFeature(RecordLists &lists)
                                                              .addRight = "canAddExpenses",
                                                              .editRight = "canEditExpenses",
                                                              .deleteRight = "canDeleteExpenses",
+                                                             .showRight = "canShowExpenses",
                                                              .emptyText = QT_TRID_NOOP("no expenses found"),
                                                              .form = pageUrl("Cash/ExpenseForm"),
                                                              .row = pageUrl("Cash/ExpenseRow")},
@@ -61,6 +64,7 @@ void addCashFeature(RecordLists &lists)
                                                                                    .addRight = "canShowExpenses",
                                                                                    .editRight = "canShowExpenses",
                                                                                    .deleteRight = "canDeleteExpenses",
+                                                                                   .showRight = "canShowExpenses",
                                                                                    .emptyText = QT_TRID_NOOP("no categories found"),
                                                                                    .form = pageUrl("Ui/CategoryForm"),
                                                                                    .row = pageUrl("Ui/PathRow")});

@@ -40,7 +40,7 @@ public:
     bool searchesBothWays = false;                 ///< and finds what lies in the typed text, too
     bool beginsAtEnd = false;                      ///< the latest records are the last, and what a view shows first
     QString addRight, editRight, deleteRight;      ///< names of rights; without one nobody may
-    QString showRight;                             ///< to choose records where one can do without; everybody may when there is none
+    QString showRight;                             ///< to see records, also in pickers that one can do without; without one everybody may
     QString pickerAddRight;                        ///< to add a record where a form picks one, when that isn't `addRight`
     QString emptyText;                             ///< key of what stands in place of an empty list
     QStringList viewTypes{QStringLiteral("list")}; ///< what the list can be shown as

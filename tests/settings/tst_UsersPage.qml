@@ -124,7 +124,7 @@ UiTestCase {
         root.named("Unit")
         for (const name of ["Save", "Yes", "Add"])
             verify(!root.isShown(name), name)
-        for (const [list, needed, offered] of [["documents", false, false], ["documents", true, true], ["shifts", false, false], ["clients", false, true]]) {
+        for (const [list, needed, offered] of [["documents", false, false], ["documents", true, true], ["shifts", false, false], ["clients", false, false], ["paymentMethods", false, true]]) {
             const field = createTemporaryObject(picker, place, { list: Session.lists[list], needed: needed })
             compare(field.enabled, offered, list)
             field.destroy()

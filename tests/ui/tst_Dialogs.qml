@@ -21,6 +21,14 @@ UiTestCase {
         Section { title: "list"; ComboField { id: list; model: ["a", "b"] } }
     }
     DialogFrame { id: small; title: "one field"; Section { title: "name"; TextField {} } }
+    DialogFrame {
+        id: upper
+
+        title: "above"
+
+        Section { title: "choice"; ComboField { id: many; model: Array.from({ length: 100 }, (_, number) => "choice " + number) } }
+        Section { title: "text"; wide: true; TextArea { id: text; minimumLines: 40 } }
+    }
     SignalSpy { id: accepted; target: form; signalName: "accepted" }
 
     function cleanup() {
@@ -81,6 +89,38 @@ UiTestCase {
         compare([small.width, small.height], [608, 64 + 1 + 24 + 101 + 1 + 73])
         small.close()
         tryVerify(() => !small.visible)
+    }
+    function areaOf(item: Item): Flickable {
+        while (!(item instanceof Flickable && item.interactive))
+            item = item.parent
+        return item as Flickable
+    }
+    /// Of all areas above each other, the wheel moves the one under the pointer alone.
+    function test_wheelScrollsWhatIsUnderThePointer() {
+        form.open()
+        upper.open()
+        tryVerify(() => upper.opened)
+        many.popup.open()
+        tryVerify(() => many.popup.opened)
+        const areas = [root.areaOf(lastField), root.areaOf(text), many.popup.contentItem]
+        const turn = area => mouseWheel(area, area.width / 2, area.height / 2, 0, -120)
+        areas[0].contentY = areas[1].contentY = 0 // else they show what had the focus
+        const moved = () => areas.map(area => area.contentY > area.originY)
+        turn(areas[2])
+        tryVerify(() => moved()[2])
+        compare(moved(), [false, false, true])
+        many.popup.close()
+        tryVerify(() => !many.popup.visible)
+        turn(areas[1])
+        tryVerify(() => moved()[1])
+        compare(moved().slice(0, 2), [false, true])
+        mouseWheel(upper.contentItem.parent, -20, 20, 0, -120) // on the veil
+        wait(100)
+        verify(!moved()[0])
+        upper.close()
+        tryVerify(() => !upper.visible)
+        turn(areas[0])
+        tryVerify(() => moved()[0])
     }
     function test_question_data() {
         return [{ tag: "Enter", key: Qt.Key_Return, yes: 1 }, { tag: "Escape", key: Qt.Key_Escape, yes: 0 },
