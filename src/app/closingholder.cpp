@@ -37,14 +37,13 @@ void ClosingHolder::handleWindowClose()
 QCoro::Task<> ClosingHolder::confirmAndClose()
 {
     setStage(Asking);
-    const DocumentsList &documents = DocumentsList::of(*Session::instance());
-    const bool loses = Forms::instance()->hasUnsaved() || documents.hasUnsaved();
+    const QString losses = DocumentsList::of(*Session::instance()).losses();
     Messages::Question question{.text = qtTrId("Do you really want to quit?"),
                                 .icon = QStringLiteral("power"),
                                 .title = qtTrId("Close the Application"),
                                 .answers = {Messages::yes(qtTrId("Quit")), Messages::no(qtTrId("cancel"))}};
-    if (loses) {
-        question.detail = qtTrId("close without saving ?");
+    if (Forms::instance()->hasUnsaved() || !losses.isEmpty()) {
+        question.detail = (qtTrId("close without saving ?") + u'\n' + losses).trimmed();
         question.answers.first().enter = false;
     }
     const bool confirmed = co_await whileAlive(this, Messages::instance()->ask(question));

@@ -284,6 +284,20 @@ Document saveDocument(DatabaseService &db, const Document &document, const std::
     return addDocument(db, document, names);
 }
 
+ChangedElsewhere::ChangedElsewhere(const Document &bill) : Failure(QStringLiteral("bill changed elsewhere")), stored(bill) {}
+
+/// Whether two versions of a bill sell the same for the same money.
+static bool isSameDeal(const Document &one, const Document &other)
+{
+    const auto goodsOf = [](const Document &bill) {
+        QMap<QString, double> goods;
+        for (const Line &line : bill.lines)
+            goods[line.itemId] = roundTo3Decimals(goods.value(line.itemId) + line.quantity);
+        return goods;
+    };
+    return figuresOf(one).total == figuresOf(other).total && goodsOf(one) == goodsOf(other);
+}
+
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
                  const std::optional<Document> &loaded)
 {
@@ -307,6 +321,11 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     bill.submittedAt = now;
     bill.by = by;
     paid.bill = saveDocument(db, bill, loaded, &paid.broughtBack);
+    if (stored && !isSameDeal(paid.bill, bill)) {
+        QList current{*stored};
+        addItems(db, current);
+        throw ChangedElsewhere(current.first());
+    }
     return paid;
 }
 

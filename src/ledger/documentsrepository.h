@@ -1,4 +1,5 @@
 #pragma once
+#include "base/failure.h"
 #include "data/heavyrecords.h"
 #include "data/repository.h"
 #include "ledger/documentpage.h"
@@ -10,6 +11,13 @@ struct PaidBill
     Document bill;
     std::optional<Document> voucher = {}; ///< none when nothing was left to pay
     QStringList broughtBack = {};         ///< see `saveDocument`
+};
+
+/// A bill comes to something else than its user has seen: it was changed elsewhere.
+struct ChangedElsewhere : Failure
+{
+    explicit ChangedElsewhere(const Document &bill);
+    Document stored;
 };
 
 // What follows runs on the database worker, inside a task and so in its transaction.
@@ -30,7 +38,8 @@ Document saveDocument(DatabaseService &db, const Document &document, const std::
 /// to a moment that has been.
 void demandConfirmable(const Document &document);
 
-/// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again.
+/// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again, and one that
+/// was `ChangedElsewhere` isn't paid before somebody has seen it.
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
                  const std::optional<Document> &loaded = {});
 

@@ -10,6 +10,11 @@ bool needsClient(const Document &bill, const QList<Payment> &payments)
            (sumOfAmounts(payments, &Payment::value) != unpaidOf(bill) || std::any_of(payments.begin(), payments.end(), namesClient));
 }
 
+bool isOnCredit(const Document &sale, const QList<Payment> &payments)
+{
+    return sale.type == DocumentType::Sale && sumOfAmounts(payments, &Payment::value) < unpaidOf(sale);
+}
+
 void giveChange(QList<Payment> &payments, double total, const QString &usualMethod)
 {
     const auto likeDrawer = [&](const Payment &payment) {

@@ -40,7 +40,7 @@ FocusScope {
     Till {
         id: till
 
-        onBooked: {
+        onFinished: {
             root.billWanted = false
             browser.bar.searchText = "" // the last code would hide the items from the next customer
             root.focusSearch()

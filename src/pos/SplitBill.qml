@@ -10,10 +10,8 @@ DialogFrame {
 
     property real total
     property bool paysBack: false ///< the shop gives the money
-    property var methods: []
-    property var anyAccount ///< for a method that names none
-
-    property var payments: methods.map(method => ({ value: 0, method: method, fundAccount: method.supportedFundAccounts[0] ?? anyAccount }))
+    property var offered: [] ///< a payment of 0 by each method
+    property var payments: offered
     readonly property string restName: rest >= 0 ? qsTrId("still to pay") : paysBack ? qsTrId("change to take") : qsTrId("change to give")
     readonly property real rest: Numbers.roundTo3Decimals(payments.reduce((rest, payment) => rest - payment.value, total))
 
@@ -41,17 +39,20 @@ DialogFrame {
             root.finish(false)
         else if (root.rest < 0)
             root.askAboutChange()
+        else if (!root.paysBack && !Session.settings.debtAllowed)
+            Messages.showErrorToast(qsTrId("no selling on credit"))
         else
             Messages.ask(qsTrId("Payments total isn't equal to bill's value, are you sure you want to continue?"), "warning", () => root.finish(false))
     }
 
     Repeater {
-        model: root.methods
+        model: root.offered
         delegate: Section {
             id: row
 
             required property int index
             required property var modelData
+            readonly property var method: modelData.method
 
             wide: true
 
@@ -63,8 +64,8 @@ DialogFrame {
                     width: (parent.width - 8) / 2
                     focus: row.index === 0
                     Keys.onUpPressed: if (row.index > 0) nextItemInFocusChain(false).nextItemInFocusChain(false).forceActiveFocus(Qt.TabFocusReason) // past the account
-                    Keys.onDownPressed: if (row.index < root.methods.length - 1) nextItemInFocusChain().nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
-                    label: qsTrId(row.modelData.title)
+                    Keys.onDownPressed: if (row.index < root.offered.length - 1) nextItemInFocusChain().nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+                    label: qsTrId(row.method.title)
                     suffix: Theme.currencySign
                     content: TextField.Decimal
                     decimals: 3
@@ -81,7 +82,7 @@ DialogFrame {
                     clearable: false
                     addable: false
                     records: [root.payments[row.index].fundAccount]
-                    where: row.modelData.supportedFundAccounts.length > 0 ? { id: row.modelData.supportedFundAccounts.map(account => account.id) } : ({})
+                    where: row.method.supportedFundAccounts.length > 0 ? { id: row.method.supportedFundAccounts.map(account => account.id) } : ({})
                     onPicked: records => root.edit(row.index, { fundAccount: records[0] })
                 }
             }

@@ -20,12 +20,12 @@
 class Till::Action
 {
 public:
-    Action(Till &till, const QString &name) : m_till(till), m_bills(till.m_documents.till())
+    Action(Till &till, OpenDocuments::Kind kind) : m_till(till), m_bills(till.m_documents.till())
     {
         if (m_bills->waiting())
             emit till.refused();
         else
-            m_deed = m_bills->take(m_bills->current()->key(), name);
+            m_deed = m_bills->take(m_bills->current()->key(), kind);
     }
     Action(const Action &) = delete;
     ~Action()
@@ -139,13 +139,19 @@ void Till::showMethods()
 void Till::openSale() { m_documents.till()->openNew(DocumentType::Sale); }
 void Till::openReturn() { m_documents.till()->openNew(DocumentType::SaleReturn); }
 
+/// The account that the shop's money goes to, if it is among these.
+const FundAccount *Till::usualAmong(const QList<FundAccount> &accounts) const
+{
+    const auto isUsual = [id = m_session.settings().defaultFundAccount](const FundAccount &account) { return account.id == id; };
+    const auto usual = std::find_if(accounts.begin(), accounts.end(), isUsual);
+    return usual == accounts.end() ? nullptr : &*usual;
+}
+
 QCoro::Task<QList<Payment>> Till::payWhole(PaymentMethod method, double total)
 {
     const QList<FundAccount> &supported = method.supportedFundAccounts;
-    const auto isDefault = [id = m_session.settings().defaultFundAccount](const FundAccount &account) { return account.id == id; };
-    const auto usual = supported.size() == 1 ? supported.begin() : std::find_if(supported.begin(), supported.end(), isDefault);
-    if (usual != supported.end())
-        co_return QList{Payment{{}, total, method, *usual}};
+    if (const FundAccount *account = supported.size() == 1 ? &supported.first() : usualAmong(supported))
+        co_return QList{Payment{{}, total, method, *account}};
 
     QVariantList offered;
     for (const FundAccount &account : supported)
@@ -167,16 +173,17 @@ QCoro::Task<QList<Payment>> Till::payWhole(PaymentMethod method, double total)
 
 QCoro::Task<QList<Payment>> Till::split(DocumentType type, double total)
 {
-    QVariantList methods;
-    for (const PaymentMethod &method : offeredMethods())
-        methods.append(toJson(method).toVariant());
     const QList<FundAccount> accounts = co_await whileAlive(this, m_session.repository<FundAccountsRepository>().all());
     if (accounts.isEmpty())
         throw Failure(QStringLiteral("no fundAccounts found"));
-    const QVariantMap properties{{QStringLiteral("total"), total},
-                                 {QStringLiteral("paysBack"), rulesOf(type).clientSign > 0},
-                                 {QStringLiteral("methods"), methods},
-                                 {QStringLiteral("anyAccount"), toJson(accounts.first()).toVariant()}};
+    QVariantList offered;
+    for (const PaymentMethod &method : offeredMethods()) {
+        const QList<FundAccount> &possible = method.supportedFundAccounts.isEmpty() ? accounts : method.supportedFundAccounts;
+        const FundAccount *usual = usualAmong(possible);
+        offered.append(toJson(Payment{{}, 0, method, usual ? *usual : possible.first()}).toVariant());
+    }
+    const QVariantMap properties{
+        {QStringLiteral("total"), total}, {QStringLiteral("paysBack"), rulesOf(type).clientSign > 0}, {QStringLiteral("offered"), offered}};
     const QVariant answer = co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Pos/SplitBill"), properties));
     if (!answer.isValid())
         throw GivenUp();
@@ -192,7 +199,7 @@ QCoro::Task<QList<Payment>> Till::split(DocumentType type, double total)
 
 QCoro::Task<> Till::doPay(QString methodId)
 {
-    Action action(*this, QStringLiteral("pay ") + methodId);
+    Action action(*this, OpenDocuments::Finishes);
     co_await action.freeze();
     if (action.document.lines.isEmpty())
         co_return;
@@ -206,6 +213,7 @@ QCoro::Task<> Till::doPay(QString methodId)
 
     const double total = figuresOf(action.document).total;
     const QList<Payment> payments = co_await (method ? payWhole(*method, total) : split(action.document.type, total));
+    m_documents.demandPaid(action.document, payments);
     if (needsClient(action.document, payments))
         co_await action.findClient();
     if (std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.openDrawer; }))
@@ -217,11 +225,12 @@ QCoro::Task<> Till::doPay(QString methodId)
 
 QCoro::Task<> Till::doSubmitUnpaid()
 {
-    Action action(*this, QStringLiteral("unpaid"));
+    Action action(*this, OpenDocuments::Finishes);
     co_await action.freeze();
     if (action.document.lines.isEmpty())
         co_return;
     demandConfirmable(action.document);
+    m_documents.demandPaid(action.document);
     co_await action.findClient();
     co_await book(action.document, action.known, {});
 }
@@ -229,26 +238,37 @@ QCoro::Task<> Till::doSubmitUnpaid()
 /// Goes on without the page.
 QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Payment> payments)
 {
-    const QPointer self = this;
     const QPointer session = &m_session;
-    const PaidBill paid = co_await m_documents.pay(bill, payments, known);
-    if (self) {
-        m_documents.till()->close(bill.key);
-        emit booked();
+    const QPointer bills = m_documents.till();
+    bills->sendOff(bill.key);
+    emit finished();
+    PaidBill paid;
+    try {
+        paid = co_await m_documents.pay(bill, payments, known);
+    } catch (const std::exception &error) {
+        reportError(error);
+        OpenDocument *back = bills ? bills->takeBack(bill.key) : nullptr;
+        if (const auto *changed = dynamic_cast<const ChangedElsewhere *>(&error); changed && back)
+            back->merge(changed->stored);
+        if (session)
+            tellUnbooked(*session, bill, error);
+        throw GivenUp();
     }
+    if (bills)
+        bills->close(bill.key);
     if (!session)
         co_return;
     handOut(*session, paid, known);
     // What was scanned meanwhile comes to the next bill first: each new line takes the news about the last one away.
-    if (self)
-        co_await m_documents.till()->settle();
+    if (bills)
+        co_await bills->settle();
     if (session)
         tellBooked(*session, paid);
 }
 
 QCoro::Task<> Till::doConfirm()
 {
-    Action action(*this, QStringLiteral("confirm"));
+    Action action(*this, OpenDocuments::Stores);
     co_await action.freeze();
     if (action.document.type != DocumentType::Sale || (action.document.lines.isEmpty() && !action.known)) // nothing was ever ordered
         co_return;

@@ -39,13 +39,14 @@ public:
 
 signals:
     void methodsChanged();
-    void booked();  ///< and the next bill is there
-    void refused(); ///< the current bill waits, and nobody has turned to it
+    void finished(); ///< with the current bill, which is being booked: the next one is there
+    void refused();  ///< the current bill waits, and nobody has turned to it
 
 private:
     class Action;
 
     QList<PaymentMethod> offeredMethods() const;
+    const FundAccount *usualAmong(const QList<FundAccount> &accounts) const;
     void showMethods();
     QCoro::Task<> doPay(QString methodId);
     QCoro::Task<> doSubmitUnpaid();

@@ -100,11 +100,12 @@ void Forms::setUnsaved(QObject *owner, bool unsaved)
     }
 }
 
-void Forms::leave(const QJSValue &go, bool losesMore)
+void Forms::leave(const QJSValue &go, const QString &losses)
 {
-    if (hasUnsaved() || losesMore)
+    if (hasUnsaved() || !losses.isEmpty())
         Messages::instance()->ask({{QStringLiteral("text"), qtTrId("close without saving ?")},
                                    {QStringLiteral("icon"), QStringLiteral("warning")},
+                                   {QStringLiteral("detail"), losses},
                                    {QStringLiteral("careful"), true}},
                                   go);
     else

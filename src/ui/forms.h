@@ -50,8 +50,8 @@ public:
     /// A page or dialog says whether something that was typed would be lost with it.
     Q_INVOKABLE void setUnsaved(QObject *owner, bool unsaved);
     bool hasUnsaved() const { return !m_unsaved.isEmpty(); }
-    /// Calls the function, where something would be lost only after a yes. `losesMore` than pages and dialogs have said.
-    Q_INVOKABLE void leave(const QJSValue &go, bool losesMore = false);
+    /// Calls the function, where something would be lost only after a yes. `losses` says what, beside that of pages and dialogs.
+    Q_INVOKABLE void leave(const QJSValue &go, const QString &losses = {});
 
     Q_INVOKABLE void answer(int dialog, const QJSValue &answer); ///< by the window; only the first one counts
 

@@ -17,7 +17,6 @@ UiTestCase {
     RecordEditor { id: item; list: Session.lists.items; onFailed: message => console.warn(message) }
     SignalSpy { id: saved; target: item; signalName: "saved" }
     Till { id: till }
-    SignalSpy { id: booked; target: till; signalName: "booked" }
 
     function amount(name: string, value: string) { root.figure(name, (value + " " + Theme.currencySign).trim()) }
     function figure(name: string, text: string) { root.named(name + ": " + Translator.isolated(text)) }
@@ -45,7 +44,7 @@ UiTestCase {
         bills.addItem(saved.signalArguments[0][0])
         tryVerify(() => bills.current.total === 10)
         till.pay(till.defaultMethod.id)
-        tryCompare(booked, "count", 1)
+        tryVerify(() => Session.lists.documents.losses() === "")
 
         createTemporaryObject(dashboard, place)
         root.figure("Bills", "1")

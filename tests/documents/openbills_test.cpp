@@ -253,10 +253,10 @@ TEST_F(OpenBills, CloseAfterAQuestionAndDropTheDraft)
     const Item delivery = add("Delivery", 5, [](Item &item) { item.isService = true; });
     scan(delivery);
     ASSERT_EQ(quantities(), QList<double>{1});
-    EXPECT_TRUE(documents->hasUnsaved());
+    EXPECT_FALSE(documents->losses().isEmpty());
     const Document known = bill()->document();
     bill()->replace(run([=](DatabaseService &db) { return saveDocument(db, known); }));
-    EXPECT_FALSE(documents->hasUnsaved());
+    EXPECT_TRUE(documents->losses().isEmpty());
     const QString key = bill()->key();
     answer = 1;
     documents->till()->askToClose(key);

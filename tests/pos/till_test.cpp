@@ -1,3 +1,4 @@
+#include "data/writerecords.h"
 #include "documents/bills/linefromitem.h"
 #include "ledger/balances.h"
 #include "pos/till.h"
@@ -7,6 +8,7 @@
 #include "upkeep/posprofiles.h"
 #include <QRandomGenerator>
 #include <QSemaphore>
+#include <QThread>
 #include <QTimer>
 
 /// The till without its page, with tea for 10, of which there is always enough. Dialogs get their answers by name; one without is closed.
@@ -203,7 +205,7 @@ TEST_F(TillTest, PutsMoneyWhereItsMethodHasItAndTheRestOnTheClient)
         const QString key = bill()->key();
         scanTea();
         till->pay(methodId);
-        EXPECT_TRUE(comes([&] { return bill()->key() != key; }));
+        EXPECT_TRUE(comes([&] { return !documents->till()->holds(key); }));
     };
     pay(method("Credit Card").id);
     answers = {{"SplitBill", split({mapOf(Payment{{}, 4, method("Cash"), safe})})}, {"BillClientDialog", mapOf(ali)}};
@@ -252,7 +254,7 @@ TEST_F(TillTest, LosesNoBillThatIsBeingPaidAndStoresNoEmptyOne)
 {
     till->confirm(); // nothing was ordered
     bool isUnsaved = false;
-    QObject::connect(&forms, &Forms::requested, &forms, [&] { isUnsaved = documents->hasUnsaved(); });
+    QObject::connect(&forms, &Forms::requested, &forms, [&] { isUnsaved = !documents->losses().isEmpty(); });
     scanTea();
     till->pay();
     ASSERT_TRUE(comes([&] { return asked.contains("SplitBill") && bill()->editable(); }));
@@ -297,8 +299,8 @@ TEST_F(TillTest, OffersOnlyMethodsThatAreInUse)
 {
     QStringList offered;
     QObject::connect(&forms, &Forms::requested, &forms, [&](int, const QUrl &, const QVariant &properties) {
-        for (const QVariant &method : properties.toMap().value("methods").toList())
-            offered.append(method.toMap().value("title").toString());
+        for (const QVariant &payment : properties.toMap().value("offered").toList())
+            offered.append(payment.toMap().value("method").toMap().value("title").toString());
     });
     execute("UPDATE PaymentMethods SET enabled = title IN ('Check', 'Gift Card')");
     session.lists().list("paymentMethods")->load();
@@ -308,6 +310,51 @@ TEST_F(TillTest, OffersOnlyMethodsThatAreInUse)
     till->pay();
     ASSERT_TRUE(comes([&] { return !offered.isEmpty(); }));
     EXPECT_EQ(offered, (QStringList{"Check", "Gift Card"}));
+}
+
+TEST_F(TillTest, TakesMoneyIntoTheDrawerWhereverThatIsListed)
+{
+    PaymentMethod cash = method("Cash");
+    Settings settings = session.settings();
+    cash.supportedFundAccounts = run([](DatabaseService &db) { return readRecords<FundAccount>(db); });
+    run([cash](DatabaseService &db) { return updateRecord(db, cash); });
+    settings.defaultFundAccount = cash.supportedFundAccounts.last().id;
+    session.setSettings(settings);
+    QStringList accounts;
+    QObject::connect(&forms, &Forms::requested, &forms, [&](int, const QUrl &, const QVariant &properties) {
+        for (const QVariant &payment : properties.toMap().value("offered").toList())
+            accounts.append(payment.toMap().value("fundAccount").toMap().value("id").toString());
+    });
+    session.lists().list("paymentMethods")->load();
+    scanTea();
+    till->pay();
+    ASSERT_TRUE(comes([&] { return !accounts.isEmpty(); }));
+    EXPECT_TRUE(accounts.contains(settings.defaultFundAccount));
+}
+
+TEST_F(TillTest, SellsNothingOnCreditWhereTheShopDoesNot)
+{
+    Settings settings = session.settings();
+    settings.debtAllowed = false;
+    session.setSettings(settings);
+    const QVariant client = toJson(run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); })).toVariant();
+    scanTea();
+    settle();
+    bill()->setClient(client);
+    answers = {{"SplitBill", split({})}};
+    till->pay(); // nothing of it
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 1; }));
+    till->submitUnpaid();
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 2; }));
+    Document sale = newSale(tea);
+    sale.client = bill()->document().client;
+    sale.submittedAt = QDateTime::currentDateTime();
+    bool isRefused = false;
+    documents->saveDocument(sale).then([](const Document &) {}, [&](const std::exception &) { isRefused = true; });
+    ASSERT_TRUE(comes([&] { return isRefused; }));
+    EXPECT_EQ(rows("Documents"), 0);
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return rows("Documents") == 2; }));
 }
 
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
@@ -320,6 +367,8 @@ TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
     EXPECT_EQ(rows("Documents"), 0);
     ASSERT_EQ(bill()->key(), key);
     EXPECT_TRUE(bill()->editable());
+    EXPECT_TRUE(documents->till()->waiting()) << "the next customer's goods would join it";
+    documents->till()->turnToCurrent();
     execute("DROP TRIGGER full");
     till->pay(cash);
     ASSERT_TRUE(comes([&] { return bill()->key() != key; }));
@@ -347,7 +396,7 @@ TEST_F(TillTest, WhatIsPickedAfterThePaymentIsTheNextCustomers)
     documents->till()->setCurrentIndex(0);
     scanTea();
     documents->till()->expectItem(1); // is looked up while the customer pays
-    QSemaphore isFree;  // something long holds the database, as an import does
+    QSemaphore isFree;                // something long holds the database, as an import does
     session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
     till->pay(cash);
     scanTea();
@@ -402,9 +451,13 @@ TEST_F(TillTest, APaymentWaitsForItsOwnBillWhileTheLastOneIsStored)
         EXPECT_EQ(rows(QByteArray("Payments WHERE value = ") + sum), 1);
 }
 
-TEST_F(TillTest, MixesNoGoodsHoweverFastAndWhateverIsPutAside)
+/// The model is what each customer has brought: whatever happens, he is sold exactly that, once, for what it comes to.
+///
+/// CUSTOMERS=50000 SALES_SEED=7 lets it run for longer, and otherwise.
+TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
 {
     using Goods = QMap<QString, double>;
+    using Customer = std::shared_ptr<Goods>;
     const auto goodsOf = [](const QList<Line> &lines) {
         Goods goods;
         for (const Line &line : lines)
@@ -416,22 +469,36 @@ TEST_F(TillTest, MixesNoGoodsHoweverFastAndWhateverIsPutAside)
         items.append(add(QString::number(i), 1 + i, [](Item &item) { item.isService = true; }));
     const QString cash = method("Cash").id;
     OpenDocuments &bills = *documents->till();
-    const auto openGoods = [&] {
-        QList<Goods> goods;
-        for (int tab = 0; tab < bills.count(); ++tab)
-            goods.append(goodsOf(bills.data(bills.index(tab), OpenDocuments::DocumentRole).value<OpenDocument *>()->lines().rows()));
-        return goods;
+    const auto billOf = [&](const Customer &customer) {
+        for (int tab = 0; tab < bills.count(); ++tab) {
+            auto *bill = bills.data(bills.index(tab), OpenDocuments::DocumentRole).value<OpenDocument *>();
+            if (goodsOf(bill->lines().rows()) == *customer)
+                return bill;
+        }
+        return static_cast<OpenDocument *>(nullptr);
     };
+    const auto turnTo = [&](const Customer &customer) {
+        if (comes([&] { return billOf(customer) != nullptr; })) {
+            bills.open(billOf(customer)->document());
+            return true;
+        }
+        qWarning() << "He has brought" << *customer << "and there are only";
+        for (int tab = 0; tab < bills.count(); ++tab)
+            qWarning() << goodsOf(bills.data(bills.index(tab), OpenDocuments::DocumentRole).value<OpenDocument *>()->lines().rows());
+        return false;
+    };
+
     QRandomGenerator random(qEnvironmentVariableIntValue("SALES_SEED"));
     const auto happens = [&](int percent) { return random.bounded(100) < percent; };
+    const auto anyItem = [&]() -> const Item & { return items[random.bounded(int(items.size()))]; };
     const auto passSomeTime = [&] {
         if (happens(50))
             QTest::qWait(random.bounded(8));
     };
     int scans = 0;
-    const auto scan = [&](Goods &goods, double quantity) {
-        const Item &item = items[random.bounded(int(items.size()))];
-        goods[item.name] += quantity;
+    const auto scan = [&](const Customer &customer, double quantity) {
+        const Item &item = anyItem();
+        (*customer)[item.name] += quantity;
         QVariantMap found = mapOf(item);
         found.insert("quantity", quantity);
         bills.expectItem(++scans);
@@ -441,39 +508,75 @@ TEST_F(TillTest, MixesNoGoodsHoweverFastAndWhateverIsPutAside)
         });
         passSomeTime();
     };
-    QList<Goods> sold, aside;
-    for (int customer = 1; customer <= 500; ++customer) {
-        Goods goods;
-        if (aside.size() > 2 || (!aside.isEmpty() && happens(10))) { // somebody comes back
-            goods = aside.takeAt(random.bounded(int(aside.size())));
-            ASSERT_TRUE(comes([&] { return openGoods().contains(goods); })) << "the bill that was put aside has other goods";
-            bills.setCurrentIndex(int(openGoods().indexOf(goods)));
+    const auto changeInOffice = [&](const Customer &customer) {
+        const OpenDocument *bill = billOf(customer);
+        if (!bill || !bill->stored())
+            return;
+        const Document order = run([id = bill->key()](DatabaseService &db) { return readDocuments(db, {id}).first(); });
+        Document changed = order;
+        Line more = order.lines.first();
+        more.id.clear();
+        more.quantity = 10;
+        changed.lines.append(more);
+        documents->saveDocument(changed, order).then([=](const Document &) { (*customer)[more.name] += 10; });
+    };
+    bool fails = false;
+    QList<Customer> aside, served;
+    for (int number = 1; number <= std::max(150, qEnvironmentVariableIntValue("CUSTOMERS")); ++number) {
+        if (happens(5)) {
+            fails = !fails;
+            execute(fails ? "CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END"
+                          : "DROP TRIGGER full");
         }
-        scan(goods, 1000 * customer); // which nobody else buys
+        if (happens(5))
+            session.worker().runOnDatabaseWorker([](DatabaseService &) { QThread::msleep(20); });
+        auto customer = std::make_shared<Goods>();
+        if (!aside.isEmpty() && happens(20)) // in the office
+            changeInOffice(aside[random.bounded(int(aside.size()))]);
+        if (aside.size() > 2 || (!aside.isEmpty() && happens(10))) { // somebody comes back
+            customer = aside.takeAt(random.bounded(int(aside.size())));
+            ASSERT_TRUE(turnTo(customer)) << "the bill that was put aside has other goods";
+        }
+        scan(customer, 1000 * number); // which nobody else buys
         for (int i = random.bounded(3); i > 0; --i)
-            scan(goods, 1);
+            scan(customer, 1);
         if (happens(10)) {
+            if (happens(50))
+                till->confirm();
             till->openSale();
-            aside.append(goods);
+            aside.append(customer);
             continue;
         }
         till->pay(cash);
-        sold.append(goods);
+        served.append(customer);
         for (int i = random.bounded(3); i > 0; --i) { // he is impatient, or holds the key down
             passSomeTime();
             till->pay(cash);
         }
         passSomeTime();
     }
-    ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'Sale'") >= sold.size(); }));
-    settle();
-    const QList<Document> stored =
-        run([](DatabaseService &db) { return readRecords<Document>(db, "WHERE type = 'Sale' ORDER BY number"); });
-    ASSERT_EQ(stored.size(), sold.size());
-    for (qsizetype i = 0; i < sold.size(); ++i)
-        ASSERT_EQ(goodsOf(stored[i].lines), sold[i]) << "sale " << i;
-    for (const Goods &goods : aside)
-        EXPECT_TRUE(comes([&] { return openGoods().contains(goods); }));
+    if (fails)
+        execute("DROP TRIGGER full");
+    const auto sold = [](DatabaseService &db) { return readRecords<Document>(db, "WHERE type = 'Sale' AND submittedAt IS NOT NULL"); };
+    ASSERT_TRUE(comes([&] {
+        for (const Customer &customer : std::as_const(served))
+            if (OpenDocument *unsold = billOf(customer); unsold && unsold->editable()) {
+                bills.open(unsold->document());
+                till->pay(cash);
+            }
+        return run(sold).size() >= served.size();
+    }));
+    const QList<Document> stored = run(sold);
+    ASSERT_EQ(stored.size(), served.size());
+    for (const Document &sale : stored) {
+        const Goods goods = goodsOf(sale.lines);
+        const auto buyer = std::find_if(served.begin(), served.end(), [&](const Customer &customer) { return *customer == goods; });
+        ASSERT_NE(buyer, served.end()) << "nobody has brought this: " << toJson(sale).toText().toStdString();
+        served.erase(buyer);
+        EXPECT_EQ(unpaidOf(sale), 0);
+    }
+    for (const Customer &customer : std::as_const(aside))
+        EXPECT_TRUE(comes([&] { return billOf(customer) != nullptr; }));
 }
 
 TEST_F(TillTest, TellsTheKitchenOfAnOrderThatTheOfficeDeletes)
@@ -556,7 +659,7 @@ TEST(Child, DISABLED_SellsWithoutEnd)
         const QString key = shop.bill()->key();
         shop.scanTea();
         shop.till->pay(cash);
-        ASSERT_TRUE(comes([&] { return shop.bill()->key() != key; }));
+        ASSERT_TRUE(comes([&] { return !shop.documents->till()->holds(key); }));
     }
 }
 

@@ -14,7 +14,7 @@ UiTestCase {
 
         anchors.fill: parent
         head: Rectangle { implicitHeight: 100 }
-        model: ListModel { id: cells }
+        rows: ListModel { id: cells }
         delegate: Item { required property int number; width: grid.cellWidth; height: grid.cellHeight }
     }
 
@@ -23,9 +23,11 @@ UiTestCase {
 
         anchors.fill: parent
         visible: false
-        model: ListModel { id: records }
+        rows: ListModel { id: records }
         delegate: ViewRow { required property int index; required property string name; position: index; text: name; width: tiles.cellWidth; height: tiles.cellHeight }
     }
+
+    ListModel { id: others; ListElement { name: "four" } ListElement { name: "five" } }
 
     function test_showsWhatComesAfterTheLastHasGone() {
         tiles.visible = true
@@ -58,6 +60,19 @@ UiTestCase {
                 return true
             })
         }
+        tiles.visible = false
+    }
+    function test_showsNoCellOfTheModelBefore() {
+        tiles.visible = true
+        records.clear()
+        records.append([{ name: "one" }, { name: "two" }, { name: "three" }])
+        root.named("three")
+        records.remove(0, 1)
+        tryVerify(() => !root.isShown("one"))
+        tiles.rows = others
+        for (const name of ["four", "five"])
+            root.named(name)
+        tiles.rows = records
         tiles.visible = false
     }
     function test_beginsWithItsHead_data(): var { return [{ tag: "without cells", count: 0 }, { tag: "with cells", count: 50 }] }

@@ -82,5 +82,13 @@ UiTestCase {
         root.named("Salt")
         verify(!root.isShown("Rice"))
         table.rows = model
+        root.named("Milk")
+        model.remove(0) // whose row now waits to be used again
+        tryVerify(() => !root.isShown("Milk"))
+        table.rows = nextBill
+        root.named("Salt")
+        root.press("+Oil")
+        compare(root.pressed, [0])
+        table.rows = model
     }
 }

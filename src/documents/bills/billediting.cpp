@@ -132,6 +132,10 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
         refuse("Default inventory not found");
         co_return true;
     }
+    if (rules().isSaleOrReturn() && isEmptyLabel(item)) {
+        refuse("the label says that nothing was weighed");
+        co_return true;
+    }
     Line line = lineFromItem(item, rules(), *shelf.inventory);
     line.id = generateObjectId();
     if (item.editOnSelection) {

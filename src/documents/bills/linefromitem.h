@@ -1,6 +1,12 @@
 #pragma once
 #include "records/document.h"
 
+/// Whether a label from a scale says neither how much there is nor what it comes to.
+inline bool isEmptyLabel(const WeighedItem &item)
+{
+    return (item.quantity || item.totalPrice) && item.quantity.value_or(0) <= 0 && item.totalPrice.value_or(0) <= 0;
+}
+
 /// What an item becomes on a document. A label from a scale tells how much there is, what it comes to, or both.
 inline Line lineFromItem(const WeighedItem &item, const DocumentRules &rules, const Inventory &inventory)
 {

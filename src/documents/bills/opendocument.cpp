@@ -1,6 +1,7 @@
 #include "documents/bills/opendocument.h"
 #include "base/translator.h"
 #include "data/readrecords.h"
+#include "data/writerecords.h"
 #include "documents/bills/editeddiscount.h"
 #include "ledger/balances.h"
 #include "ledger/stock.h"
@@ -61,14 +62,26 @@ static QSet<QString> lowLinesOf(const Document &document)
 
 void OpenDocument::replace(const Document &stored)
 {
-    m_document = stored;
+    m_loaded = stored.id.isEmpty() ? std::nullopt : std::optional(stored);
+    showDocument(stored);
+}
+
+void OpenDocument::merge(const Document &stored)
+{
+    const Document merged = m_loaded ? withChanges(stored, *m_loaded, document()) : document();
+    m_loaded = stored;
+    showDocument(merged);
+}
+
+void OpenDocument::showDocument(const Document &document)
+{
+    m_document = document;
     m_document.lines.clear();
     m_document.payments.clear();
-    m_loaded = stored.id.isEmpty() ? std::nullopt : std::optional(stored);
     m_replacing = true;
-    m_lines.replace(stored.lines);
-    m_payments.replace(stored.payments);
-    m_lowLines = lowLinesOf(stored);
+    m_lines.replace(document.lines);
+    m_payments.replace(document.payments);
+    m_lowLines = lowLinesOf(document);
     m_replacing = false;
     countFigures();
     emit clientChanged();

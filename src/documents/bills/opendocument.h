@@ -72,6 +72,8 @@ public:
     const DocumentRules &rules() const { return rulesOf(m_document.type); }
     /// Shows the document as it is stored now. Rows that are the same stay as they are.
     void replace(const Document &stored);
+    /// Shows what was stored elsewhere, with what was changed here and isn't stored yet.
+    void merge(const Document &stored);
     /// While it is being saved: it takes no changes, and items that are scanned wait.
     void setBusy(bool busy);
 
@@ -175,7 +177,8 @@ private:
     QCoro::Task<> showStock(std::optional<QStringList> changed); ///< in a count, for who may know it
     QCoro::Task<> readClientBalance();
     QCoro::Task<> doPayAsUsual();
-    void countFigures();  ///< after every change of lines, payments or discount
+    void countFigures(); ///< after every change of lines, payments or discount
+    void showDocument(const Document &document);
     void tellLowPrices(); ///< as soon as something is sold for less than it may be, by whatever change
     void follow(const QAbstractItemModel &rows);
 

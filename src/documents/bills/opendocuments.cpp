@@ -1,5 +1,7 @@
 #include "documents/bills/opendocuments.h"
+#include "base/numbers.h"
 #include "base/soundcues.h"
+#include "base/translator.h"
 #include "documents/lists/documentslist.h"
 #include "printing/printing.h"
 #include "session/session.h"
@@ -7,11 +9,11 @@
 #include <QPointer>
 #include <QPromise>
 
-/// What a user does with a document: he adds an item to it, or finishes it.
+/// What a user does with a document.
 struct OpenDocuments::Deed
 {
-    QString key;                          ///< of the document. When that has closed before its turn: of the next customer's
-    QString ending = {};                  ///< what finishes it; empty for an item
+    QString key; ///< of the document. When that has gone before its turn: of the next customer's
+    Kind kind = Picks;
     std::optional<QVariantMap> item = {}; ///< none while it is being looked up
     int scan = 0;
     QPromise<void> turn = {}; ///< ends when all before it is done
@@ -40,10 +42,26 @@ OpenDocument *OpenDocuments::find(const QString &key) const
     return found == m_documents.end() ? nullptr : *found;
 }
 
-bool OpenDocuments::hasUnsaved() const
+static auto isCalled(const QString &key)
 {
-    return std::any_of(m_documents.begin(), m_documents.end(),
-                       [](const OpenDocument *document) { return document->changed(); }); // also while somebody is asked how it is paid
+    return [key](const auto &leaving) { return leaving.document->key() == key; };
+}
+
+bool OpenDocuments::holds(const QString &key) const { return find(key) || std::any_of(m_leaving.begin(), m_leaving.end(), isCalled(key)); }
+
+QStringList OpenDocuments::unsaved() const
+{
+    QStringList names;
+    const auto addName = [&](const OpenDocument *document) {
+        const QString name = document->displayTitle();
+        names.append(Translator::isolated(document->total() == 0 ? name : name + u' ' + formatNumberTrimmed(document->total(), 3)));
+    };
+    for (const OpenDocument *document : m_documents)
+        if (document->changed()) // also while somebody is asked how it is paid
+            addName(document);
+    for (const Leaving &leaving : m_leaving)
+        addName(leaving.document);
+    return names;
 }
 
 void OpenDocuments::setCurrent(OpenDocument *document, bool waits)
@@ -63,11 +81,17 @@ OpenDocument *OpenDocuments::add(const Document &document)
         return found;
     auto *added = new OpenDocument(document, m_session, this);
     connect(added, &OpenDocument::stateChanged, this, &OpenDocuments::goOn);
-    beginInsertRows({}, count(), count());
-    m_documents.push_back(added);
+    insert(count(), added);
+    return added;
+}
+
+void OpenDocuments::insert(int row, OpenDocument *document)
+{
+    beginInsertRows({}, row, row);
+    m_documents.insert(m_documents.begin() + row, document);
     endInsertRows();
     emit countChanged();
-    return added;
+    emit currentChanged(); // its index
 }
 
 OpenDocument *OpenDocuments::open(const Document &document)
@@ -85,49 +109,102 @@ static Document begun(const Session &session, DocumentType type, const QDateTime
 OpenDocument *OpenDocuments::openNew(DocumentType type, const QDateTime &date) { return open(begun(m_session, type, date)); }
 
 /// Whether a sale says nothing yet, so that anybody can have it.
-static bool isBlank(const OpenDocument &bill)
+bool OpenDocuments::isFree(const OpenDocument &bill) const
 {
     const Document document = bill.document();
     Document blank = newDocument(DocumentType::Sale, document.by);
     blank.key = document.key;
-    return document == blank;
+    return document == blank && std::none_of(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) { return deed->key == blank.key; });
+}
+
+/// One that the next customer can have, beside the current one.
+OpenDocument *OpenDocuments::freeBill()
+{
+    const auto found = std::find_if(m_documents.begin(), m_documents.end(),
+                                    [this](const OpenDocument *bill) { return bill != m_current && isFree(*bill); });
+    return found == m_documents.end() ? add(begun(m_session, DocumentType::Sale)) : *found;
+}
+
+/// What was picked for the next customer meanwhile comes to a free bill.
+OpenDocuments::Leaving OpenDocuments::takeOut(OpenDocument *document)
+{
+    const QString key = document->key();
+    const auto isAboutIt = [&](const auto &deed) { return deed->key == key; };
+    if (!m_deeds.empty() && isAboutIt(m_deeds.front()) && m_deeds.front()->kind != Picks)
+        m_deeds.pop_front(); // it has come to its end
+    if (m_last == MayClose)
+        std::erase_if(m_deeds, isAboutIt); // the next one is about something else
+    const Leaving leaving{document, indexOf(document)};
+    const int next = leaving.row + 1 < count() ? leaving.row + 1 : leaving.row - 1;
+    const bool isCurrent = document == m_current, isAwaited = std::any_of(m_deeds.begin(), m_deeds.end(), isAboutIt);
+    OpenDocument *successor = next < 0 ? nullptr : m_documents[size_t(next)];
+    if (m_last == IsReplaced && (!successor || isAwaited))
+        successor = freeBill();
+    const bool isFresh = successor && isFree(*successor);
+    for (const auto &deed : m_deeds)
+        if (isAboutIt(deed))
+            deed->key = successor->key();
+    if (isCurrent)
+        setCurrent(successor, m_last == IsReplaced && !isFresh);
+    beginRemoveRows({}, leaving.row, leaving.row);
+    m_documents.erase(m_documents.begin() + leaving.row);
+    endRemoveRows();
+    emit countChanged();
+    emit currentChanged(); // its index
+    goOn();
+    return leaving;
 }
 
 void OpenDocuments::close(const QString &key)
 {
     OpenDocument *document = find(key);
-    if (!document)
-        return;
-    const auto isAboutIt = [&](const auto &deed) { return deed->key == key; };
-    if (!m_deeds.empty() && isAboutIt(m_deeds.front()) && !m_deeds.front()->ending.isEmpty())
-        m_deeds.pop_front(); // it has come to its end
-    if (m_last == MayClose)
-        std::erase_if(m_deeds, isAboutIt); // the next one is about something else
-    const int row = indexOf(document), next = row + 1 < count() ? row + 1 : row - 1;
-    const bool isAwaited = std::any_of(m_deeds.begin(), m_deeds.end(), isAboutIt);
-    OpenDocument *successor = next < 0 || isAwaited ? nullptr : m_documents[size_t(next)];
-    if (!successor && m_last == IsReplaced)
-        successor = add(begun(m_session, DocumentType::Sale));
-    for (const auto &deed : m_deeds)
-        if (isAboutIt(deed))
-            deed->key = successor->key();
-    if (document == m_current)
-        setCurrent(successor, m_last == IsReplaced && !isBlank(*successor));
-    beginRemoveRows({}, row, row);
-    m_documents.erase(m_documents.begin() + row);
-    endRemoveRows();
-    emit countChanged();
-    emit currentChanged(); // its index
-    goOn();
-    document->deleteLater(); // views may still look at it
+    if (document) {
+        takeOut(document);
+    } else if (const auto leaving = std::find_if(m_leaving.begin(), m_leaving.end(), isCalled(key)); leaving != m_leaving.end()) {
+        document = leaving->document;
+        m_leaving.erase(leaving);
+        emit countChanged(); // it is held no more
+    }
+    if (document)
+        document->deleteLater(); // views may still look at it
 }
 
-std::shared_ptr<OpenDocuments::Deed> OpenDocuments::take(const QString &key, const QString &ending)
+void OpenDocuments::sendOff(const QString &key)
+{
+    if (OpenDocument *document = find(key))
+        m_leaving.push_back(takeOut(document));
+}
+
+OpenDocument *OpenDocuments::takeBack(const QString &key)
+{
+    const auto found = std::find_if(m_leaving.begin(), m_leaving.end(), isCalled(key));
+    if (found == m_leaving.end())
+        return nullptr;
+    const Leaving back = *found;
+    m_leaving.erase(found);
+    OpenDocument *const next = m_current;
+    const bool isNextFree = isFree(*next);
+    insert(std::min(back.row, count()), back.document);
+    if (m_waiting || isNextFree)
+        setCurrent(back.document, true);
+    if (isNextFree)
+        close(next->key());
+    return back.document;
+}
+
+void OpenDocuments::merge(const Document &stored)
+{
+    OpenDocument *document = find(stored.key);
+    if (document && !document->busy()) // else it is being stored itself
+        document->merge(stored);
+}
+
+std::shared_ptr<OpenDocuments::Deed> OpenDocuments::take(const QString &key, Kind kind)
 {
     const auto last = std::find_if(m_deeds.rbegin(), m_deeds.rend(), [&](const auto &deed) { return deed->key == key; });
-    if (last != m_deeds.rend() && (*last)->ending == ending)
+    if (last != m_deeds.rend() && (*last)->kind >= kind)
         return nullptr;
-    m_deeds.push_back(std::make_shared<Deed>(key, ending));
+    m_deeds.push_back(std::make_shared<Deed>(key, kind));
     return m_deeds.back();
 }
 
@@ -154,7 +231,7 @@ void OpenDocuments::end(const std::shared_ptr<Deed> &deed)
 QCoro::Task<> OpenDocuments::settle()
 {
     const auto deed = std::make_shared<Deed>(); // not behind a payment, which may be about to ask something
-    m_deeds.insert(std::find_if(m_deeds.begin(), m_deeds.end(), [](const auto &other) { return !other->ending.isEmpty(); }), deed);
+    m_deeds.insert(std::find_if(m_deeds.begin(), m_deeds.end(), [](const auto &other) { return other->kind != Picks; }), deed);
     goOn();
     co_await whileAlive(this, deed->turn.future());
     end(deed);
@@ -164,7 +241,7 @@ void OpenDocuments::askToClose(const QString &key) { perform(doAskToClose(key));
 
 QCoro::Task<> OpenDocuments::doAskToClose(QString key)
 {
-    const auto deed = take(key, QStringLiteral("close"));
+    const auto deed = take(key, Finishes);
     if (!deed)
         co_return;
     const QPointer document = co_await reach(deed);
@@ -197,10 +274,10 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
 void OpenDocuments::pick(std::optional<QVariantMap> item, int scan)
 {
     if (m_waiting)
-        openNew(DocumentType::Sale);
+        setCurrent(freeBill());
     if (!m_current)
         return;
-    m_deeds.push_back(std::make_shared<Deed>(m_current->key(), QString(), std::move(item), scan));
+    m_deeds.push_back(std::make_shared<Deed>(m_current->key(), Picks, std::move(item), scan));
     goOn();
 }
 

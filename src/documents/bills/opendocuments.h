@@ -8,8 +8,13 @@
 /// The documents that are open side by side, each known by its key, and the current one. The till and the documents page have one
 /// each, `Session.lists.documents.till` and `.opened`, until the user signs out.
 ///
-/// At the till there is always one. A bill that was put aside and comes up because another one has closed only waits there: what is
-/// scanned or paid next is the next customer's, until somebody turns to it.
+/// What a user does belongs to the document that he sees, in the order in which he does it, however long a question or a save takes. At
+/// the till, where there is always one, this means:
+///
+/// - A bill leaves as soon as nothing more is asked about its payment. The next one is there, and what comes is the next customer's. So is
+///   what came since somebody pressed "pay".
+/// - Where it can't be stored after all it comes back as it was: in the place of the next one, or beside that when it has begun.
+/// - A bill that comes up by itself, because it came back or another one has gone, only waits there until somebody turns to it.
 class OpenDocuments : public QAbstractListModel
 {
     Q_OBJECT
@@ -22,6 +27,7 @@ class OpenDocuments : public QAbstractListModel
 public:
     enum Role { DocumentRole = Qt::UserRole }; ///< `document`
     enum Last { MayClose, IsReplaced };        ///< by a new sale, at the till
+    enum Kind { Picks, Stores, Finishes };     ///< what somebody does with a document: adds an item, saves it, pays or closes it
     struct Deed;
 
     OpenDocuments(Last last, Session &session, QObject *parent = nullptr);
@@ -34,7 +40,8 @@ public:
     bool waiting() const { return m_waiting; }
     Q_INVOKABLE void turnToCurrent() { setCurrent(m_current); }
     Q_INVOKABLE OpenDocument *find(const QString &key) const; ///< null when it isn't open
-    bool hasUnsaved() const;                                  ///< something that was typed or scanned would be lost
+    bool holds(const QString &key) const;                     ///< also while it is being stored and may come back
+    QStringList unsaved() const;                              ///< the names of those of which something would be lost
 
     /// Opens a document beside the current one. One that is open already stays as it was edited.
     OpenDocument *add(const Document &document);
@@ -46,19 +53,21 @@ public:
     Q_INVOKABLE void close(const QString &key);
     /// Asks first, also whether a draft is deleted with it.
     Q_INVOKABLE void askToClose(const QString &key);
+    /// Closes a bill of the till while it is being stored. Then it is closed for good, or comes back.
+    void sendOff(const QString &key);
+    OpenDocument *takeBack(const QString &key);
+    void merge(const Document &stored); ///< see `OpenDocument`
 
-    /// Adds an item to the document that was current when it was picked, in the order of the picks, however long a question or a save
-    /// takes meanwhile. What is picked while that one is finished comes to the next.
-    ///
-    /// A code that was scanned has to be looked up first: it is expected, and the item comes with the number of its scan.
+    /// Adds an item to the document that is current. A code that was scanned has to be looked up first: it is expected, and the item comes
+    /// with the number of its scan.
     Q_INVOKABLE void addItem(const QVariantMap &item, int scan = 0);
     Q_INVOKABLE void expectItem(int scan);
     Q_INVOKABLE void expectNoMore(int scan); ///< whether it was found or not
     /// Waits until what was picked before has come to its document, as its user takes for granted.
     QCoro::Task<> settle();
 
-    /// Begins to finish a document, by paying or closing it. Null when its user has just begun the same: he has pressed twice.
-    std::shared_ptr<Deed> take(const QString &key, const QString &ending);
+    /// Begins to store or to finish a document. Null when its user has just begun that: he has pressed twice.
+    std::shared_ptr<Deed> take(const QString &key, Kind kind);
     /// Waits for its turn behind all that was picked and pressed before, and gives the document: the next customer's, when the one that
     /// was current is paid by then.
     QCoro::Task<OpenDocument *> reach(std::shared_ptr<Deed> deed);
@@ -73,7 +82,16 @@ signals:
     void countChanged();
 
 private:
+    struct Leaving
+    {
+        OpenDocument *document;
+        int row; ///< where it stood
+    };
     void setCurrent(OpenDocument *document, bool waits = false);
+    bool isFree(const OpenDocument &bill) const;
+    OpenDocument *freeBill();
+    void insert(int row, OpenDocument *document);
+    Leaving takeOut(OpenDocument *document);
     int indexOf(const OpenDocument *document) const;
     QCoro::Task<> doAskToClose(QString key);
     void pick(std::optional<QVariantMap> item, int scan);
@@ -84,6 +102,7 @@ private:
     const Last m_last;
     Session &m_session;
     std::vector<OpenDocument *> m_documents;
+    std::vector<Leaving> m_leaving; ///< which are being stored
     OpenDocument *m_current = nullptr;
     bool m_waiting = false;
     std::deque<std::shared_ptr<Deed>> m_deeds; ///< in the order in which the user did them

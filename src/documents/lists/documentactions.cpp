@@ -50,7 +50,7 @@ static QCoro::Task<Document> load(QString id)
 /// A bill that waits at the till goes on there, where its latest changes are.
 static bool openAtTill(DocumentsList &list, const Document &document)
 {
-    const bool isThere = list.till()->find(document.id) && Session::instance()->navigation()->open(QStringLiteral("posPage"));
+    const bool isThere = list.isAtTill(document.id) && Session::instance()->navigation()->open(QStringLiteral("posPage"));
     if (isThere)
         list.till()->open(document);
     return isThere;
@@ -263,11 +263,11 @@ QCoro::Task<> DocumentActions::doSaveOpen(QPointer<OpenDocument> open)
 /// Whether the money of a sale is taken at the till, as that of any other. Without it somebody has to owe the sale.
 static QCoro::Task<bool> askToPayAtTill(Document document)
 {
-    if (!rulesOf(document.type).isSaleOrReturn() || !needsClient(document) ||
+    const bool mayBeOwed = documents().mayBeOwed(document);
+    if (!rulesOf(document.type).isSaleOrReturn() || (mayBeOwed && !needsClient(document)) ||
         !Session::instance()->navigation()->canOpen(QStringLiteral("posPage")))
         co_return false;
     demandConfirmable(document);
-    enum { AtTill, OnAccount, Cancel };
     Messages::Question question;
     question.text = qtTrId("how is this bill settled?");
     question.icon = QStringLiteral("cash-register");
@@ -276,10 +276,12 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
         {.text = qtTrId("at the till"), .icon = QStringLiteral("cash-register"), .colour = QStringLiteral("good"), .enter = true},
         {.text = qtTrId("on a client's account"), .icon = QStringLiteral("user"), .colour = QStringLiteral("primary")},
         {.text = qtTrId("cancel"), .harmless = true}};
+    if (!mayBeOwed)
+        question.answers.removeAt(1);
     const Messages::Reply reply = co_await whileAlive(&documents(), Messages::instance()->choose(question));
-    if (reply.answer == Cancel)
+    if (reply.answer == question.answers.size() - 1)
         throw GivenUp();
-    co_return reply.answer == AtTill;
+    co_return reply.answer == 0;
 }
 
 static void payAtTill(const Document &bill)

@@ -1,6 +1,7 @@
 #include "documents/lists/documentslist.h"
 #include "base/translator.h"
 #include "data/deleterecords.h"
+#include "ledger/payments.h"
 #include "printing/printing.h"
 #include "session/recordlists.h"
 #include "session/session.h"
@@ -33,7 +34,7 @@ QStringList DocumentsList::storedDrafts() const { return m_session.prefs().value
 
 void DocumentsList::keepDrafts(QStringList ids)
 {
-    ids.removeIf([this](const QString &id) { return !m_till.find(id); });
+    ids.removeIf([this](const QString &id) { return !m_till.holds(id); });
     if (std::exchange(m_drafts, ids) != ids)
         m_session.prefs().set(draftsKey(), Json::fromVariant(ids));
 }
@@ -75,7 +76,18 @@ bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
 bool DocumentsList::canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const
 {
     const bool mayWrite = document.id.isEmpty() ? canAdd() : can(Edit, loaded.value_or(Document()));
-    return m_till.find(document.key) || (mayWrite && (!confirms || can(Confirm, false, false)));
+    return m_till.holds(document.key) || (mayWrite && (!confirms || can(Confirm, false, false)));
+}
+
+bool DocumentsList::mayBeOwed(const Document &sale, const QList<Payment> &payments) const
+{
+    return m_session.settings().debtAllowed || !isOnCredit(sale, payments);
+}
+
+void DocumentsList::demandPaid(const Document &sale, const QList<Payment> &payments) const
+{
+    if (!mayBeOwed(sale, payments))
+        throw Failure(QStringLiteral("no selling on credit"));
 }
 
 RowsQuery DocumentsList::query(const QVariantMap &where, const QString &searchText) const
@@ -96,6 +108,8 @@ template <class Emission> void DocumentsList::tell(const QStringList &touched, E
 
 void DocumentsList::tellStored(const Document &document, bool isNew, const QStringList &touched)
 {
+    for (OpenDocuments *open : {&m_till, &m_opened})
+        open->merge(document);
     if (!isNew)
         return tell(touched, [&] { refresh({document.id}); });
     load();
@@ -121,7 +135,10 @@ void DocumentsList::tellBroughtBack(const QStringList &names)
 
 QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded)
 {
-    demand(canStore(document, loaded, document.submittedAt.isValid()));
+    const bool confirms = document.submittedAt.isValid();
+    demand(canStore(document, loaded, confirms));
+    if (confirms && !(loaded && loaded->submittedAt.isValid()))
+        demandPaid(document);
     const QPointer self = this;
     const auto [stored, touched, broughtBack] = co_await m_session.worker().runOnDatabaseWorker([document, loaded](DatabaseService &db) {
         QStringList broughtBack;
@@ -138,6 +155,7 @@ QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::option
 QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments, std::optional<Document> loaded)
 {
     demand(canStore(bill, loaded, true));
+    demandPaid(bill, payments);
     const QPointer self = this;
     const auto [paid, touched] = co_await m_session.worker().runOnDatabaseWorker([=, by = user()](DatabaseService &db) {
         const PaidBill paid = payBill(db, bill, payments, by, loaded);
@@ -160,6 +178,14 @@ QStringList DocumentsList::openAmong(const QStringList &ids) const
             if (const OpenDocument *document = open->find(id))
                 titles.append(Translator::isolated(document->displayTitle()));
     return titles;
+}
+
+QString DocumentsList::losses() const
+{
+    const QStringList names = m_till.unsaved() + m_opened.unsaved();
+    return names.isEmpty()
+               ? QString()
+               : Translator::filled(qtTrId("not saved yet: {names}"), {{QStringLiteral("names"), names.join(QStringLiteral(", "))}});
 }
 
 void DocumentsList::close(const QString &key)

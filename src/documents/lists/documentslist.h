@@ -21,8 +21,8 @@ public:
 
     OpenDocuments *till();
     OpenDocuments *opened() { return &m_opened; }
-    /// Whether something would be lost if the user left the program or signed out.
-    Q_INVOKABLE bool hasUnsaved() const { return m_till.hasUnsaved() || m_opened.hasUnsaved(); }
+    /// Names what would be lost if the user left; empty for nothing.
+    Q_INVOKABLE QString losses() const;
 
     /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
     Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;
@@ -32,6 +32,10 @@ public:
     }
     /// Whether the user may store a document that was like `loaded` before, or new. Selling at the till takes no right of its own.
     bool canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const;
+
+    /// Whether the shop sells on credit, if that is what a sale with these payments does.
+    bool mayBeOwed(const Document &sale, const QList<Payment> &payments = {}) const;
+    void demandPaid(const Document &sale, const QList<Payment> &payments = {}) const; ///< throws where it may not
 
     /// `where` has the values of a `DocumentFilter`.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
@@ -53,6 +57,8 @@ public:
     void close(const QString &key); ///< wherever it is open
     /// Hands a bill over to the till, as it is stored or new.
     void handToTill(const Document &bill);
+    /// Whether a draft lies open at the till, or will when somebody goes there.
+    bool isAtTill(const QString &id) const { return m_till.holds(id) || storedDrafts().contains(id); }
 
 private:
     Author user() const;

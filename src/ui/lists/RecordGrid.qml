@@ -5,6 +5,13 @@ import QtQuick.Templates as T
 GridView {
     id: root
 
+    property var rows ///< its model; in this order for the reason that a `RowsView` has
+    onRowsChanged: {
+        reuseItems = false
+        model = rows
+        reuseItems = true
+    }
+
     property Component head: null
     property real leastHeight: 0 ///< of a cell; it is a square where that is enough
     property bool scrolled: false
@@ -25,10 +32,6 @@ GridView {
     cacheBuffer: 0
     reuseItems: true
     highlightMoveDuration: 0
-    onModelChanged: { // as in a `RowsView`
-        reuseItems = false
-        reuseItems = true
-    }
     cellWidth: Math.floor(width / columns)
     cellHeight: Math.max(cellWidth, leastHeight)
     header: ComponentLoader { // a view refuses the components of files whose behaviour is bound

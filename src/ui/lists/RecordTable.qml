@@ -99,7 +99,7 @@ FocusScope {
             id: list
 
             anchors { top: headRule.bottom; bottom: parent.bottom; bottomMargin: sideways.interactive ? bar.height : 0; left: parent.left; right: parent.right }
-            model: root.rows
+            rows: root.rows
             delegate: row
             Keys.forwardTo: [keys]
         }

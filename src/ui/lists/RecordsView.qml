@@ -206,7 +206,7 @@ FocusScope {
         id: rows
 
         RowsView {
-            model: filter
+            rows: filter
             delegate: root.row
         }
     }
@@ -216,7 +216,7 @@ FocusScope {
         RecordGrid {
             head: root.gridHead
             leastHeight: root.leastCellHeight
-            model: filter
+            rows: filter
             delegate: root.cell
         }
     }

@@ -5,6 +5,15 @@ import QtQuick.Templates as T
 ListView {
     id: root
 
+    /// Its model, which isn't given to `model` itself: that would take rows that wait to be used again, and they still show what the
+    /// model before had at their place. So these go first.
+    property var rows
+    onRowsChanged: {
+        reuseItems = false
+        model = rows
+        reuseItems = true
+    }
+
     focus: true
     clip: true
     Accessible.role: Accessible.List
@@ -12,9 +21,5 @@ ListView {
     cacheBuffer: 0 // rows made ahead don't survive another search; reused ones come as fast
     reuseItems: true
     highlightMoveDuration: 0 // the way to the end of a long list would take minutes
-    onModelChanged: { // rows that wait to be used again still show those of the model before
-        reuseItems = false
-        reuseItems = true
-    }
     T.ScrollBar.vertical: ScrollBar {}
 }
