@@ -120,12 +120,14 @@ QList<Typing::Part> Typing::wait(qint64 time)
 
 QList<Typing::Part> Typing::press(const Key &key)
 {
+    const bool othersWait = m_typist == Typist::Unknown;
     QList<Part> parts;
     if (!m_keys.isEmpty() && between(m_keys.last().pressed, key.pressed) > stall)
         parts = take(m_keys.size());
     m_keys.append(key);
     parts += takeFingers(key.pressed);
-    m_typist = m_keys.size() == 1 && key.canWrite ? Typist::Fingers : Typist::Unknown;
+    const bool isFirst = m_keys.size() == 1 || (!othersWait && isAfterPause(m_keys, m_keys.size() - 1));
+    m_typist = isFirst && key.canWrite ? Typist::Fingers : Typist::Unknown;
     return parts;
 }
 

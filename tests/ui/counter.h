@@ -70,14 +70,14 @@ private:
     void type()
     {
         m_time += 40 + pause();              // no hand comes sooner behind another
-        const bool isOnScreen = happens(20); // where keys are let go at once
+        const bool isLight = happens(20); // as keys on a screen are
         for (int keys = between(1, 6); keys > 0; --keys) {
             const QChar letter = anyOf(QStringLiteral("0123456789abBGTDx/"));
             waitFor(letter);
-            const QString text = press(letter, isOnScreen ? 0 : between(65, 150));
+            const QString text = press(letter, isLight ? between(0, 60) : between(65, 150));
             if (m_place < 2)
                 meant.places[m_place] += text;
-            m_time += !isOnScreen && happens(10) ? between(15, 60) : between(61, 300);
+            m_time += !isLight && happens(10) ? between(15, 60) : between(61, 300);
         }
         if (happens(30)) {
             m_time += 60 + pause();
