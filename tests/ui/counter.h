@@ -69,7 +69,7 @@ private:
     }
     void type()
     {
-        m_time += 40 + pause();              // no hand comes sooner behind another
+        m_time += 40 + pause();           // no hand comes sooner behind another
         const bool isLight = happens(20); // as keys on a screen are
         for (int keys = between(1, 6); keys > 0; --keys) {
             const QChar letter = anyOf(QStringLiteral("0123456789abBGTDx/"));

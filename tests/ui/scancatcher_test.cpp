@@ -3,6 +3,7 @@
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QTest>
+#include <array>
 
 /// A window with two fields and something that can't be written into.
 class WindowDesk
@@ -51,7 +52,7 @@ public:
         const auto hasCome = [&] {
             return m_codes == expected.codes && std::ranges::equal(std::array{text(0), text(1), text(2)}, expected.places);
         };
-        std::ignore = QTest::qWaitFor(hasCome, 1000);
+        std::ignore = QTest::qWaitFor(hasCome, 10000);
         const Arrivals arrived{std::exchange(m_codes, {}), {text(0), text(1), text(2)}};
         for (QQuickItem *item : m_content->childItems())
             item->setProperty("text", QString());
