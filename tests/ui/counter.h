@@ -51,8 +51,8 @@ private:
         static const QMap<QChar, QString> arabic{{u'B', "لآ"}, {u'b', "لا"}, {u'G', "لأ"}, {u'T', "لإ"},
                                                  {u'D', "]"},  {u'a', "ش"},  {u'x', "ء"},  {u'/', "ظ"}};
         const QString text = m_isArabic ? arabic.value(letter, letter) : QString(letter);
-        const Typing::Key key{letter.unicode(), m_time, text, letter, !m_isArabic};
-        m_downUntil[letter] = m_time + hold;
+        const Typing::Key key{letter.toLower().unicode(), m_time, text, letter, !m_isArabic};
+        m_downUntil[letter.toLower()] = m_time + hold;
         m_events.emplace(m_time, [this, key] { desk.press(key); });
         m_events.emplace(m_time + hold, [this, key, hold] { desk.release(key, key.pressed + hold); });
         return text;
@@ -61,7 +61,7 @@ private:
     void waitFor(const QString &letters)
     {
         for (const QChar letter : letters)
-            m_time = std::max(m_time, m_downUntil[letter] + 1);
+            m_time = std::max(m_time, m_downUntil[letter.toLower()] + 1);
     }
     void finish(bool isEnter)
     {
