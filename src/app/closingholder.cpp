@@ -1,8 +1,10 @@
 #include "closingholder.h"
 #include "base/flow.h"
+#include "base/translator.h"
 #include "documents/lists/documentslist.h"
 #include "mail/automatedreports.h"
 #include "platform/ending.h"
+#include "printing/printing.h"
 #include "session/session.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
@@ -37,13 +39,18 @@ void ClosingHolder::handleWindowClose()
 QCoro::Task<> ClosingHolder::confirmAndClose()
 {
     setStage(Asking);
-    const QString losses = DocumentsList::of(*Session::instance()).losses();
+    QStringList losses;
+    const QString documents = DocumentsList::of(*Session::instance()).losses();
+    if (Forms::instance()->hasUnsaved() || !documents.isEmpty())
+        losses.append((qtTrId("close without saving ?") + u'\n' + documents).trimmed());
+    if (const QString papers = Printing::of(*Session::instance()).waitingPapers(); !papers.isEmpty())
+        losses.append(Translator::filled(qtTrId("not printed yet: {printers}"), {{QStringLiteral("printers"), papers}}));
     Messages::Question question{.text = qtTrId("Do you really want to quit?"),
                                 .icon = QStringLiteral("power"),
                                 .title = qtTrId("Close the Application"),
                                 .answers = {Messages::yes(qtTrId("Quit")), Messages::no(qtTrId("cancel"))}};
-    if (Forms::instance()->hasUnsaved() || !losses.isEmpty()) {
-        question.detail = (qtTrId("close without saving ?") + u'\n' + losses).trimmed();
+    if (!losses.isEmpty()) {
+        question.detail = losses.join(u'\n');
         question.answers.first().enter = false;
     }
     const bool confirmed = co_await whileAlive(this, Messages::instance()->ask(question));

@@ -7,6 +7,7 @@ RecordRow {
     id: root
 
     readonly property bool onPage: rows?.selection === Session.lists.clients.selection
+    readonly property bool paidHere: onPage && balance.width + payment.width + Theme.controlHeight <= tailRoom ///< else from the menu
 
     implicitHeight: (onPage || note !== "" ? 64 : Theme.rowHeight) + 1
     note: {
@@ -24,14 +25,18 @@ RecordRow {
     }
     tail: [
         ClientBalance {
+            id: balance
+
             anchors.verticalCenter: parent.verticalCenter
             client: root.model
             selected: root.selected
             inLine: true
         },
         Item {
-            visible: root.onPage
-            width: (root.width < 480 ? 64 : 92) + 16
+            id: payment
+
+            visible: root.paidHere
+            width: 108
             height: Theme.rowHeight
 
             PayClientButton { anchors { left: parent.left; leftMargin: 12 } width: parent.width - 16; row: root; client: root.model }

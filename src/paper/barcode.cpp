@@ -115,20 +115,25 @@ static std::optional<Modules> encoded(Barcode barcode, const QString &code)
 class BarcodeFlow : public Flow
 {
 public:
-    BarcodeFlow(const Modules &modules, bool isArea, double height, double width, const Style &style)
-        : m_modules(modules), m_isArea(isArea), m_height(height), m_width(width), m_style(style)
+    BarcodeFlow(const Modules &modules, bool isArea, double height, const Block &otherwise, double width, const Style &style)
+        : m_modules(modules), m_isArea(isArea), m_height(height), m_otherwise(otherwise), m_width(width), m_style(style)
     {}
 
     std::optional<Part> next(double room, bool isWholePage) override
     {
-        if (m_height > room && !isWholePage)
-            return {};
         double rows = 0;
         for (double height : m_modules.heights)
             rows += height;
+        const double least = m_isArea ? std::max(rows * m_style.dot, m_height) : m_height;
+        if (least > room && !isWholePage)
+            return {};
         const double quiet = m_isArea ? 2 : 10; // modules that stay white at each side
         const double widest = m_width / (m_modules.columns + 2 * quiet);
-        const double highest = room < endless ? room : m_height;
+        const double highest = room < endless ? room : least;
+        if (m_otherwise && (m_modules.columns * m_style.dot > m_width + 2 * m_style.margin || (m_isArea && rows * m_style.dot > room))) {
+            m_isAtEnd = true;
+            return m_otherwise->flow(m_width, m_style)->next(room, true);
+        }
         const double module = m_isArea ? std::min(widest, highest / rows) : widest;
         const double height = m_isArea ? module * rows : std::min(m_height, room);
         m_isAtEnd = true;
@@ -159,7 +164,9 @@ private:
 
     const Modules m_modules;
     const bool m_isArea;
-    const double m_height, m_width;
+    const double m_height;
+    const Block m_otherwise;
+    const double m_width;
     const Style m_style;
     bool m_isAtEnd = false;
 };
@@ -167,23 +174,26 @@ private:
 class BarcodeBlock : public Element
 {
 public:
-    BarcodeBlock(Modules modules, bool isArea, double height) : m_modules(std::move(modules)), m_isArea(isArea), m_height(height) {}
+    BarcodeBlock(Modules modules, bool isArea, double height, const Block &otherwise)
+        : m_modules(std::move(modules)), m_isArea(isArea), m_height(height), m_otherwise(otherwise)
+    {}
     double naturalWidth(const Style &) const override { return endless; }
     std::unique_ptr<Flow> flow(double width, const Style &style) const override
     {
-        return std::make_unique<BarcodeFlow>(m_modules, m_isArea, m_height, width, style);
+        return std::make_unique<BarcodeFlow>(m_modules, m_isArea, m_height, m_otherwise, width, style);
     }
 
 private:
     const Modules m_modules;
     const bool m_isArea;
     const double m_height;
+    const Block m_otherwise;
 };
 
-Block barcode(Barcode kind, const QString &code, double height)
+Block barcode(Barcode kind, const QString &code, double height, const Block &otherwise)
 {
     std::optional<Modules> modules = encoded(kind, code);
-    return modules ? made<BarcodeBlock>(std::move(*modules), kindOf(kind).isArea, height) : Block();
+    return modules ? made<BarcodeBlock>(std::move(*modules), kindOf(kind).isArea, height, otherwise) : Block();
 }
 
 }

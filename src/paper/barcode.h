@@ -33,7 +33,7 @@ const QStringList &barcodeNames();
 bool isArea(Barcode kind); ///< made of squares, not of bars
 
 /// Black on white in whole dots, as wide as fits. Bars are `height` high; what is made of squares takes the height that is left
-/// on the page. No block when the kind can't hold the code.
-Block barcode(Barcode kind, const QString &code, double height);
+/// on the page. No block when the kind can't hold the code. Where the paper is too small for it, `otherwise` stands there.
+Block barcode(Barcode kind, const QString &code, double height, const Block &otherwise = {});
 
 }

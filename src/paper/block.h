@@ -127,9 +127,11 @@ struct TableLook
     double headerSize = 0;
     std::optional<double> verticalPadding; ///< where it isn't `padding`
     int firstNumber = 0;                   ///< of the rows, in a column of its own; 0: they have none
-    bool isNameAbove = false;              ///< the first column stands above the others, as wide as all of them
+    double nameAboveUpTo = 0;              ///< on what is no wider, the first column stands above the others, as wide as all of them
     Block foot;                            ///< stands below the table, never on a page without its last row
 };
+constexpr double anyWidth = std::numeric_limits<double>::infinity();
+constexpr double narrowRoll = 170; ///< wider than what is printed of a roll of 58 mm
 inline const TableLook receiptTable{.padding = 3, .grid = QColor(), .headerFill = QColor(), .verticalPadding = 2};
 
 /// What a table needs to know of a column. `cell` may be a member: `&Line::name`.

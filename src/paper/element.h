@@ -68,8 +68,9 @@ struct Style
     QColor colour = Qt::black;
     double fontFactor = 1;
     bool isRightToLeft = false;
-    double dot = 0.1;
-    double point = 0; ///< where the decimal points of `Align::Figures` stand, from the left
+    double dot = 0.1;  ///< the smallest that the paper can show
+    double margin = 0; ///< of the paper, at each side, into which bars may reach
+    double point = 0;  ///< where the decimal points of `Align::Figures` stand, from the left
 
     Style with(const TextStyle &own) const;
     /// Where something lies in a room that is wider.

@@ -91,11 +91,14 @@ public:
     explicit PageFlow(const Printout &printout)
         : m_printout(printout), m_paper(printout.paper), m_margins(largestOf(m_paper.margins, m_paper.edges))
     {
+        constexpr double finest = 720;
         m_style = {.family = m_paper.fontFamily.isEmpty() ? ownFontFamily() : m_paper.fontFamily,
                    .size = m_paper.fontSize,
                    .isBold = m_paper.isBold,
                    .fontFactor = m_paper.fontFactor,
-                   .isRightToLeft = m_paper.isRightToLeft()};
+                   .isRightToLeft = m_paper.isRightToLeft(),
+                   .dot = pointsPerInch / m_paper.dotsOn(finest),
+                   .margin = std::min(m_margins.left(), m_margins.right())};
         m_width = m_paper.size.width() - m_margins.left() - m_margins.right();
         m_height = m_paper.highest() - m_margins.top() - m_margins.bottom();
         m_body = column({printout.body})->flow(m_width, m_style);

@@ -45,13 +45,17 @@ class TableFlow : public Flow
 {
 public:
     TableFlow(std::shared_ptr<const TableContent> table, double width, const Style &style)
-        : m_table(std::move(table)), m_width(width), m_around(style), m_style(style), m_rows(m_table->rows + (m_table->hasTotals() ? 1 : 0))
+        : m_table(std::move(table)), m_width(width), m_around(style), m_style(style),
+          m_rows(m_table->rows + (m_table->hasTotals() ? 1 : 0)), m_isNameAbove(width <= m_table->look.nameAboveUpTo),
+          m_columns(m_table->columns)
     {
+        if (hasNumbers() && !m_isNameAbove)
+            m_columns.insert(m_columns.begin(), TableColumn{"#", 0, 0, Align::Figures, {}});
         const size_t first = firstBeside();
         const double padding = 2 * m_table->look.padding;
         std::vector<ColumnNeed> needs;
         double least = 0;
-        for (size_t i = first; i < m_table->columns.size(); ++i) {
+        for (size_t i = first; i < m_columns.size(); ++i) {
             needs.push_back(needOf(i, width / 4 - padding));
             least += needs.back().least;
         }
@@ -62,9 +66,10 @@ public:
 
         std::vector<Wish> wishes;
         for (size_t i = 0; i < needs.size(); ++i) {
-            const TableColumn &column = m_table->columns[first + i];
-            const double content = column.share > 0 ? needs[i].least : std::max(needs[i].least, needs[i].whole);
-            wishes.push_back(column.width > 0 ? Wish{column.width, 0} : Wish{content * smaller + padding, column.share});
+            const TableColumn &column = m_columns[first + i];
+            const double share = m_isNameAbove && i == 0 ? std::max(column.share, 1.0) : column.share; // else nobody may want the rest
+            const double content = share > 0 ? needs[i].least : std::max(needs[i].least, needs[i].whole);
+            wishes.push_back(column.width > 0 ? Wish{column.width, 0} : Wish{content * smaller + padding, share});
         }
         const std::vector<double> widths = dividedWidths(wishes, width, width / 3);
         double x = 0;
@@ -162,29 +167,37 @@ private:
     }
 
     /// Of the columns that stand beside each other.
-    size_t firstBeside() const { return m_table->look.isNameAbove ? 1 : 0; }
+    size_t firstBeside() const { return m_isNameAbove ? 1 : 0; }
+    bool hasNumbers() const { return m_table->look.firstNumber > 0; }
 
     Style cellStyle(int row, size_t column) const
     {
-        Style style = m_style.with({.align = m_table->columns[column].align});
+        Style style = m_style.with({.align = m_columns[column].align});
         if (column >= firstBeside() && !m_points.empty())
             style.point = m_points[column - firstBeside()];
         return row < m_table->rows ? style : style.with({.isBold = true});
     }
     Style titleStyle(size_t column) const
     {
-        const Align align = m_table->columns[column].align;
+        const Align align = m_columns[column].align;
         return m_style.with({.size = m_table->look.headerSize, .isBold = true, .align = align == Align::Figures ? Align::Centre : align});
     }
     Block block(int row, size_t column) const
     {
-        return row < m_table->rows ? m_table->cell(row, int(column)) : m_table->columns[column].total;
+        if (row == m_table->rows)
+            return m_columns[column].total;
+        if (!hasNumbers())
+            return m_table->cell(row, int(column));
+        if (column > 0)
+            return m_table->cell(row, int(column) - (m_isNameAbove ? 0 : 1));
+        const Block number = text(QString::number(m_table->look.firstNumber + row), {.isBold = true});
+        return m_isNameAbove ? paper::row({number, gap(4), m_table->cell(row, 0).shared()}) : number;
     }
 
     /// `most` is what a word that isn't a figure may ask for.
     ColumnNeed needOf(size_t index, double most) const
     {
-        const TableColumn &column = m_table->columns[index];
+        const TableColumn &column = m_columns[index];
         if (column.width > 0)
             return {column.width - 2 * m_table->look.padding};
         ColumnNeed need{.whole = naturalWidth(column.title, titleStyle(index))};
@@ -226,7 +239,7 @@ private:
         const double padding = m_table->look.padding;
         const size_t first = firstBeside();
         std::vector<Cell> cells;
-        for (size_t i = first; i < m_table->columns.size(); ++i) {
+        for (size_t i = first; i < m_columns.size(); ++i) {
             const auto [left, right] = std::minmax(m_edges[i - first], m_edges[i - first + 1]);
             cells.push_back({blockOf(i), left + padding, right - left - 2 * padding, styleOf(i)});
         }
@@ -238,8 +251,7 @@ private:
     }
     CellsFlow titleRow() const
     {
-        return rowOf([this](size_t column) { return m_table->columns[column].title; },
-                     [this](size_t column) { return titleStyle(column); });
+        return rowOf([this](size_t column) { return m_columns[column].title; }, [this](size_t column) { return titleStyle(column); });
     }
     CellsFlow cells(int row) const
     {
@@ -260,6 +272,8 @@ private:
     const Style m_around;
     Style m_style; ///< of its texts
     const int m_rows;
+    const bool m_isNameAbove;
+    std::vector<TableColumn> m_columns;
     std::vector<double> m_edges;  ///< of the columns beside each other, in reading order
     std::vector<double> m_points; ///< in each of them, where decimal points stand
     std::optional<CellsFlow> m_row;
@@ -284,17 +298,6 @@ private:
 
 Block table(int rows, std::vector<TableColumn> columns, std::function<Block(int, int)> cell, const TableLook &look)
 {
-    if (look.firstNumber > 0 && look.isNameAbove) {
-        cell = [cell = std::move(cell), first = look.firstNumber](int row, int column) {
-            return column > 0 ? cell(row, column)
-                              : paper::row({text(QString::number(first + row), {.isBold = true}), gap(4), cell(row, 0).shared()});
-        };
-    } else if (look.firstNumber > 0) {
-        columns.insert(columns.begin(), TableColumn{"#", 0, 0, Align::Figures, {}});
-        cell = [cell = std::move(cell), first = look.firstNumber](int row, int column) {
-            return column == 0 ? text(QString::number(first + row), {.isBold = true}) : cell(row, column - 1);
-        };
-    }
     return made<Table>(TableContent{rows, std::move(columns), std::move(cell), look});
 }
 

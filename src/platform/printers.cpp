@@ -16,10 +16,10 @@ static PrintersPlugin &plugin()
 
 QList<SystemPrinter> systemPrinters() { return plugin().printers(); }
 
-void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint)
+void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint, const QByteArray &commands)
 {
     plugin().printPages(
-        queue, job, [&](QPagedPaintDevice &device, const PrinterMedia &media) { return paint(device, paperFor(page, media)); });
+        queue, job, [&](QPagedPaintDevice &device, const PrinterMedia &media) { return paint(device, paperFor(page, media)); }, commands);
 }
 
 void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) { plugin().printRaw(queue, job, bytes); }

@@ -51,7 +51,9 @@ QList<SystemPrinter> systemPrinters();
 
 /// Gets a device that nothing paints on yet, and tells whether it took the pages. Each of them is a whole sheet.
 using PaintPages = std::function<bool(QPagedPaintDevice &device, const PrinterPaper &paper)>;
-void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint);
+/// The printer's own `commands`, such as its cut, follow the last page: in the same job where they can, because after a job many
+/// printers pause.
+void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint, const QByteArray &commands = {});
 
 /// Sends the bytes as they are: the commands of receipt printers.
 void printRaw(const QString &queue, const QString &job, const QByteArray &bytes);

@@ -10,7 +10,7 @@ public:
     virtual QList<SystemPrinter> printers() = 0;
     /// The layouts of the device are sheets that its media allow, without margins.
     using PaintSheets = std::function<bool(QPagedPaintDevice &device, const PrinterMedia &media)>;
-    virtual void printPages(const QString &queue, const QString &job, const PaintSheets &paint) = 0;
+    virtual void printPages(const QString &queue, const QString &job, const PaintSheets &paint, const QByteArray &commands) = 0;
     virtual void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) = 0;
     virtual void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes, const QDeadlineTimer &until) = 0;
     virtual int waitingJobs(const QString &queue) = 0;

@@ -3,6 +3,7 @@
 #include <QHash>
 #include <QObject>
 #include <QPdfWriter>
+#include <QRegularExpression>
 #include <QThread>
 #include <cstring>
 #include <cups/cups.h>
@@ -74,7 +75,17 @@ static std::runtime_error failure(const QString &queue)
     }
 }
 
-/// What the server knows of a printer's paper.
+/// Printers that are told of the format take each document for itself, and no commands. The others read one stream.
+static bool readsStream(ipp_t *printer)
+{
+    static const QRegularExpression toldOfFormats(QStringLiteral("^(ipp|http|implicitclass)|\\._ipp"));
+    ipp_attribute_t *const device = ippFindAttribute(printer, "device-uri", IPP_TAG_URI);
+    ipp_attribute_t *const takesSeveral = ippFindAttribute(printer, "multiple-document-jobs-supported", IPP_TAG_BOOLEAN);
+    return device && !toldOfFormats.match(QString::fromUtf8(ippGetString(device, 0, nullptr))).hasMatch() && takesSeveral &&
+           ippGetBoolean(takesSeveral, 0);
+}
+
+/// What the server knows of a printer and its paper.
 class Media : public PrinterMedia
 {
 public:
@@ -83,6 +94,7 @@ public:
         const Server::Answer answer = server.ask(IPP_OP_GET_PRINTER_ATTRIBUTES, queue);
         if (!answer || ippGetStatusCode(answer.get()) > IPP_STATUS_OK_CONFLICTING)
             throw failure(queue);
+        takesCommands = readsStream(answer.get());
         cups_dest_t *const printer = cupsGetNamedDest(server, queue.toUtf8(), nullptr);
         cups_dinfo_t *const info = printer ? cupsCopyDestInfo(server, printer) : nullptr;
         for (int i = 0, count = cupsGetDestMediaCount(server, printer, info, 0); i < count; ++i)
@@ -107,6 +119,8 @@ public:
         cupsFreeDestInfo(info);
         cupsFreeDests(1, printer);
     }
+
+    bool takesCommands = false; ///< in the job of their pages
 
     /// None: the printer's usual one.
     QByteArray nameOf(const QSizeF &sheet) const
@@ -144,7 +158,7 @@ struct PagesBuffer
 class PagesDevice : private PagesBuffer, public QPdfWriter
 {
 public:
-    using Send = std::function<void(const QByteArray &pages, const QSizeF &sheet)>;
+    using Send = std::function<void(const QByteArray &pages, const QSizeF &sheet, const QByteArray &commands)>;
     PagesDevice(const QString &title, const Send &send) : QPdfWriter(&pages), m_send(send)
     {
         pages.open(QIODevice::WriteOnly);
@@ -159,12 +173,12 @@ public:
         return QPdfWriter::setPageLayout(layout);
     }
 
-    /// Sends what was painted.
-    void finish()
+    /// Sends what was painted, and commands behind it.
+    void finish(const QByteArray &commands = {})
     {
         if (pages.size() == 0)
             return;
-        m_send(pages.data(), pageLayout().fullRect(QPageLayout::Point).size());
+        m_send(pages.data(), pageLayout().fullRect(QPageLayout::Point).size(), commands);
         pages.buffer().clear();
         pages.seek(0);
     }
@@ -208,23 +222,28 @@ public:
         return printers;
     }
 
-    void printPages(const QString &queue, const QString &job, const PaintSheets &paint) override
+    void printPages(const QString &queue, const QString &job, const PaintSheets &paint, const QByteArray &commands) override
     {
         const Media media(Server(), queue);
-        PagesDevice device(job, [&](const QByteArray &pages, const QSizeF &sheet) {
+        PagesDevice device(job, [&](const QByteArray &pages, const QSizeF &sheet, const QByteArray &commands) {
             Options options{{"print-scaling", "none"}, {"position", "top-left"}, {"pdfAutoRotate", "no"}};
             if (const QByteArray name = media.nameOf(sheet); !name.isEmpty())
                 options.append({"media", name});
-            send(Server(), queue, job, pages, CUPS_FORMAT_PDF, options);
+            QList<Content> contents{{pages, CUPS_FORMAT_PDF}};
+            if (!commands.isEmpty() && media.takesCommands)
+                contents.append({commands, CUPS_FORMAT_RAW});
+            send(Server(), queue, job, contents, options);
         });
         if (!paint(device, media))
             throw std::runtime_error("no room to print");
-        device.finish();
+        device.finish(commands);
+        if (!commands.isEmpty() && !media.takesCommands)
+            printRaw(queue, job, commands);
     }
 
     void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override
     {
-        send(Server(), queue, job, bytes, CUPS_FORMAT_RAW);
+        send(Server(), queue, job, {{bytes, CUPS_FORMAT_RAW}});
     }
 
     void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes, const QDeadlineTimer &until) override
@@ -233,7 +252,7 @@ public:
         if (until.hasExpired())
             throw silence;
         const Server server(until);
-        const int number = send(server, queue, job, bytes, CUPS_FORMAT_RAW);
+        const int number = send(server, queue, job, {{bytes, CUPS_FORMAT_RAW}});
         while (isWaiting(server, queue, number)) {
             if (until.hasExpired()) {
                 cupsCancelJob2(server, queue.toUtf8().constData(), number, 0);
@@ -243,12 +262,20 @@ public:
         }
     }
 
-    int waitingJobs(const QString &queue) override { return int(jobsOf(Server(), queue).size()); }
+    int waitingJobs(const QString &queue) override
+    {
+        const QHash<int, ipp_jstate_t> jobs = jobsOf(Server(), queue);
+        return int(jobs.size() - std::count(jobs.begin(), jobs.end(), IPP_JSTATE_STOPPED)); // by a fault in themselves, and for good
+    }
 
 private:
+    struct Content
+    {
+        QByteArray bytes;
+        const char *format;
+    };
     /// The job's number. The server has no document before it has answered, so it prints nothing of which nobody knows.
-    static int send(const Server &server, const QString &queue, const QString &job, const QByteArray &bytes, const char *format,
-                    Options options = {})
+    static int send(const Server &server, const QString &queue, const QString &job, const QList<Content> &contents, Options options = {})
     {
         const QByteArray name = queue.toUtf8(), title = job.toUtf8();
         options.append({"job-name", title});
@@ -257,12 +284,15 @@ private:
         if (!number)
             throw failure(queue);
         const int id = ippGetInteger(number, 0);
-        if (cupsStartDocument(server, name, id, title, format, 1) != HTTP_STATUS_CONTINUE ||
-            cupsWriteRequestData(server, bytes, bytes.size()) != HTTP_STATUS_CONTINUE ||
-            cupsFinishDocument(server, name) > IPP_STATUS_OK_CONFLICTING) {
-            const std::runtime_error error = failure(queue);
-            cupsCancelJob2(server, name, id, 0);
-            throw error;
+        for (qsizetype i = 0; i < contents.size(); ++i) {
+            const auto &[bytes, format] = contents[i];
+            if (cupsStartDocument(server, name, id, title, format, i == contents.size() - 1) != HTTP_STATUS_CONTINUE ||
+                cupsWriteRequestData(server, bytes, bytes.size()) != HTTP_STATUS_CONTINUE ||
+                cupsFinishDocument(server, name) > IPP_STATUS_OK_CONFLICTING) {
+                const std::runtime_error error = failure(queue);
+                cupsCancelJob2(server, name, id, 0);
+                throw error;
+            }
         }
         return id;
     }

@@ -128,7 +128,14 @@ public:
                 !(state->Status & away) && !(state->Attributes & PRINTER_ATTRIBUTE_WORK_OFFLINE)};
     }
 
-    int waitingJobs() { return int(reinterpret_cast<const PRINTER_INFO_2W *>(state().data())->cJobs); }
+    int waitingJobs()
+    {
+        constexpr DWORD justStates = 1, most = 1000;
+        DWORD count = 0;
+        const std::vector<BYTE> jobs = told([&](auto... into) { return EnumJobsW(m_handle, 0, most, justStates, into..., &count); });
+        const auto first = reinterpret_cast<const JOB_INFO_1W *>(jobs.data());
+        return jobs.empty() ? 0 : int(std::count_if(first, first + count, &isUnprinted));
+    }
 
     /// The job's number. What comes too late is not printed.
     DWORD send(const QString &job, const QByteArray &bytes, const QDeadlineTimer &until)
@@ -150,15 +157,17 @@ public:
         return number;
     }
 
-    /// What is printed leaves the queue, unless that is told to keep it.
     bool isWaiting(DWORD number)
     {
         const std::vector<BYTE> job = told([=, this](auto... into) { return GetJobW(m_handle, number, 1, into...); });
-        return !job.empty() && !(reinterpret_cast<const JOB_INFO_1W *>(job.data())->Status & (JOB_STATUS_PRINTED | JOB_STATUS_COMPLETE));
+        return !job.empty() && isUnprinted(*reinterpret_cast<const JOB_INFO_1W *>(job.data()));
     }
     void drop(DWORD number) { SetJobW(m_handle, number, 0, nullptr, JOB_CONTROL_DELETE); }
 
 private:
+    /// What is printed leaves the queue, unless that is told to keep it.
+    static bool isUnprinted(const JOB_INFO_1W &job) { return !(job.Status & (JOB_STATUS_PRINTED | JOB_STATUS_COMPLETE)); }
+
     static constexpr double pointsOfUnit = 72 / 254.0; // the system's is a tenth of a millimetre
 
     using Settings = std::vector<BYTE>;
@@ -308,12 +317,14 @@ public:
         return printers;
     }
 
-    void printPages(const QString &queue, const QString &job, const PaintSheets &paint) override
+    void printPages(const QString &queue, const QString &job, const PaintSheets &paint, const QByteArray &commands) override
     {
         const PrinterMedia media = inTime(QDeadlineTimer(patience), [=] { return Queue(queue).media(); });
         PagesDevice pages(queue, job);
         if (!paint(pages, media))
             throw failure(pages.error());
+        if (!commands.isEmpty()) // a driver would send them before the dots of their page
+            printRaw(queue, job, commands);
     }
 
     void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override

@@ -26,7 +26,7 @@ PickerDialog {
         onClicked: root.pick(station.id)
         onDoubleClicked: root.pick(station.id) // so does Enter
         tail: Column {
-            width: 220
+            width: Math.min(220, station.tailRoom)
 
             Repeater {
                 model: [

@@ -132,6 +132,7 @@ private:
         constexpr qsizetype rowsOnRollPage = 50;
         const qsizetype step = m_isRoll ? rowsOnRollPage : std::max<qsizetype>(rows.size(), 1);
         TableLook look = m_isRoll ? receiptTable : TableLook{.headerSize = 14};
+        look.nameAboveUpTo = m_rules.hasLines() ? narrowRoll : 0;
         for (qsizetype from = 0; from == 0 || from < rows.size(); from += step) {
             if (from > 0)
                 blocks.push_back(pageBreak());
@@ -274,6 +275,7 @@ Printout testPage(const PaperFrame &frame)
     Paper paper = frame.paper();
     paper.direction = frame.station.direction;
     TableLook look = frame.isRoll() ? receiptTable : TableLook{.padding = 4};
+    look.nameAboveUpTo = narrowRoll;
     return {
         .title = qtTrId("Print test page"),
         .paper = paper,

@@ -24,11 +24,12 @@ static Block priceLine(const ItemPrice &price, const Settings &shop)
 
 static Block codeBlock(const QString &code, Barcode kind, double height)
 {
-    if (const Block bars = barcode(kind, code, height))
+    const TextStyle problem{.colour = Qt::red, .maxLines = 3};
+    if (const Block bars = barcode(kind, code, height, text(qtTrId("barcode too long for label"), problem)))
         return isArea(kind) ? bars : column({bars, text(code, {.size = 6})});
-    const QString problem = Translator::filled(qtTrId("invalid code for barcode type"),
-                                               {{QStringLiteral("code"), code}, {QStringLiteral("type"), barcodeNames()[int(kind)]}});
-    return text(problem, {.colour = Qt::red});
+    return text(Translator::filled(qtTrId("invalid code for barcode type"),
+                                   {{QStringLiteral("code"), code}, {QStringLiteral("type"), barcodeNames()[int(kind)]}}),
+                problem);
 }
 
 Printout itemLabel(const LabelContent &content, const ItemLabelSettings &settings, const PaperFrame &frame)

@@ -108,7 +108,7 @@ TableLook reportTable(const PaperFrame &frame)
 
 TableLook wideTable(const PaperFrame &frame)
 {
-    return frame.isRoll() ? TableLook{.padding = 2, .grid = QColor(), .headerFill = QColor(), .isNameAbove = true} : TableLook();
+    return frame.isRoll() ? TableLook{.padding = 2, .grid = QColor(), .headerFill = QColor(), .nameAboveUpTo = anyWidth} : TableLook();
 }
 
 Block rollSlices(const PaperFrame &frame, int rows, std::function<Block(int from, int count)> slice, const RollCut &cut)

@@ -13,10 +13,8 @@
 #include "ui/messages.h"
 #include <QBuffer>
 #include <QCoroFuture>
-#include <QCoroTimer>
 #include <QDesktopServices>
 #include <QDir>
-#include <QPagedPaintDevice>
 #include <QPointer>
 #include <QPromise>
 
@@ -42,6 +40,13 @@ Printing::Printing(Session &session) : QObject(&session), m_session(session)
     };
     connect(&session, &Session::stateChanged, this, showWaiting);
     showWaiting();
+    constexpr auto patience = std::chrono::seconds(30);
+    m_orders.setInterval(patience);
+    connect(&m_orders, &QTimer::timeout, this, [this, &session] {
+        if (session.state() == Session::SignedIn && m_kitchens.isFinished())
+            launch(printStoredOrders()); // quietly: whoever has sent them knows
+    });
+    connect(this, &Printing::waitingOrdersChanged, this, [this] { m_waitingOrders.isEmpty() ? m_orders.stop() : m_orders.start(); });
     m_patientThread.run(&removeLostFolders);
 }
 
@@ -220,54 +225,40 @@ QCoro::Task<> Printing::openOutside(Printable printable, PrintStation station)
         throw Failure(QStringLiteral("no program opens PDF files"));
 }
 
-/// Lays a paper out for the printer that gets it.
-static void putInto(const PrinterPaper &printer, paper::Paper &paper)
+QCoro::Task<bool> Printing::saveInstead(std::function<paper::Printout()> make, Maybe<Printer> printer)
 {
-    if (paper.isRoll())
-        paper.size.setWidth(printer.width);
-    if (printer.edges && !paper.edges.isNull()) // labels are laid out as somebody measured them
-        paper.edges = *printer.edges;
-    if (constexpr double coarsest = 100; printer.dotsPerInch > coarsest) // drivers say nonsense, too
-        paper.dotsPerInch = printer.dotsPerInch;
-    paper.firstDot = printer.firstDot;
-    paper.sheetFor = printer.sheetFor;
+    if (!printer)
+        throw Failure(QStringLiteral("Invalid printer"));
+    if (!isFile(*printer))
+        co_return false;
+    const QCoro::Task<> saving = saveAsked(make);
+    co_await saving;
+    co_return true;
 }
 
 QCoro::Task<> Printing::send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,
                              QByteArray tail)
 {
-    if (!printer)
-        throw Failure(QStringLiteral("Invalid printer"));
-    if (isFile(*printer)) {
-        const QCoro::Task<> saving = saveAsked(make);
-        co_await saving;
+    const QCoro::Task<bool> saving = saveInstead(make, printer);
+    if (co_await saving)
         co_return;
-    }
-    const auto printCopies = [=](int copies) {
-        paper::Printout printout = make();
-        const QSizeF size = printout.paper.size;
-        const auto paint = [&](QPagedPaintDevice &device, const PrinterPaper &paper) {
-            putInto(paper, printout.paper);
-            return paper::print(printout, device);
-        };
-        for (int copy = 0; copy < copies; ++copy) {
-            printPages(printer->url, printout.title, size, paint);
-            if (!tail.isEmpty())
-                printRaw(printer->url, printout.title, tail);
-        }
-    };
-    // Hundreds of labels would fill the print server while their printer is off, and no other would print any more.
-    constexpr int portion = 50;
-    for (int left = copies; left > 0; left -= portion) {
-        co_await whileAlive(this, thread.run([=] { printCopies(std::min(left, portion)); }));
-        while (left > portion && co_await whileAlive(this, thread.run([=] { return waitingJobs(printer->url); })) >= portion)
-            co_await whileAlive(this, QCoro::sleepFor(std::chrono::seconds(1)));
-    }
+    const PrintJob job{make, *printer, copies, tail};
+    constexpr int room = 2 * fullQueue; // orders go before papers that wait for their turn
+    if (co_await whileAlive(this, thread.run([job] { return sendCopies(job, room - waitingJobs(job.printer.url)); })) < copies)
+        throw Failure({Failure::fixed(QStringLiteral("\u2068%1\u2069: ").arg(printer->name)),
+                       Failure::key(QStringLiteral("printer doesn't answer"))});
+}
+
+QCoro::Task<> Printing::sendInTurn(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail, bool isLong)
+{
+    const QCoro::Task<bool> saving = saveInstead(make, printer);
+    if (!co_await saving)
+        co_await whileAlive(this, m_papers.add({make, *printer, copies, tail}, isLong));
 }
 
 QCoro::Task<bool> Printing::print(std::function<paper::Printout()> make, Printer printer, int copies)
 {
-    return told(send(m_thread, make, printer, copies, {}), printingFailed);
+    return told(sendInTurn(make, printer, copies, {}, true), printingFailed);
 }
 
 QCoro::Task<std::optional<PrintStation>> Printing::pickStation(QString title)
@@ -311,15 +302,22 @@ QCoro::Task<bool> Printing::printDirectly(QList<Document> documents)
 /// Tells once what has kept several from being printed.
 QCoro::Task<> Printing::doPrintDocuments(QList<Document> documents, PrintStation station)
 {
+    // Papers wait for their printer together, so that nobody else's comes between them. Files are asked for one by one.
+    const qsizetype together = station.printer && isFile(*station.printer) ? 1 : documents.size();
     std::exception_ptr problem;
-    for (const Document &document : std::as_const(documents))
-        try {
-            co_await whileAlive(this, doPrintDocument(document, station));
-        } catch (const GivenUp &) { // this may have gone
-            throw;
-        } catch (...) {
-            problem = std::current_exception();
-        }
+    for (qsizetype from = 0; from < documents.size(); from += together) {
+        std::vector<QCoro::Task<>> papers;
+        for (const Document &document : documents.mid(from, together))
+            papers.push_back(doPrintDocument(document, station));
+        for (QCoro::Task<> &paper : papers)
+            try {
+                co_await whileAlive(this, std::move(paper));
+            } catch (const GivenUp &) { // this may have gone
+                throw;
+            } catch (...) {
+                problem = std::current_exception();
+            }
+    }
     if (problem)
         std::rethrow_exception(problem);
 }
@@ -327,9 +325,8 @@ QCoro::Task<> Printing::doPrintDocuments(QList<Document> documents, PrintStation
 QCoro::Task<> Printing::doPrintDocument(Printable document, PrintStation station)
 {
     const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(document, station));
-    const bool isRoll = bareFrame(station).isRoll();
-    BackgroundThread &thread = std::holds_alternative<Document>(document) ? m_thread : m_patientThread;
-    const QCoro::Task<> sending = send(thread, make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray());
+    const bool isRoll = bareFrame(station).isRoll(), isLong = std::holds_alternative<Report>(document);
+    const QCoro::Task<> sending = sendInTurn(make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray(), isLong);
     co_await sending;
 }
 QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation station)
@@ -429,8 +426,8 @@ QCoro::Task<> Printing::showWaitingOrders()
 QCoro::Task<> Printing::doPrintTestPage(PrintStation station)
 {
     const PaperFrame frame = co_await whileAlive(this, this->frame(station));
-    const QCoro::Task<> sending = send(
-        m_thread, [frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray());
+    const QCoro::Task<> sending =
+        sendInTurn([frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray(), false);
     co_await sending;
     Messages::instance()->showSuccessToast(qtTrId("The print command was sent"), Messages::Footer());
 }

@@ -1,10 +1,12 @@
 #pragma once
 #include "base/background.h"
 #include "printing/documentpapers.h"
+#include "printing/waitingpapers.h"
 #include "session/sessionpart.h"
 #include <QCoroTask>
 #include <QObject>
 #include <QTemporaryDir>
+#include <QTimer>
 #include <QVariantMap>
 #include <memory>
 #include <qqmlintegration.h>
@@ -91,6 +93,9 @@ public:
     /// Tries out what the settings may become.
     Q_INVOKABLE void testCashDrawer(const QVariantMap &printer, const QString &command);
 
+    /// For which printers papers still wait here, to be lost when the program ends: "Till printer (12), …".
+    QString waitingPapers() const { return m_papers.summary(); }
+
     QFuture<QList<Printer>> printers();
     /// The station of the settings, if there is one.
     QFuture<std::optional<PrintStation>> defaultStation() const;
@@ -103,8 +108,12 @@ private:
     friend SessionPart;
     explicit Printing(Session &session);
     PaperFrame bareFrame(const PrintStation &station) const;
+    /// For what is stored until then: fails when the printer has stopped.
     QCoro::Task<> send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,
                        QByteArray tail);
+    QCoro::Task<> sendInTurn(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail, bool isLong);
+    /// Tells whether the printer is a file, which then is written.
+    QCoro::Task<bool> saveInstead(std::function<paper::Printout()> make, Maybe<Printer> printer);
     QCoro::Task<> saveAsked(std::function<paper::Printout()> make);
     QCoro::Task<> doSaveAsFile(Printable printable, PrintStation station);
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
@@ -118,8 +127,10 @@ private:
     Session &m_session;
     QFuture<void> m_kitchens = QtFuture::makeReadyFuture(); ///< ends when the last orders are on their way
     QString m_waitingOrders;
+    QTimer m_orders;                         ///< tries those again
     std::unique_ptr<QTemporaryDir> m_opened; ///< holds what was opened outside
-    BackgroundThread m_thread;               ///< for what a customer waits for
-    BackgroundThread m_drawerThread;         ///< waits for the drawer's printer
-    BackgroundThread m_patientThread;        ///< for files and reports, which may have a thousand pages
+    WaitingPapers m_papers;
+    BackgroundThread m_thread;        ///< for orders
+    BackgroundThread m_drawerThread;  ///< waits for the drawer's printer
+    BackgroundThread m_patientThread; ///< for files and reports, which may have a thousand pages
 };

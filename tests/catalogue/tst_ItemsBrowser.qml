@@ -54,6 +54,7 @@ UiTestCase {
         const group = Session.lists.itemGroups.record(drinks)
         root.add(Session.lists.items, { name: "Karkade", codes: ["62810001"], group: group })
         root.add(Session.lists.items, { name: "Cold karkade", codes: ["62810002"], group: group })
+        root.add(Session.lists.items, { name: "Extra virgin olive oil, 750 ml", group: group, "salePriceList.0.value": 1234.5 })
         root.add(Session.lists.items, { name: "Sumac", codes: ["62810003"], group: null })
         for (let i = 0; i < 12; ++i) // more than there is room for
             root.add(Session.lists.items, { name: "other " + i, group: null })
@@ -98,6 +99,24 @@ UiTestCase {
         tryVerify(() => window.activeFocusItem.Accessible.name === "Karkade")
         keyClick(Qt.Key_Return)
         compare(page.picked.join(), "Sumac,Karkade")
+    }
+    function test_nameAndPriceAreInSight_data(): var {
+        return [
+            { tag: "list at 1024", viewType: "list", width: 308 }, { tag: "list at 1366", viewType: "list", width: 594 },
+            { tag: "table at 1024", viewType: "table", width: 308 }, { tag: "table at 1366", viewType: "table", width: 594 }
+        ]
+    }
+    function test_nameAndPriceAreInSight(data: var) {
+        const page = createTemporaryObject(till, place)
+        page.anchors.fill = undefined
+        page.width = data.width
+        page.height = 600
+        page.browser.look.viewType = data.viewType
+        tryVerify(() => (page.browser.table !== null) === (data.viewType === "table"))
+        compare(root.cutTexts(root.settled(root.named("Extra virgin olive oil, 750 ml"))), [])
+        const price = root.settled(root.named("1234.5"))
+        verify(price.mapToItem(page, price.width, 0).x <= data.width)
+        page.browser.look.viewType = "grid"
     }
     function test_rightClickOffersWhatCanBeDone() {
         const page = createTemporaryObject(till, place)

@@ -1,5 +1,6 @@
 import QtQuick
 import Talvoro.Clients
+import Talvoro.Lists
 import Talvoro.Session
 import Talvoro.Ui
 import "../testing"
@@ -11,6 +12,7 @@ UiTestCase {
 
     FocusScope { id: place; anchors.fill: parent; focus: true }
     Component { id: page; ClientsPage { anchors.fill: parent; focus: true } }
+    Component { id: newClient; RecordEditor { property int saves: 0; list: Session.lists.clients; onSaved: ++saves; onFailed: message => console.error(message) } }
     Component { id: picker; RecordPicker { list: Session.lists.clients; label: "buyer"; onPicked: records => this.records = records } }
 
     function fill(name: string, text: string) {
@@ -95,6 +97,24 @@ UiTestCase {
         tryVerify(() => !root.isShown("Save"))
     }
 
+    function test_namesComeFirst() {
+        const names = ["Alexander Montgomery", "Margaret Whitfield-Jones", "شركة النخيل للمواد الغذائية"]
+        for (const name of names) {
+            const editor = createTemporaryObject(newClient, place)
+            tryVerify(() => editor.ready)
+            editor.set("name", name)
+            editor.save()
+            tryCompare(editor, "saves", 1)
+        }
+        const shown = createTemporaryObject(page, place)
+        root.press(names[1])
+        tryCompare(shown, "besideOpen", true)
+        for (const width of [900, 1046, 1118, 1600]) {
+            window.width = width
+            for (const name of names)
+                compare(root.cutTexts(root.settled(root.named(name))), [], name + " on a page of " + width)
+        }
+    }
     function test_contacts() {
         createTemporaryObject(page, place)
         root.press("Add")

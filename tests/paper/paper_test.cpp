@@ -148,7 +148,8 @@ TEST_F(Papers, KeepFiguresWhole)
     std::vector<Column<double>> columns{{.title = "Name", .cell = [](double) { return "Coffee"; }, .share = 2.5, .align = Align::Start}};
     for (int i = 0; i < 5; ++i)
         columns.push_back({.title = "Amount", .cell = [](double amount) { return QString::number(amount, 'f', 3); }});
-    for (const auto &[paper, look] : {std::pair(Paper::a4(), TableLook()), {Paper::roll(), TableLook{.padding = 2, .isNameAbove = true}}})
+    for (const auto &[paper, look] :
+         {std::pair(Paper::a4(), TableLook()), {Paper::roll(), TableLook{.padding = 2, .nameAboveUpTo = anyWidth}}})
         for (const Qt::LayoutDirection direction : {Qt::LeftToRight, Qt::RightToLeft}) {
             const auto places = placesOf({.paper = inDirection(paper, direction), .body = table<double>(rows, columns, look)});
             for (const char *whole : {"7000360.298", "-12345678.125"})

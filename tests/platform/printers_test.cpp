@@ -53,6 +53,14 @@ TEST(Printers, TakePagesAndBytesAndSayWhatFails)
     ASSERT_TRUE(comes([&] { return opening.isFinished(); }));
     EXPECT_EQ(opening.result(), QString());
 
+    const QByteArray cut("\x1dV0");
+    BackgroundThread().run([&] { printPages("till", "receipt", {595, 842}, paintPage, cut); }).waitForFinished();
+    ASSERT_TRUE(comes([&] { return queue.jobs().last().endsWith(cut); }));
+    EXPECT_TRUE(queue.jobs().last().startsWith("%PDF")) << "after a job many printers pause, and the paper hangs uncut";
+    queue.addDeadPrinter("shared", "ipp");
+    BackgroundThread().run([&] { printPages("shared", "receipt", {595, 842}, paintPage, cut); }).waitForFinished();
+    EXPECT_EQ(waitingJobs("shared"), 2) << "such a printer takes the commands for a part of the pages";
+
     queue.removePrinter("till");
     EXPECT_EQ(failureOf([&] { printRaw("till", "drawer", kick); }), "printer is gone");
     EXPECT_EQ(failureOf([] { printPages("till", "paper", {595, 842}, paintPage); }), "printer is gone");

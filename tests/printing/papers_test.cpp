@@ -1,5 +1,6 @@
 #include "base/translator.h"
 #include "ledger/shopwithdocuments.h"
+#include "paper/barcode.h"
 #include "printing/samples.h"
 #include "testing/papertexts.h"
 #include "testing/printing.h"
@@ -195,4 +196,31 @@ TEST_F(DocumentPapers, KeepALabelOnItsPage)
     LabelContent wrong = samples::label();
     wrong.code = "ABC";
     EXPECT_TRUE(read(itemLabel(wrong, {}, frame(PageSize::Roll80))).contains("ABC is not a valid EAN-13 code"));
+}
+
+TEST_F(DocumentPapers, SayWhenALabelIsTooSmallForItsCode)
+{
+    for (const auto &[letters, kind, height, fits] : {std::tuple(24, paper::Barcode::Code128, 25, true),
+                                                      {27, paper::Barcode::Code128, 25, false},
+                                                      {900, paper::Barcode::QrCode, 25, true},
+                                                      {900, paper::Barcode::QrCode, 10, false}}) {
+        ItemLabelSettings settings;
+        settings.paperWidth = 40;
+        settings.paperHeight = height;
+        settings.barcodeTypeIndex = int(kind);
+        LabelContent content = samples::label();
+        content.code = QString(letters, 'A');
+        const QString text = read(itemLabel(content, settings, frame(PageSize::Roll80)));
+        EXPECT_NE(text.contains("too long"), fits) << text.toStdString();
+    }
+}
+
+TEST_F(DocumentPapers, HaveNamesAboveTheirFiguresOnlyOnANarrowRoll)
+{
+    for (const auto &[width, isAbove] : {std::pair(58, true), {80, false}}) {
+        paper::Printout receipt = documentPrintout(samples::document(DocumentType::Sale), {}, frame(PageSize::Roll80));
+        receipt.paper.size.setWidth(width * 72 / 25.4);
+        const QString text = textsOf(receipt).join(u'\n');
+        EXPECT_EQ(text.contains(QRegularExpression("330 ml\\W*\n")), isAbove) << text.toStdString();
+    }
 }

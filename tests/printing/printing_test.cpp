@@ -43,7 +43,9 @@ protected:
     /// What the printer got, one entry for each job, as soon as there are so many.
     QList<QByteArray> jobs(int count)
     {
-        const auto isWhole = [](const QByteArray &job) { return !job.startsWith("%PDF") || job.contains("%%EOF"); };
+        const auto isWhole = [](const QByteArray &job) {
+            return !job.startsWith("%PDF") || job.endsWith("%%EOF\n") || job.endsWith("\x1dV0");
+        };
         EXPECT_TRUE(comes([&] {
             return m_queue->jobs().size() == count && !m_queue->jobs().last().isEmpty() &&
                    std::all_of(m_queue->jobs().begin(), m_queue->jobs().end(), isWhole);
@@ -104,12 +106,9 @@ TEST_F(PrintingJobs, CutThePaperAfterEachCopy)
 {
     m_station.copies = 2;
     EXPECT_TRUE(hasPrinted(printing().printDocument(samples::document(DocumentType::Sale), m_station)));
-    const QList<QByteArray> sent = jobs(4);
-    const QByteArray cut("\x1b\x64\x02\n\n\n\n\n\x1d\x56\x30");
-    EXPECT_TRUE(sent[0].startsWith("%PDF"));
-    EXPECT_EQ(sent[1], cut);
-    EXPECT_TRUE(sent[2].startsWith("%PDF"));
-    EXPECT_EQ(sent[3], cut);
+    const QList<QByteArray> sent = jobs(2);
+    for (const QByteArray &copy : sent)
+        EXPECT_TRUE(copy.startsWith("%PDF") && copy.endsWith("\x1b\x64\x02\n\n\n\n\n\x1d\x56\x30"));
     QFile file(m_folder.filePath("sent.pdf"));
     ASSERT_TRUE(file.open(QIODevice::WriteOnly));
     file.write(sent[0]);
@@ -144,8 +143,7 @@ TEST_F(PrintingJobs, LieWholeAndUprightOnThePaperOfTheirPrinter)
         m_station.printer = Printer{queue, queue};
         m_station.left = m_station.top = m_station.right = m_station.bottom = 0;
         EXPECT_TRUE(hasPrinted(printing().printDocument(sale, m_station)));
-        const bool isCut = page == PageSize::Roll80;
-        const QByteArray sent = jobs(count += isCut ? 2 : 1)[count - (isCut ? 2 : 1)];
+        const QByteArray sent = jobs(++count).last();
         const Words words = wordsOf(sent);
         EXPECT_EQ(words.texts.count("12345.75"), 2) << name << ": " << words.texts.join(' ').toStdString();
         const PrintQueue::Sheet &sheet = sheets[std::max(taken, 0)];
@@ -210,17 +208,73 @@ TEST_F(PrintingJobs, AreSeveralForPagesOfSeveralSizes)
     EXPECT_LT(first.page.height(), second.page.height());
 }
 
-TEST_F(PrintingJobs, LeaveRoomForOthersWhileTheirPrinterIsOff)
+/// Each thread keeps to the print server that it has met first.
+static int waitingAt(const QString &queue)
 {
+    return BackgroundThread().run([&] { return waitingJobs(queue); }).result();
+}
+
+TEST_F(PrintingJobs, OfAPrinterThatIsOffKeepNoOtherFromPrinting)
+{
+    m_queue->addDeadPrinter("labels");
+    const Printer dead{"labels", "Label printer"};
     const auto label = [] { return paper::Printout{.title = "Label", .paper = paper::Paper::roll(), .body = "label"}; };
-    constexpr int labels = 60, portion = 50;
+    const QCoro::Task<bool> labels = printing().print(label, dead, 600);
+    ASSERT_TRUE(comes([this] { return printing().waitingPapers().contains("(590)"); })) << "the print server takes 500, for all printers";
+    EXPECT_TRUE(hasPrinted(printing().printDocument(samples::document(DocumentType::Sale), m_station)));
+    EXPECT_TRUE(hasPrinted(printing().openCashDrawer(*m_station.printer, "27,112,0,148,49")));
+    EXPECT_EQ(jobs(2).last().size(), 5);
+    EXPECT_EQ(waitingAt("labels"), 10);
+    ASSERT_TRUE(comes([this] { return m_messages.rowCount() > 0; }));
+    const int text = m_messages.roleNames().key("message");
+    EXPECT_TRUE(m_messages.data(m_messages.index(0), text).toString().contains("Label printer")) << "nobody knows which one has stopped";
+}
+
+TEST_F(PrintingJobs, WaitForTheirPrinterInTheirOrder)
+{
+    std::vector<QCoro::Task<bool>> papers;
+    QStringList sent, arrived;
+    const auto print = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            sent.append(QString::number(sent.size()));
+            const auto paper = [text = sent.last()] { return paper::Printout{.title = text, .paper = paper::Paper::roll(), .body = text}; };
+            papers.push_back(printing().print(paper, *m_station.printer));
+        }
+    };
     m_queue->switchOff();
-    const QCoro::Task<bool> printing = this->printing().print(label, *m_station.printer, labels);
-    ASSERT_TRUE(comes([] { return waitingJobs("till") == portion; }));
-    QTest::qWait(1500);
-    EXPECT_EQ(waitingJobs("till"), portion) << "the print server takes some hundred jobs, and then no receipt";
+    print(25);
+    ASSERT_TRUE(comes([this] { return waitingAt("till") == 10 && printing().waitingPapers().contains("(15)"); }));
     m_queue->switchOn();
-    EXPECT_TRUE(comes([&] { return m_queue->jobs().size() + waitingJobs("till") >= labels; })) << "some are lost";
+    for (const QByteArray &paper : jobs(25))
+        arrived += wordsOf(paper).texts;
+    EXPECT_EQ(arrived, sent);
+    EXPECT_EQ(printing().waitingPapers(), QString());
+
+    m_queue->switchOff();
+    print(12);
+    ASSERT_TRUE(comes([this] { return printing().waitingPapers().contains("(2)"); }));
+    m_queue->removePrinter("till");
+    QTest::qWait(1500);
+    m_queue->addPrinter("till");
+    m_queue->switchOn();
+    EXPECT_EQ(wordsOf(jobs(27).last()).texts, QStringList{sent.last()}) << "somebody has set the printer up anew";
+}
+
+TEST_F(PrintingJobs, WaitAsOrdersWhileTheirKitchenIsOff)
+{
+    m_queue->addDeadPrinter("bar");
+    for (int order = 0; order < 20; ++order)
+        BackgroundThread().run([] { printRaw("bar", "order", "tea"); }).waitForFinished();
+    Document sale = samples::document(DocumentType::Sale);
+    sale.id = generateObjectId();
+    Item drink, food;
+    drink.supportedPrintStations = {kitchen("Bar", "bar")};
+    food.supportedPrintStations = {kitchen("Oven", "till")};
+    sale.lines[0].item = drink;
+    sale.lines[1].item = food;
+    EXPECT_FALSE(hasPrinted(printing().printKitchenTickets(sale)));
+    EXPECT_EQ(jobs(1).size(), 1);
+    EXPECT_TRUE(printing().waitingOrders().startsWith("Bar"));
 }
 
 TEST_F(PrintingJobs, SayWhenTheyFail)

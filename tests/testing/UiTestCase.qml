@@ -46,6 +46,15 @@ TestCase {
         }
         return item.Accessible.name === name && !item.Accessible.ignored ? item : null
     }
+    /// The texts in an item that have lost their end for want of room.
+    function cutTexts(item: Item): list<string> {
+        if (!item.visible)
+            return []
+        const cut = (item as Text)?.truncated ? [(item as Text).text] : []
+        for (let i = 0; i < item.children.length; ++i)
+            cut.push(...root.cutTexts(item.children[i]))
+        return cut
+    }
     function isShielded(layer: Item): bool {
         for (let i = 0; i < layer.children.length; ++i)
             if (layer.children[i] instanceof FadingShield && layer.children[i].visible)

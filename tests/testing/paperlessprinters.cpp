@@ -17,7 +17,7 @@ public:
         return {{QStringLiteral("till"), QStringLiteral("Till printer"), {}, {}, {}, true, true},
                 {QStringLiteral("gone"), QStringLiteral("Broken printer")}};
     }
-    void printPages(const QString &queue, const QString &, const PaintSheets &paint) override
+    void printPages(const QString &queue, const QString &, const PaintSheets &paint, const QByteArray &) override
     {
         QBuffer pages;
         pages.open(QIODevice::WriteOnly);

@@ -56,10 +56,9 @@ public:
 
     void addPrinter(const QString &name, const QStringList &driver = {"-m", "raw"})
     {
-        QProcess::execute("lpadmin", QStringList{"-p", name, "-v", QStringLiteral("socket://127.0.0.1:%1/?snmp=no").arg(m_port), "-E", "-D",
-                                                 "The till's printer"} +
-                                         driver);
+        addPrinterAt(QStringLiteral("socket://127.0.0.1:%1/?snmp=no").arg(m_port), name, driver);
     }
+    void addDeadPrinter(const QString &name, const QString &protocol = "socket") { addPrinterAt(protocol + "://127.0.0.1:1", name); }
     struct Sheet
     {
         QSize size;                 ///< in points
@@ -141,6 +140,10 @@ public:
     const QList<QByteArray> &jobs() const { return m_jobs; }
 
 private:
+    void addPrinterAt(const QString &address, const QString &name, const QStringList &driver = {"-m", "raw"})
+    {
+        QProcess::execute("lpadmin", QStringList{"-p", name, "-v", address, "-E", "-D", "The till's printer"} + driver);
+    }
     void write(const char *name, const QString &content)
     {
         QFile file(m_folder.filePath(QLatin1String(name)));

@@ -15,16 +15,17 @@ RecordRow {
     readonly property bool pictured: !!model.picture
     readonly property bool service: model.isService === true
     readonly property bool showsStock: look.stock && !service
+    readonly property bool tight: width < 420 ///< the figures stand below the name, and no number before it
     readonly property color soft: selected ? Theme.primaryInk : Theme.soft
 
-    implicitHeight: Math.max(60, figures.height + 16) + 1
+    implicitHeight: (tight ? Math.max(76, figures.height + 56) : Math.max(60, figures.height + 16)) + 1
     text: model.name ?? ""
     onPressAndHold: root.menuAsked(Qt.point(root.pressX, root.pressY))
 
-    background: RowFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys }
+    background: RowFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys; tint: "transparent" }
     contentItem: Item {
         TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) } // on the row itself it would be a click, too
-        Label { id: place; anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter } width: 32; text: root.index + 1; font.pixelSize: Theme.hintSize; color: root.soft; Accessible.ignored: true }
+        Label { id: place; visible: !root.tight; anchors { left: parent.left; leftMargin: root.tight ? 8 : 20; verticalCenter: parent.verticalCenter } width: root.tight ? 0 : 32; text: root.index + 1; font.pixelSize: Theme.hintSize; color: root.soft; Accessible.ignored: true }
         ItemPicture {
             id: picture
 
@@ -37,37 +38,41 @@ RecordRow {
             ink: root.soft
             symbol: root.service ? "hand-heart" : "tag"
         }
-        Column {
-            anchors { left: picture.right; leftMargin: 12; right: figures.left; rightMargin: 12; verticalCenter: parent.verticalCenter }
-            spacing: 4
+        Label {
+            id: name
 
-            Label {
-                width: parent.width
-                text: root.text
-                font { pixelSize: Theme.textSize; weight: Font.Bold; strikeout: !!root.model.deletedAt }
-                color: root.selected ? Theme.primaryInk : root.inactive ? Theme.warn : Theme.ink
-                Accessible.ignored: true
-            }
-            Row {
-                visible: root.showsStock || root.service || root.inactive
-                anchors.left: parent.left
-                spacing: 16
+            anchors { left: picture.right; leftMargin: 12; right: root.tight ? info.left : figures.left; rightMargin: root.tight ? 20 : 12; top: parent.top; topMargin: root.tight ? 6 : Math.round((parent.height - height - (stock.visible ? stock.height + 4 : 0)) / 2) }
+            height: root.tight ? 40 : 20 // two lines, also for a short name: the figures below stand in line
+            text: root.text
+            wrapMode: root.tight ? Text.Wrap : Text.NoWrap
+            maximumLineCount: 2
+            font { pixelSize: root.tight ? Theme.controlSize : Theme.textSize; weight: Font.Bold; strikeout: !!root.model.deletedAt }
+            color: root.selected ? Theme.primaryInk : root.inactive ? Theme.warn : Theme.ink
+            Accessible.ignored: true
+        }
+        Row {
+            id: stock
 
-                Label { visible: root.service; text: qsTrId("service"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: root.soft }
-                ItemStock { visible: root.showsStock; selected: root.selected; stock: root.showsStock ? root.model.stock : undefined; unit: root.look.units ? root.model.unitName ?? "" : "" }
-                Label { visible: root.inactive; text: qsTrId("inactive"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: root.selected ? Theme.primaryInk : Theme.warn }
-            }
+            visible: root.showsStock || root.service || root.inactive
+            anchors { left: name.left; top: name.bottom; topMargin: 4 }
+            spacing: 16
+
+            Label { visible: root.service; text: qsTrId("service"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: root.soft }
+            ItemStock { visible: root.showsStock; selected: root.selected; stock: root.showsStock ? root.model.stock : undefined; unit: root.look.units ? root.model.unitName ?? "" : "" }
+            Label { visible: root.inactive; text: qsTrId("inactive"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: root.selected ? Theme.primaryInk : Theme.warn }
         }
         Column {
             id: figures
 
-            anchors { right: info.left; rightMargin: 20; verticalCenter: parent.verticalCenter }
+            readonly property real room: root.tight ? name.width - (stock.visible ? stock.width + 12 : 0) : Infinity
+
+            anchors { right: info.left; rightMargin: 20; top: parent.top; topMargin: root.tight ? 48 : Math.round((parent.height - height) / 2) }
             spacing: 4
 
-            ItemFigure { visible: root.look.costPrice; anchors.right: parent.right; selected: root.selected; label: qsTrId("cost price"); amount: root.model.costPrice ?? 0 }
-            ItemFigure { visible: root.look.salePrice; anchors.right: parent.right; selected: root.selected; label: qsTrId(root.model.priceList ?? ""); amount: root.model.price ?? 0; discount: root.model.discount ?? null }
-            ItemFigure { visible: root.look.totalCost && root.model.totalCost !== undefined; anchors.right: parent.right; selected: root.selected; label: qsTrId("totalCost"); amount: root.model.totalCost ?? 0 }
-            ItemFigure { visible: root.look.totalSale && root.model.totalSale !== undefined; anchors.right: parent.right; selected: root.selected; label: qsTrId("totalSale"); amount: root.model.totalSale ?? 0 }
+            ItemFigure { visible: root.look.costPrice; anchors.right: parent.right; selected: root.selected; room: figures.room; label: qsTrId(root.tight ? "cost" : "cost price"); amount: root.model.costPrice ?? 0 }
+            ItemFigure { visible: root.look.salePrice; anchors.right: parent.right; selected: root.selected; room: figures.room; label: qsTrId(root.tight ? "price" : root.model.priceList ?? ""); amount: root.model.price ?? 0; discount: root.model.discount ?? null }
+            ItemFigure { visible: root.look.totalCost && root.model.totalCost !== undefined; anchors.right: parent.right; selected: root.selected; room: figures.room; label: qsTrId("totalCost"); amount: root.model.totalCost ?? 0 }
+            ItemFigure { visible: root.look.totalSale && root.model.totalSale !== undefined; anchors.right: parent.right; selected: root.selected; room: figures.room; label: qsTrId("totalSale"); amount: root.model.totalSale ?? 0 }
         }
         IconButton {
             id: info
@@ -80,5 +85,6 @@ RecordRow {
             text: qsTrId("item info")
             onClicked: root.infoClicked()
         }
+        Rectangle { visible: root.hovered && !root.selected; anchors.fill: parent; color: Theme.primary; opacity: 0.12 } // as `Theme.tint`, on the white of a picture, too
     }
 }

@@ -27,10 +27,9 @@ RecordCell {
 
     background: Rectangle {
         radius: Theme.cardRadius
-        color: root.selected ? Theme.tint : Theme.sheet // as white as the grounds of many pictures
-        border { width: 1; color: root.selected || root.hovered ? Theme.primary : root.look.place === "POSPage" ? "transparent" : Theme.rule }
+        color: Theme.sheet // as white as the grounds of many pictures
+        border { width: root.selected ? 2 : 1; color: root.selected || root.hovered ? Theme.primary : root.look.place === "POSPage" ? "transparent" : Theme.rule }
 
-        Rectangle { anchors.fill: parent; radius: parent.radius; color: Theme.primary; opacity: root.down ? 0.1 : root.hovered ? 0.05 : 0 }
         FocusRing { control: root; gap: -4; radius: Theme.cardRadius - 2 }
     }
     contentItem: Item {
@@ -93,5 +92,6 @@ RecordCell {
             text: qsTrId("item info")
             onClicked: root.infoClicked()
         }
+        Rectangle { anchors.fill: parent; radius: Theme.cardRadius; color: Theme.primary; opacity: root.down ? 0.1 : root.hovered ? 0.05 : 0 } // on the picture, too
     }
 }

@@ -92,6 +92,12 @@ RecordsView {
     onOpened: id => root.editing ? root.edited(id) : root.pick(root.list.record(id), 0)
     onSubmitted: text => root.submit(text)
 
+    Rectangle { // as white as the grounds of many pictures; the tiles of a grid have their own
+        z: -1
+        visible: root.viewType === "list" || root.viewType === "table"
+        anchors.fill: parent
+        color: Theme.sheet
+    }
     Menu {
         id: menu
 
@@ -152,6 +158,7 @@ RecordsView {
 
         function onInfoClicked(id: string) { root.infoClicked(root.list.record(id)) }
     }
+    Binding { target: root.table as ItemsTable; property: "atTill"; value: root.place === "POSPage"; when: root.table !== null }
     Binding { target: root.table as ItemsTable; property: "infoOffered"; value: root.infoOffered; when: root.table !== null }
     ScanTarget { view: root; onScanned: code => root.scan(code); onTyped: root.bar.focusSearch() }
 }

@@ -9,7 +9,10 @@ RecordTable {
     id: root
 
     property bool infoOffered: false
+    property bool atTill: false ///< where customers look on: the sale price stands beside the name, and no cost
     signal infoClicked(id: string)
+
+    readonly property real nameWidth: atTill && width < 480 ? width - inset - 104 : 0 ///< that leaves the price in sight
 
     component Flag: TableColumn {
         id: flag
@@ -33,29 +36,11 @@ RecordTable {
         }
     }
 
-    minimumWidth: 480 + columnsWhere(column => column.shown && !hiddenColumns.includes(column.key)).reduce((width, column) => width + column.width, 0)
-
-    TableColumn {
-        key: "info"
-        width: 56
-        shown: root.infoOffered
-        cell: Component {
-            TableCell {
-                id: info
-
-                IconButton { anchors.centerIn: parent; focusPolicy: Qt.NoFocus; icon { name: "info"; color: info.color } text: qsTrId("item info"); onClicked: root.infoClicked(info.record.id) }
-            }
-        }
-    }
-    TableColumn { key: "name"; title: qsTrId("name"); share: 2 }
-    TableColumn { key: "groupTitle"; title: qsTrId("group"); choice: title }
-    FigureColumn { key: "costPrice"; title: qsTrId("cost price"); width: 128; shown: Session.rights.canShowCostPrices; choice: title }
-    TableColumn {
+    component Price: TableColumn {
         key: "price"
         title: qsTrId("price")
-        width: 152
+        width: root.nameWidth > 0 ? 104 : 152
         centred: true
-        shown: Session.rights.canShowSalePrices
         cell: Component {
             TableCell {
                 id: price
@@ -72,6 +57,26 @@ RecordTable {
             }
         }
     }
+
+    minimumWidth: (nameWidth > 0 ? 160 : 480) + columnsWhere(column => column.shown && !hiddenColumns.includes(column.key)).reduce((width, column) => width + column.width, 0)
+
+    TableColumn {
+        key: "info"
+        width: 56
+        shown: root.infoOffered
+        cell: Component {
+            TableCell {
+                id: info
+
+                IconButton { anchors.centerIn: parent; focusPolicy: Qt.NoFocus; icon { name: "info"; color: info.color } text: qsTrId("item info"); onClicked: root.infoClicked(info.record.id) }
+            }
+        }
+    }
+    TableColumn { key: "name"; title: qsTrId("name"); share: 2; width: root.nameWidth }
+    Price { shown: root.atTill && Session.rights.canShowSalePrices }
+    TableColumn { key: "groupTitle"; title: qsTrId("group"); choice: title }
+    FigureColumn { key: "costPrice"; title: qsTrId("cost price"); width: 128; shown: !root.atTill && Session.rights.canShowCostPrices; choice: title }
+    Price { shown: !root.atTill && Session.rights.canShowSalePrices }
     TableColumn {
         key: "stock"
         title: qsTrId("quantity")

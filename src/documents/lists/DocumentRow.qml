@@ -20,6 +20,9 @@ RecordRow {
         : { text: qsTrId("unpaid"), icon: "clock", color: Theme.warn }
     readonly property var offered: inPicker ? [] : DocumentActions.offered(isConfirmed, isDeleted)
     readonly property string author: qsTrId("by") + ": " + Translator.isolated(model.authorName)
+    readonly property bool ofOne: rows?.where?.clients?.length === 1 ///< whose name stands above them all
+    readonly property string party: model.clientName && !ofOne ? DocumentTypes.partyOf(model.type) + ": " + Translator.isolated(model.clientName) : ""
+    readonly property bool stacked: tailRoom < 300 ///< the state stands below the sum
     readonly property bool confirmable: offered.includes("Confirm") ///< by a button in the place of its state
 
     function entries(): var {
@@ -39,52 +42,64 @@ RecordRow {
     icon.name: DocumentTypes.iconOf(model.type)
     font.strikeout: isDeleted
     noteLines: width < 760 ? 2 : 1 // so that whose bill it is can be read
-    noteEnd: model.clientName || model.toFundAccount ? "   -   " + author : ""
+    noteEnd: party || model.toFundAccount ? "   -   " + author : ""
     note: {
-        const date = Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm")
+        const times = [Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm")]
         const parts = []
-        if (model.clientName)
-            parts.push(DocumentTypes.partyOf(model.type) + ": " + Translator.isolated(model.clientName))
+        if (root.party)
+            parts.push(root.party)
         if (model.toFundAccount)
             parts.push(qsTrId("toFundAccount") + ": " + qsTrId(model.toFundAccount))
         if (parts.length === 0)
             parts.push(root.author)
-        const times = root.confirmable ? root.standing.text + "   -   " + date : date
-        return times + (noteLines > 1 ? "\n" : "   -   ") + parts.join("   -   ")
+        const line = root.stacked ? parts : times // that has room for the state
+        if (root.confirmable)
+            line.unshift(root.standing.text)
+        return times.join("   -   ") + (noteLines > 1 ? "\n" : "   -   ") + parts.join("   -   ")
     }
     Accessible.description: [note + noteEnd, amount.visible ? qsTrId("total") + " " + Numbers.formatTrimmedDecimal(model.total) : "", root.confirmable ? "" : standing.text].filter(text => text !== "").join(", ")
     tail: [
-        ReducedFigure {
-            id: amount
-
-            visible: DocumentTypes.canShowSum(root.model.type, root.inPicker)
+        Grid {
             anchors.verticalCenter: parent.verticalCenter
-            value: root.model.total
-            full: root.model.subtotal
-            places: 6
-            font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
-            color: root.selected ? Theme.primaryInk : Theme.ink
-            fullColor: root.selected ? Theme.primaryInk : Theme.bad
-        },
-        Label { visible: amount.visible; anchors.verticalCenter: parent.verticalCenter; leftPadding: 4; text: Theme.currencySign; color: root.selected ? Theme.primaryInk : Theme.soft; Accessible.ignored: true },
-        Item { width: 16; height: 1 },
-        Row { // its state, or the way to the next one
-            anchors.verticalCenter: parent.verticalCenter
-            width: 112
-            spacing: 6
+            columns: root.stacked ? 1 : 2
+            columnSpacing: 16
+            rowSpacing: 4
+            horizontalItemAlignment: Grid.AlignRight
+            verticalItemAlignment: Grid.AlignVCenter
 
-            Button {
-                id: confirming
+            Row {
+                visible: DocumentTypes.canShowSum(root.model.type, root.inPicker)
+                spacing: 4
 
-                visible: root.confirmable
-                width: parent.width
-                text: qsTrId("confirm")
-                textColor: root.selected ? Theme.ink : Theme.good
-                edgeColor: Theme.good
-                onClicked: DocumentActions.confirm(root.model.id)
+                ReducedFigure {
+                    id: amount
+
+                    value: root.model.total
+                    full: root.model.subtotal
+                    places: 6
+                    font { family: Theme.fontFamily; pixelSize: Theme.textSize; weight: Font.Bold }
+                    color: root.selected ? Theme.primaryInk : Theme.ink
+                    fullColor: root.selected ? Theme.primaryInk : Theme.bad
+                }
+                Label { anchors.verticalCenter: parent.verticalCenter; text: Theme.currencySign; color: root.selected ? Theme.primaryInk : Theme.soft; Accessible.ignored: true }
             }
-            Icon { visible: !root.confirmable; name: root.standing.icon; color: state.color }
-            Label { id: state; visible: !root.confirmable; text: root.standing.text; color: root.selected ? Theme.primaryInk : root.standing.color }
+            Row { // its state, or the way to the next one
+                width: root.stacked && !root.confirmable ? implicitWidth : 112
+                spacing: 6
+
+                Button {
+                    id: confirming
+
+                    visible: root.confirmable
+                    width: 112
+                    text: qsTrId("confirm")
+                    textColor: root.selected ? Theme.ink : Theme.good
+                    edgeColor: Theme.good
+                    onClicked: DocumentActions.confirm(root.model.id)
+                }
+                Icon { visible: !root.confirmable; name: root.standing.icon; color: state.color }
+                Label { id: state; visible: !root.confirmable; text: root.standing.text; color: root.selected ? Theme.primaryInk : root.standing.color }
+            }
         },
         IconButton {
             id: more

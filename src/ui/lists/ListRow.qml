@@ -1,6 +1,8 @@
 import QtQuick
 
-/// A row of a list: an icon, a name, and what stands behind it.
+/// A row of a list: an icon, a name, and what stands behind it. The name comes first: what doesn't fit into `tailRoom` shrinks, moves under
+/// something else or goes into a menu, and a sum, a state or a button never cuts a name of usual length. All rows of a view are equally
+/// wide, and so decide alike.
 ViewRow {
     id: root
 
@@ -12,6 +14,9 @@ ViewRow {
     property alias lead: lead.data   ///< in place of an icon
     property alias tail: tail.data
 
+    readonly property int usualName: 216 ///< what one takes, in bold
+    readonly property real nameStart: icon.name !== "" ? 60 : lead.width > 0 ? lead.width + 32 : 20
+    readonly property real tailRoom: width - nameStart - usualName - 12 - 20
     readonly property color textColor: !enabled ? Theme.soft : warning !== "" && !selected ? Theme.warn : Theme.selectedForegroundColor(selected)
 
     implicitHeight: (root.note !== "" ? 46 + 18 * root.noteLines : Theme.rowHeight) + (ruled ? 1 : 0)
@@ -36,7 +41,7 @@ ViewRow {
         Label {
             id: label
 
-            anchors { left: parent.left; leftMargin: root.icon.name !== "" ? 60 : lead.width > 0 ? lead.width + 32 : 20; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.note !== "" ? -2 - 9 * root.noteLines : 0 }
+            anchors { left: parent.left; leftMargin: root.nameStart; right: tail.left; rightMargin: 12; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.note !== "" ? -2 - 9 * root.noteLines : 0 }
             text: root.text
             wrapMode: root.note === "" ? Text.Wrap : Text.NoWrap
             maximumLineCount: 2
@@ -56,7 +61,17 @@ ViewRow {
             color: root.selected ? Theme.primaryInk : Theme.soft
         }
         Row { id: tail; anchors { right: note.left; rightMargin: root.warning !== "" ? 16 : 0; verticalCenter: parent.verticalCenter } }
-        Label { id: note; anchors { right: mark.left; rightMargin: 8; verticalCenter: parent.verticalCenter } text: root.warning; color: root.textColor; Accessible.ignored: true }
-        Icon { id: mark; visible: root.selected; anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter } name: "check"; style: "bold"; color: Theme.primaryInk }
+        Label {
+            id: note
+
+            anchors { right: parent.right; rightMargin: 20; verticalCenter: parent.verticalCenter }
+            width: Math.min(implicitWidth, 0.3 * root.width)
+            text: root.warning
+            wrapMode: Text.Wrap
+            maximumLineCount: 2
+            color: root.textColor
+            Accessible.ignored: true
+        }
+        Icon { visible: root.selected; anchors { left: parent.left; leftMargin: 2; verticalCenter: parent.verticalCenter } name: "check"; style: "bold"; size: 14; color: Theme.primaryInk }
     }
 }

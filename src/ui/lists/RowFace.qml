@@ -10,10 +10,11 @@ Item {
     property bool reachedByKeys: false
     property bool ruled: true ///< a hairline to the next row
     property int inset: 20    ///< of the hairline
+    property color tint: Theme.tint ///< under the pointer
 
     Rectangle {
         anchors { fill: parent; bottomMargin: root.ruled ? 1 : 0 }
-        color: root.selected ? Theme.primary : root.control.hovered || root.control.highlighted ? Theme.tint : "transparent"
+        color: root.selected ? Theme.primary : root.control.hovered || root.control.highlighted ? root.tint : "transparent"
 
         Behavior on color { enabled: root.control.visible; ColorAnimation { duration: Theme.calm } } // not from the record that was here before
         Rectangle {

@@ -19,6 +19,7 @@ int main(int argc, char **argv)
     arguments.addHelpOption();
     arguments.addPositionalArgument(QStringLiteral("folder"), QStringLiteral("where to; made when it is missing"));
     arguments.addOption({QStringLiteral("locale"), QStringLiteral("the language"), QStringLiteral("locale"), QStringLiteral("ar")});
+    arguments.addOption({QStringLiteral("roll"), QStringLiteral("the width of the receipts' paper"), QStringLiteral("mm")});
     arguments.addOption({QStringLiteral("large"), QStringLiteral("reports of amounts with 11 digits and more")});
     arguments.process(app);
     if (arguments.positionalArguments().size() != 1)
@@ -29,7 +30,10 @@ int main(int argc, char **argv)
     Translator::instance().setLocale(locale);
     setUpFonts();
 
-    const auto write = [&](const QString &name, const paper::Printout &printout) {
+    const double roll = arguments.value(QStringLiteral("roll")).toDouble() * 72 / 25.4;
+    const auto write = [&](const QString &name, paper::Printout printout) {
+        if (printout.paper.isRoll() && roll > 0)
+            printout.paper.size.setWidth(roll), printout.paper.edges = {14, 0, 14, 0};
         int number = 0;
         paper::forEachPage(printout, [&](const paper::Page &page) {
             page.picture(printout.paper.isThermal ? 203 : 110).save(folder.filePath(QStringLiteral("%1-%2.png").arg(name).arg(++number)));

@@ -1,0 +1,119 @@
+#include "printing/waitingpapers.h"
+#include "base/flow.h"
+#include "base/translator.h"
+#include "platform/printers.h"
+#include "ui/messages.h"
+#include <QCoroTimer>
+#include <QPagedPaintDevice>
+
+/// Lays a paper out for the printer that gets it.
+static void putInto(const PrinterPaper &printer, paper::Paper &paper)
+{
+    if (paper.isRoll())
+        paper.size.setWidth(printer.width);
+    if (printer.edges && !paper.edges.isNull()) // labels are laid out as somebody measured them
+        paper.edges = *printer.edges;
+    if (constexpr double coarsest = 100; printer.dotsPerInch > coarsest) // drivers say nonsense, too
+        paper.dotsPerInch = printer.dotsPerInch;
+    paper.firstDot = printer.firstDot;
+    paper.sheetFor = printer.sheetFor;
+}
+
+int sendCopies(const PrintJob &job, int room)
+{
+    const int copies = std::min(job.copies, room);
+    if (copies <= 0)
+        return 0;
+    paper::Printout printout = job.make();
+    const QSizeF size = printout.paper.size;
+    const auto paint = [&](QPagedPaintDevice &device, const PrinterPaper &paper) {
+        putInto(paper, printout.paper);
+        return paper::print(printout, device);
+    };
+    for (int copy = 0; copy < copies; ++copy)
+        printPages(job.printer.url, printout.title, size, paint, job.commands);
+    return copies;
+}
+
+WaitingPapers::~WaitingPapers()
+{
+    if (const QString lost = summary(); !lost.isEmpty())
+        qWarning("Papers that were not printed: %s", qUtf8Printable(lost));
+}
+
+QFuture<void> WaitingPapers::add(const PrintJob &job, bool isLong)
+{
+    if (job.copies <= 0)
+        return QtFuture::makeReadyFuture();
+    Line &line = m_lines[{job.printer.url, isLong}];
+    Waiting &paper = line.papers.emplace_back(Waiting{job, {}});
+    paper.done.start();
+    const QFuture<void> done = paper.done.future();
+    if (line.papers.size() == 1)
+        launch(workOff(line));
+    return done;
+}
+
+QCoro::Task<> WaitingPapers::workOff(Line &line)
+{
+    using namespace std::chrono_literals;
+    constexpr std::chrono::seconds patience = 15s, reminder = 1h;
+    QDeadlineTimer stopped(patience);
+    bool hasWaited = false;
+    while (!line.papers.empty()) {
+        Waiting &paper = line.papers.front();
+        int sent = 0;
+        std::exception_ptr problem;
+        try {
+            sent = co_await whileAlive(this, line.thread.run([job = paper.job, hasWaited] {
+                int waiting = fullQueue;
+                try {
+                    waiting = waitingJobs(job.printer.url);
+                } catch (const std::exception &) {
+                    if (!hasWaited) // else somebody may be setting the printer up anew
+                        throw;
+                }
+                return sendCopies(job, fullQueue - waiting);
+            }));
+        } catch (const GivenUp &) { // this has gone
+            throw;
+        } catch (...) {
+            problem = std::current_exception();
+        }
+        if (sent == 0 && !problem) {
+            hasWaited = true;
+            if (stopped.hasExpired()) {
+                stopped = QDeadlineTimer(reminder);
+                Messages::instance()->showErrorToast(
+                    Translator::filled(qtTrId("printer has stopped: {printer}"), {{QStringLiteral("printer"), line.summary()}}));
+            }
+            co_await whileAlive(this, QCoro::sleepFor(1s));
+            continue;
+        }
+        stopped = QDeadlineTimer(patience);
+        paper.job.copies -= sent;
+        if (problem)
+            paper.done.setException(problem);
+        if (problem || paper.job.copies == 0) {
+            paper.done.finish();
+            line.papers.pop_front();
+        }
+    }
+}
+
+QString WaitingPapers::Line::summary() const
+{
+    int copies = 0;
+    for (const Waiting &paper : papers)
+        copies += paper.job.copies;
+    return QStringLiteral("\u2068%1\u2069 (%2)").arg(papers.front().job.printer.name).arg(copies);
+}
+
+QString WaitingPapers::summary() const
+{
+    QStringList printers;
+    for (const auto &[of, line] : m_lines)
+        if (!line.papers.empty())
+            printers.append(line.summary());
+    return printers.join(QStringLiteral(", "));
+}
