@@ -30,7 +30,7 @@ static double timeToStand(const QString &program, const QString &folder)
     process.kill();
     process.waitForFinished();
     if (lastFrame == 0)
-        qFatal("%s shows no window", qPrintable(program));
+        qFatal("%s shows no window", qUtf8Printable(program));
     return lastFrame;
 }
 

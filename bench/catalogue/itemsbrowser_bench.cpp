@@ -53,7 +53,7 @@ static std::unique_ptr<QObject> makeBrowser(ShopWindow &shop, const char *viewTy
     component.setData("import Talvoro.Catalogue\nItemsBrowser { anchors.fill: parent; place: \"POSPage\" }", {});
     std::unique_ptr<QObject> browser(component.createWithInitialProperties({{"parent", QVariant::fromValue(shop.window->contentItem())}}));
     if (!browser)
-        qFatal("%s", qPrintable(component.errorString()));
+        qFatal("%s", qUtf8Printable(component.errorString()));
     return browser;
 }
 

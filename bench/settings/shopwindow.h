@@ -28,7 +28,7 @@ struct ShopWindow
         session->openShop();
         const auto reaches = [this](Session::State state) { return QTest::qWaitFor([=, this] { return session->state() == state; }); };
         if (!reaches(Session::SignedOut))
-            qFatal("%s", qPrintable(session->error()));
+            qFatal("%s", qUtf8Printable(session->error()));
         session->signIn(QStringLiteral("admin"), QStringLiteral("secret"));
         if (!reaches(Session::SignedIn))
             qFatal("not signed in");

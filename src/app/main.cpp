@@ -48,7 +48,7 @@ static int run(QQmlComponent &interface)
     const std::unique_ptr<QObject> window(interface.createWithInitialProperties(
         {{QStringLiteral("width"), std::min(1200, room.width())}, {QStringLiteral("height"), std::min(800, room.height())}}));
     if (!window)
-        qFatal("%s", qPrintable(interface.errorString()));
+        qFatal("%s", qUtf8Printable(interface.errorString()));
     if (repaired)
         Messages::instance()->showErrorToast(repaired->message());
     const auto tellNotices = [&session] {

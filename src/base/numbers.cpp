@@ -62,13 +62,24 @@ static QString withDigitsFrom(char16_t zero, QString text)
 
 QString withWesternDigits(QString text) { return withDigitsFrom(u'0', text); }
 
+QChar checkDigit(const QString &digits)
+{
+    int sum = 0, weight = 3;
+    for (auto digit = digits.rbegin(); digit != digits.rend(); ++digit, weight = 4 - weight)
+        sum += digit->digitValue() * weight;
+    return QChar(u'0' + (10 - sum % 10) % 10);
+}
+
 QStringList codeSpellings(const QString &code)
 {
-    QStringList spellings;
-    QString plain = code;
+    static const QRegularExpression american(QStringLiteral("^0?([0-9]{11})([0-9])$"));
+    QStringList texts{code}, spellings;
     if (code.startsWith(u'('))
-        plain.remove(u'(').remove(u')');
-    for (const QString &text : {code, plain})
+        texts.append(QString(code).remove(u'(').remove(u')'));
+    const QString digits = withWesternDigits(code);
+    if (const auto match = american.match(digits); match.hasMatch() && match.captured(2) == checkDigit(match.captured(1)))
+        texts.append(digits.size() == 12 ? u'0' + digits : digits.mid(1));
+    for (const QString &text : texts)
         for (const char16_t zero : zeros)
             if (const QString spelling = withDigitsFrom(zero, text); !spellings.contains(spelling))
                 spellings.append(spelling);

@@ -24,8 +24,11 @@ std::optional<qint64> parseInteger(const QString &text);
 
 /// The same text with Western digits for Arabic ones.
 QString withWesternDigits(QString text);
-/// How somebody may have typed a code, whatever digits his keyboard writes. Brackets only show how a code is divided, as in
-/// "(01)06281100000019(10)A7": no scanner reads them.
+/// The last digit of a code of EAN, UPC or ITF-14, which follows from those before it.
+QChar checkDigit(const QString &digits);
+/// How a code may have been typed, scanned or printed, whatever digits a keyboard writes. Brackets only show how a code is divided, as
+/// in "(01)06281100000019(10)A7": no scanner reads them. American codes have 12 digits; scanners send them with a zero before them, or
+/// without.
 QStringList codeSpellings(const QString &code);
 
 /// The text of a number field with Western digits, points and commas. The comma that stands right before the cursor was just typed, and

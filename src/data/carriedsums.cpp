@@ -8,8 +8,6 @@
 // A sum holds the documents before `upTo`: of stock by their ids, of money by their confirmation. While it is being added up it has a
 // `run` in place of a value, and a change that this may have missed takes it away like a finished one. Steps stay for ever, so that a
 // change of what is old, or a question about it, finds a sum not far before.
-//
-// A version that adds up in another way has to change any text here: then the sums of older ones go.
 static constexpr char ofEach[] = R"(
     owner TEXT NOT NULL,
     upTo TEXT NOT NULL,
@@ -38,8 +36,6 @@ static constexpr std::pair<const char *, const char *> tables[] = {
 struct Watched
 {
     const char *table, *columns, *outdated;
-    const char *outdatedByLoss = ""; ///< more of it, for a row that is changed or deleted
-    const char *outdatedByGain = ""; ///< more of it, for a new row
 };
 static constexpr Watched watchedTables[] = {
     {"Documents", "id, type, date, inventoryDate, submittedAt, deletedAt, inventory, client, discount, toFundAccount",
@@ -47,20 +43,13 @@ static constexpr Watched watchedTables[] = {
     DELETE FROM CarriedStock WHERE owner IN (SELECT itemId FROM DocumentItems WHERE documentId = $.id) AND upTo > $.id;
     DELETE FROM CarriedClients WHERE owner = $.client AND upTo > $.submittedAt;
     DELETE FROM CarriedAccounts WHERE upTo > $.submittedAt AND EXISTS (SELECT 1 FROM Payments WHERE voucherId = $.id);)"},
-    {"DocumentItems", "id, itemId, documentId, inventory, quantity, effectivePrice, discount", R"(
+    {"DocumentItems", "id, itemId, documentId, inventory, quantity, rounding, effectivePrice, discount", R"(
     DELETE FROM CarriedStock WHERE owner = $.itemId AND upTo > $.documentId;
     DELETE FROM CarriedClients WHERE owner = (SELECT client FROM Documents WHERE id = $.documentId)
         AND upTo > (SELECT submittedAt FROM Documents WHERE id = $.documentId);)"},
     {"ItemPrices", "id, \"value\", discount, itemId", R"(
     DELETE FROM CarriedClients WHERE owner = (SELECT client FROM Documents WHERE id = (SELECT documentId FROM DocumentItems WHERE id = $.itemId))
-        AND upTo > (SELECT submittedAt FROM Documents WHERE id = (SELECT documentId FROM DocumentItems WHERE id = $.itemId));)",
-     // A price that others use, too: see CarryingClients. One that comes back to its owner may be such; a new line gets its own before it
-     // is there itself.
-     R"(
-    DELETE FROM CarriedClients WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE owner = '');)",
-     R"(
-    DELETE FROM CarriedClients WHERE EXISTS (SELECT 1 FROM CarriedClients WHERE owner = '') AND
-        (EXISTS (SELECT 1 FROM Items WHERE id = new.itemId) OR EXISTS (SELECT 1 FROM DocumentItems WHERE id = new.itemId));)"},
+        AND upTo > (SELECT submittedAt FROM Documents WHERE id = (SELECT documentId FROM DocumentItems WHERE id = $.itemId));)"},
     {"Payments", "id, \"value\", fundAccount, voucherId", R"(
     DELETE FROM CarriedClients WHERE owner = (SELECT client FROM Documents WHERE id = $.voucherId)
         AND upTo > (SELECT submittedAt FROM Documents WHERE id = $.voucherId);
@@ -71,7 +60,7 @@ static QMap<QByteArray, QByteArray> makeParts()
 {
     QMap<QByteArray, QByteArray> parts;
     for (const auto &[name, columns] : tables)
-        parts[name] = QByteArray("CREATE TABLE ") + name + " (" + columns + ")";
+        parts[name] = QByteArray("CREATE TABLE ") + name + " ( -- version " + QByteArray::number(carriedSumsVersion) + columns + ")";
     const auto addTrigger = [&](const Watched &watched, const QByteArray &name, const QByteArray &event, const QByteArray &work) {
         const QByteArray whole = QByteArray("Carried_") + watched.table + '_' + name;
         parts[whole] = "CREATE TRIGGER " + whole + ' ' + event + " ON " + watched.table + work + "\nEND";
@@ -81,10 +70,9 @@ static QMap<QByteArray, QByteArray> makeParts()
         everything += QByteArray("\n    DELETE FROM ") + name + ';';
     for (const Watched &watched : watchedTables) {
         const auto outdatedBy = [&](const char *row) { return QByteArray(watched.outdated).replace('$', row); };
-        const QByteArray byLoss = outdatedBy("old") + watched.outdatedByLoss;
-        addTrigger(watched, "insert", "AFTER INSERT", "\nBEGIN" + outdatedBy("new") + watched.outdatedByGain);
-        addTrigger(watched, "delete", "AFTER DELETE", "\nBEGIN" + byLoss);
-        addTrigger(watched, "update", QByteArray("AFTER UPDATE OF ") + watched.columns, "\nBEGIN" + byLoss + outdatedBy("new"));
+        addTrigger(watched, "insert", "AFTER INSERT", "\nBEGIN" + outdatedBy("new"));
+        addTrigger(watched, "delete", "AFTER DELETE", "\nBEGIN" + outdatedBy("old"));
+        addTrigger(watched, "update", QByteArray("AFTER UPDATE OF ") + watched.columns, "\nBEGIN" + outdatedBy("old") + outdatedBy("new"));
     }
     // The table deletes the document whose number another one takes, and the engine says nothing of that.
     for (const auto &[name, event] : {std::pair("replace", "BEFORE INSERT"), std::pair("renumber", "BEFORE UPDATE OF number, type")})
@@ -150,7 +138,7 @@ bool replaceDamagedSums(DatabaseService &db)
 {
     if (std::none_of(std::begin(tables), std::end(tables), [&](const auto &table) { return isDamaged(db, table.first); }))
         return false;
-    qWarning("%s: the carried sums are damaged and made anew", qPrintable(db.path()));
+    qWarning("%s: the carried sums are damaged and made anew", qUtf8Printable(db.path()));
     const bool isReadOnly = db.isReadOnly();
     db.setReadOnly(false);
     const auto restore = qScopeGuard([&] { db.setReadOnly(isReadOnly); });

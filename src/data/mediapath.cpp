@@ -92,5 +92,5 @@ void deletePicture(const QString &path, const QString &picturesFolder)
     if (folder.isEmpty() || folder != QFileInfo(picturesFolder).canonicalFilePath() || !isPictureName(path))
         return;
     if (!removeFile(path))
-        qWarning("%s cannot be deleted", qPrintable(path));
+        qWarning("%s cannot be deleted", qUtf8Printable(path));
 }

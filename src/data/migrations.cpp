@@ -3,6 +3,7 @@
 #include "data/carriedsums.h"
 #include "data/databaseservice.h"
 #include "data/longchange.h"
+#include "data/oldtotals.h"
 #include "data/schema.h"
 #include "records/documenttype.h"
 #include <QFileInfo>
@@ -319,7 +320,87 @@ static void toVersion5(DatabaseService &db)
                    ", 'Talvoro-POS') + 12), '\\', '/') WHERE instr(" + column + ", 'Talvoro-POS') AND " + column + " NOT LIKE 'http%'");
 }
 
-static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4, toVersion5};
+/// A draft had the moment in which it was made as that of its goods. One that its user has chosen is a whole minute.
+static void forgetUnchosenMoments(DatabaseService &db)
+{
+    db.execute("UPDATE Documents SET inventoryDate = NULL WHERE submittedAt IS NULL AND inventoryDate NOT GLOB '*:00.000'");
+}
+
+/// Price lists were deleted while goods had their prices in them. Whoever has such goods can name the list again.
+static void bringBackPriceLists(DatabaseService &db)
+{
+    db.execute(R"(
+        INSERT INTO Prices (id, name) SELECT DISTINCT priceId, ? FROM ItemPrices WHERE deletedAt IS NULL AND priceId <> ''
+            AND priceId NOT IN (SELECT id FROM Prices) AND itemId IN (SELECT id FROM Items WHERE deletedAt IS NULL))",
+               QString::fromLatin1(QT_TRID_NOOP("deleted price list")));
+}
+
+/// Lines named the catalogue's price, and what is sold for another one today would change the bills of the past.
+static void giveLinesTheirPrices(DatabaseService &db)
+{
+    db.execute(R"(
+        INSERT OR IGNORE INTO ItemPrices (id, priceId, "value", minPrice, discount, editable, itemId)
+        SELECT line.id, priceId, "value", minPrice, price.discount, editable, line.id
+        FROM DocumentItems AS line JOIN ItemPrices AS price ON price.id = effectivePrice WHERE price.itemId <> line.id)");
+    db.execute("UPDATE DocumentItems SET effectivePrice = id WHERE EXISTS "
+               "(SELECT 1 FROM ItemPrices AS own WHERE own.id = DocumentItems.id AND own.itemId = DocumentItems.id)");
+}
+
+/// Documents that went in one step come back together by their time, but had theirs one after the other.
+static void joinDeletions(DatabaseService &db)
+{
+    db.execute(R"(
+        WITH gone AS (
+            SELECT id, deletedAt, CASE WHEN julianday(deletedAt) - lag(julianday(deletedAt)) OVER (ORDER BY deletedAt) < 1 / 86400.0
+                THEN NULL ELSE deletedAt END AS start
+            FROM Documents WHERE deletedAt IS NOT NULL)
+        UPDATE Documents SET deletedAt = step.start
+        FROM (SELECT id, max(start) OVER (ORDER BY deletedAt) AS start FROM gone) AS step
+        WHERE step.id = Documents.id AND step.start <> deletedAt)");
+}
+
+/// A ticket belonged to one station. Now it is for all that prepare its items, and knows which have it.
+static void openKitchenTickets(DatabaseService &db)
+{
+    if (hasColumn(db, "KitchenTickets", "printStationId"))
+        rebuildTable(db, "KitchenTickets", R"(
+            id TEXT NOT NULL PRIMARY KEY,
+            documentId TEXT NOT NULL,
+            sale TEXT NOT NULL,
+            takenBy TEXT NOT NULL DEFAULT '[]')",
+                     R"(
+            SELECT id, documentId, sale, (SELECT json_group_array(id) FROM PrintStations
+                                          WHERE id <> printStationId AND printStationId IN (SELECT id FROM PrintStations))
+            FROM KitchenTickets ORDER BY rowid)");
+}
+
+/// What was stored of an order was taken for what the kitchen knows, and wasn't told again.
+static void rememberSentOrders(DatabaseService &db)
+{
+    db.execute(R"(
+        INSERT INTO KitchenOrders (documentId, lines)
+        SELECT documentId, json_group_array(json_object('itemId', itemId, 'name', name, 'quantity', quantity, 'billItemNotes', json(notes)))
+        FROM (SELECT *, (SELECT json_group_array(json_object('value', value)) FROM BillItemKitchenNotes
+                         JOIN KitchenNotes ON KitchenNotes.id = kitchenNoteId WHERE billItemId = DocumentItems.id) AS notes FROM DocumentItems)
+        WHERE documentId IN (SELECT id FROM Documents WHERE type = 'Sale' AND submittedAt IS NULL AND deletedAt IS NULL)
+              AND EXISTS (SELECT 1 FROM Settings WHERE enableKitchenConfirm)
+        GROUP BY documentId)");
+}
+
+static void toVersion6(DatabaseService &db)
+{
+    forgetUnchosenMoments(db);
+    bringBackPriceLists(db);
+    giveLinesTheirPrices(db);
+    if (!hasColumn(db, "DocumentItems", "rounding"))
+        db.execute("ALTER TABLE DocumentItems ADD COLUMN rounding REAL NOT NULL DEFAULT 0");
+    keepOldTotals(db);
+    joinDeletions(db);
+    openKitchenTickets(db);
+    rememberSentOrders(db);
+}
+
+static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4, toVersion5, toVersion6};
 static constexpr int newestVersion = std::size(migrations);
 
 static int readVersion(DatabaseService &db)
@@ -376,12 +457,6 @@ static void replaceLostLanguage(DatabaseService &db)
         WHERE defaultLanguageId NOT IN (SELECT id FROM Languages) AND EXISTS (SELECT 1 FROM Languages))");
 }
 
-/// Earlier versions gave the goods of a draft the moment in which it was made. One that its user has chosen is a whole minute.
-static void forgetUnchosenMoments(DatabaseService &db)
-{
-    db.execute("UPDATE Documents SET inventoryDate = NULL WHERE submittedAt IS NULL AND inventoryDate NOT GLOB '*:00.000'");
-}
-
 /// Older versions deleted what the settings name. Money from the till would be sent to the till.
 static void forgetLostDefaults(DatabaseService &db)
 {
@@ -411,7 +486,6 @@ void bringSchemaUpToDate(DatabaseService &db)
     bringIndexesUpToDate(db);
     bringCarriedSumsUpToDate(db);
     replaceLostLanguage(db);
-    forgetUnchosenMoments(db);
     forgetLostDefaults(db);
     if (version == newestVersion && !db.path().isEmpty())
         removeFile(copyBeforeUpdate(db.path())); // the update has proved good

@@ -24,15 +24,6 @@ template <class R, class C> struct FieldKind<Children<R, C>>
 };
 template <class F> using KindOf = FieldKind<std::remove_cvref_t<F>>;
 
-template <class T> struct Referenced
-{
-    using Record = T;
-};
-template <class T> struct Referenced<Maybe<T>>
-{
-    using Record = T;
-};
-
 template <class T> const QString &referencedId(const T &value) { return value.id; }
 template <class T> QString referencedId(const Maybe<T> &value) { return value ? value->id : QString(); }
 
@@ -132,7 +123,7 @@ template <class Row, class Read> bool readOrLeaveOut(const char *table, const Ro
         read();
         return true;
     } catch (const Failure &failure) {
-        qWarning("%s: row of %s left out: %s", table, qPrintable(loggedId(row)), failure.what());
+        qWarning("%s: row of %s left out: %s", table, qUtf8Printable(loggedId(row)), failure.what());
         return false;
     }
 }
@@ -300,7 +291,7 @@ void readList(DatabaseService &db, QList<Record> &records, const PagePlaces &pla
         if (const std::optional<E> name = enumFromText<E>(row.text(1)))
             (records[places.byId.value(row.text(0))].*field.member).insert(*name);
         else
-            qWarning("%s: unknown name %s", field.table, qPrintable(row.text(1)));
+            qWarning("%s: unknown name %s", field.table, qUtf8Printable(row.text(1)));
     }
 }
 

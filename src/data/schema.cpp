@@ -198,11 +198,15 @@ static constexpr auto tableSchemas = std::to_array<TableSchema>({
     id TEXT PRIMARY KEY,
     "value" TEXT NOT NULL UNIQUE
 )"},
+    {"KitchenOrders", R"(
+    documentId TEXT NOT NULL PRIMARY KEY,
+    lines TEXT NOT NULL
+)"},
     {"KitchenTickets", R"(
     id TEXT NOT NULL PRIMARY KEY,
     documentId TEXT NOT NULL,
-    printStationId TEXT NOT NULL,
-    sale TEXT NOT NULL
+    sale TEXT NOT NULL,
+    takenBy TEXT NOT NULL DEFAULT '[]'
 )"},
     {"BillItemKitchenNotes", R"(
     billItemId TEXT NOT NULL REFERENCES DocumentItems(id) ON DELETE CASCADE,
@@ -232,6 +236,8 @@ static constexpr auto tableSchemas = std::to_array<TableSchema>({
     effectivePrice TEXT REFERENCES ItemPrices(id) ON DELETE CASCADE,
     discount TEXT,
     quantity REAL NOT NULL,
+    countedAt DATETIME,
+    rounding REAL NOT NULL DEFAULT 0,
     inventory TEXT REFERENCES Inventories(id) ON DELETE CASCADE,
     documentId TEXT NOT NULL REFERENCES Documents(id) ON DELETE CASCADE,
     deletedAt DATETIME

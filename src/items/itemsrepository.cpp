@@ -106,7 +106,10 @@ static std::optional<Item> findOnly(DatabaseService &db, const Where &where)
 
 std::optional<Item> findItemByCode(DatabaseService &db, const QString &code, const ItemFilter &filter)
 {
-    return findOnly(db, itemWhere({filter}).add(QByteArray("Items.id IN (SELECT itemId ") + sameCodes + ')', code));
+    const Where where = itemWhere({filter});
+    if (const std::optional<Item> item = findOnly(db, Where(where).add("Items.id IN (SELECT itemId FROM Codes WHERE code = ?)", code)))
+        return item; // another one may have the same code in another spelling
+    return findOnly(db, Where(where).add(QByteArray("Items.id IN (SELECT itemId ") + sameCodes + ')', code));
 }
 
 std::optional<Item> findItemByText(DatabaseService &db, const QString &text, const ItemQuery &query)
@@ -137,14 +140,6 @@ std::optional<WeighedItem> findScannedItem(DatabaseService &db, const QString &t
 
 // Codes
 
-int ean13CheckDigit(const QString &digits)
-{
-    int sum = 0;
-    for (qsizetype i = 0; i < digits.size(); ++i)
-        sum += digits[i].digitValue() * (i % 2 ? 3 : 1);
-    return (10 - sum % 10) % 10;
-}
-
 static bool isCodeTaken(DatabaseService &db, const QString &code)
 {
     return db.selectWithArguments("SELECT 1 FROM Codes WHERE code = ?", code).next();
@@ -154,7 +149,7 @@ QString makeItemCode(DatabaseService &db)
 {
     for (;;) {
         const QString digits = QString::number(QRandomGenerator::global()->bounded(qint64(100'000'000'000), qint64(1'000'000'000'000)));
-        const QString code = digits + QString::number(ean13CheckDigit(digits));
+        const QString code = digits + checkDigit(digits);
         if (!isCodeTaken(db, code))
             return code;
     }

@@ -42,8 +42,6 @@ std::optional<WeighedItem> findScannedItem(DatabaseService &db, const QString &t
 
 /// An EAN-13 code that no item has.
 QString makeItemCode(DatabaseService &db);
-/// For the twelve digits before it.
-int ean13CheckDigit(const QString &digits);
 
 /// The price list that is the shop's default, or while it has none the first one.
 std::optional<Price> readOwnPriceList(DatabaseService &db);

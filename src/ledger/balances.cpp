@@ -51,10 +51,6 @@ static QByteArray clientChangesSql(const QByteArray &asked)
 }
 
 /// Carries the balances of some clients forward.
-///
-/// Lines have prices of their own. In old shops some name a price of the catalogue or of another line, or one that is gone and may come
-/// back, and nobody could tell quickly whose balances change with it. A row without a client then says that every changed price takes away
-/// all these sums.
 class CarryingClients : public CarryingEach
 {
 public:
@@ -65,39 +61,11 @@ public:
 
     void addUp(DatabaseService &db, const QString &) override
     {
-        const QString ends = toJsonObject(m_ends);
-        m_findsSharedPrice = findsSharedPrice(db, ends);
-        if (m_findsSharedPrice)
-            return;
         static const QByteArray sql = clientChangesSql("SELECT key AS client, value AS since, value AS end FROM json_each(?1)") +
                                       "SELECT client, sum(change) FROM changes GROUP BY client";
-        for (Statement row = db.selectWithArguments(sql, ends); row.next();)
+        for (Statement row = db.selectWithArguments(sql, toJsonObject(m_ends)); row.next();)
             m_sums.append({row.text(0), QStringLiteral(""), withoutDrift(row.real(1)), {}, {}});
     }
-
-    bool store(DatabaseService &db, const QString &run) override
-    {
-        if (!m_findsSharedPrice)
-            return CarryingEach::store(db, run);
-        db.execute("INSERT OR IGNORE INTO CarriedClients (owner, upTo, inventory, isStep) VALUES ('', '', '', 1)");
-        beginAgain(); // from now on such a price is watched
-        return false;
-    }
-
-private:
-    static bool findsSharedPrice(DatabaseService &db, const QString &ends)
-    {
-        return !db.selectWithArguments("SELECT 1 FROM CarriedClients WHERE owner = ''").next() && db.selectWithArguments(R"(
-                    SELECT 1 FROM json_each(?1) AS asked CROSS JOIN Documents d ON d.client = asked.key AND d.submittedAt < asked.value
-                        AND d.submittedAt >= (SELECT ifnull(max(upTo), '') FROM CarriedClients
-                            WHERE owner = asked.key AND upTo <= asked.value AND run IS NULL)
-                    CROSS JOIN DocumentItems l ON l.documentId = d.id LEFT JOIN ItemPrices p ON p.id = l.effectivePrice
-                    WHERE l.effectivePrice IS NOT NULL AND p.itemId IS NOT l.id LIMIT 1)",
-                                                                                                                         ends)
-                                                                                                      .next();
-    }
-
-    bool m_findsSharedPrice = false;
 };
 
 void carryClientsForward(DatabaseService &db, const QStringList &clientIds, int rowsOfStep, const Meanwhile &meanwhile)

@@ -61,7 +61,6 @@ protected:
         QString counted, latest;
     };
     CarryingEach(const Kind &kind, const QStringList &owners, int rowsOfStep);
-    void beginAgain() { m_left = m_ends.keys() + m_left; }
 
     QMap<QString, QString> m_ends; ///< of those under way, by their ids
     QList<Sum> m_sums;             ///< what they come to; missing where nothing has moved

@@ -329,6 +329,14 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     return paid;
 }
 
+static QStringList readTexts(Statement row)
+{
+    QStringList texts;
+    while (row.next())
+        texts.append(row.text(0));
+    return texts;
+}
+
 void markDeleted(DatabaseService &db, const QStringList &ids)
 {
     db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND deletedAt IS NULL",
@@ -341,24 +349,28 @@ void markDeleted(DatabaseService &db, const QStringList &ids)
     " UNION SELECT referenceId FROM Payments JOIN PaymentsDetails ON paymentId = Payments.id WHERE voucherId IN (SELECT value FROM"          \
     " json_each(?1)))"
 
-static QStringList readIds(Statement row)
+void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor)
 {
-    QStringList ids;
-    while (row.next())
-        ids.append(row.text(0));
-    return ids;
+    db.execute("UPDATE Expenses SET voucher = ? WHERE voucher IN (SELECT value FROM json_each(?))", successor, ids);
+    markDeleted(db, ids);
+}
+
+QStringList readPaidExpenses(DatabaseService &db, const QStringList &documentIds)
+{
+    return readTexts(db.selectWithArguments(
+        "SELECT title FROM Expenses WHERE voucher IN (SELECT value FROM json_each(?)) AND deletedAt IS NULL", documentIds));
 }
 
 QStringList readTied(DatabaseService &db, const QStringList &ids)
 {
-    return readIds(db.selectWithArguments("SELECT id FROM Documents WHERE id IN " TIED_SQL, ids));
+    return readTexts(db.selectWithArguments("SELECT id FROM Documents WHERE id IN " TIED_SQL, ids));
 }
 
 QStringList readDeletedWith(DatabaseService &db, const QString &id)
 {
-    return readIds(db.selectWithArguments("SELECT id FROM Documents WHERE id = ?2 OR (id IN " TIED_SQL
-                                          " AND deletedAt = (SELECT deletedAt FROM Documents WHERE id = ?2))",
-                                          QStringList{id}, id));
+    return readTexts(db.selectWithArguments("SELECT id FROM Documents WHERE id = ?2 OR (id IN " TIED_SQL
+                                            " AND deletedAt = (SELECT deletedAt FROM Documents WHERE id = ?2))",
+                                            QStringList{id}, id));
 }
 
 RestoredDocuments restoreDocument(DatabaseService &db, const QString &id)
@@ -372,7 +384,7 @@ RestoredDocuments restoreDocument(DatabaseService &db, const QString &id)
 
 QStringList readLeftovers(DatabaseService &db, const QStringList &ids)
 {
-    return readIds(db.selectWithArguments(
+    return readTexts(db.selectWithArguments(
         "WITH gone AS MATERIALIZED (SELECT value AS id FROM json_each(?1)) SELECT id FROM Documents d WHERE id IN " TIED_SQL
         " AND id NOT IN gone AND deletedAt IS NULL AND (client IS NULL OR type IN " +
             typesSql(&DocumentRules::isVoucher) +

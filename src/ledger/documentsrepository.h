@@ -49,6 +49,11 @@ void markDeleted(DatabaseService &db, const QStringList &ids);
 /// A deleted document and the payment or the bill that went in the same step. Both have its time.
 QStringList readDeletedWith(DatabaseService &db, const QString &id);
 
+/// Marks documents as deleted in whose place another one stands, which pays their expenses from then on.
+void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor);
+/// The titles of the expenses that some documents pay.
+QStringList readPaidExpenses(DatabaseService &db, const QStringList &documentIds);
+
 struct RestoredDocuments
 {
     QStringList ids;              ///< see `readDeletedWith`

@@ -19,7 +19,7 @@ QByteArray afterDiscountSql(const QByteArray &money, const QByteArray &discount)
 
 const QByteArray &lineGrossSql()
 {
-    static const QByteArray sql = amountSql('(' + afterDiscountSql("p.value", "p.discount") + ") * l.quantity");
+    static const QByteArray sql = amountSql('(' + afterDiscountSql("p.value", "p.discount") + ") * l.quantity + l.rounding");
     return sql;
 }
 

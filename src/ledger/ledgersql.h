@@ -6,7 +6,8 @@
 #include <initializer_list>
 
 // Pieces of the queries that add up documents. In them `d` is a document, `l` a line of it and `p` the price of that line. They
-// reckon as records/documentfigures.h does: a figure must equal the documents that it stands for.
+// reckon as records/documentfigures.h does: a figure must equal the documents that it stands for. Who changes what they come to raises
+// `carriedSumsVersion`.
 
 /// Documents that count: confirmed and not deleted.
 inline constexpr char countsSql[] = "d.submittedAt IS NOT NULL AND d.deletedAt IS NULL";

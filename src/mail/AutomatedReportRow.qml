@@ -15,8 +15,9 @@ RecordRow {
     font.weight: Font.Bold
     note: " " // the place of the kinds below
     warning: {
-        if (AutomatedReports.waiting.includes(root.model.id))
-            return qsTrId("waits for the mail server")
+        const reason = AutomatedReports.waiting[root.model.id]
+        if (reason)
+            return reason
         const values = { type: root.model.type, reports: root.model.reports, scheduleTime: root.model.scheduleTime, recipients: root.model.recipients }
         return root.model.warning || (AutomatedReports.missingIn(values).length > 0 ? qsTrId("report is never sent") : "")
     }
@@ -28,7 +29,8 @@ RecordRow {
     Row {
         id: kinds
 
-        anchors { left: parent.left; leftMargin: 60; right: parent.right; rightMargin: 160; bottom: parent.bottom; bottomMargin: 10 }
+        anchors { left: parent.left; leftMargin: 60; bottom: parent.bottom; bottomMargin: 10 }
+        width: root.textWidth
         height: 22
         clip: true
         spacing: 4

@@ -63,7 +63,7 @@ void AutomatedReports::follow()
     } else if (state != Session::SignedIn && state != Session::SignedOut) {
         rememberHandled();
         m_shop.clear();
-        m_waiting.clear();
+        m_waits.clear();
         emit waitingChanged();
         m_timer.stop();
     }
@@ -151,41 +151,78 @@ void AutomatedReports::setLeaving(const QString &shop, const QString &mail, bool
     m_session.prefs().set(leavingKey(shop), Json::fromVariant(leaving));
 }
 
-void AutomatedReports::setWaiting(const AutomatedReport &report, bool isWaiting)
+QVariantMap AutomatedReports::waiting() const
 {
-    if (m_waiting.contains(report.id) == isWaiting)
-        return;
-    isWaiting ? m_waiting.append(report.id) : void(m_waiting.removeOne(report.id));
-    emit waitingChanged();
-    if (isWaiting)
-        Messages::instance()->showErrorToast(told("report waits for the mail server", report));
+    QVariantMap reasons;
+    for (auto wait = m_waits.begin(); wait != m_waits.end(); ++wait)
+        reasons.insert(wait.key().section(u' ', 0, 0), wait->reason);
+    return reasons;
 }
 
-/// Sends what has just become due, and what still is since the server couldn't be reached.
+bool AutomatedReports::hasTurn(const QString &mail) const { return m_unsent.contains(mail) && m_waits.value(mail).pause.hasExpired(); }
+
+void AutomatedReports::wait(const QStringList &mails, const QString &reason)
+{
+    for (const QString &mail : mails) {
+        Wait &wait = m_waits[mail];
+        wait.reason = reason;
+        wait.pause.setRemainingTime(wait.next);
+        wait.next = std::min<std::chrono::minutes>(wait.next * 2, std::chrono::hours(4));
+    }
+    emit waitingChanged();
+}
+
+/// Those of mails that are due no more.
+void AutomatedReports::endWaits()
+{
+    if (m_waits.removeIf([this](QMap<QString, Wait>::iterator wait) { return !m_unsent.contains(wait.key()); }) > 0)
+        emit waitingChanged();
+}
+
+void AutomatedReports::tryAgain()
+{
+    m_waits.clear();
+    emit waitingChanged();
+    if (!m_shop.isEmpty())
+        launch(check());
+}
+
+/// Sends what has just become due, and what still is.
 QCoro::Task<> AutomatedReports::sendDue(QList<AutomatedReport> reports, QString shop, std::function<bool(const AutomatedReport &)> isDueNow)
 {
     QStringList unsent = m_isSendingDue ? m_unsent : QStringList(); // what is being sent may be newer than these reports
     for (const AutomatedReport &report : reports)                   // those that were deleted or switched off meanwhile are due no more
-        for (const QString &address : mailAddressesOf(report))
-            if (const QString mail = mailOf(report, address); !unsent.contains(mail) && (m_unsent.contains(mail) || isDueNow(report)))
+        for (const QString &address : mailAddressesOf(report)) {
+            const QString mail = mailOf(report, address);
+            const bool isNew = isDueNow(report);
+            if (isNew && m_waits.remove(mail) > 0)
+                emit waitingChanged();
+            if (!unsent.contains(mail) && (m_unsent.contains(mail) || isNew))
                 unsent.append(mail);
+        }
     if (unsent != m_unsent)
         setUnsent(unsent);
-    if (m_unsent.isEmpty() || !m_pause.hasExpired() || m_isSendingDue) // what has no turn now has it in a minute
+    if (m_isSendingDue) // what has no turn now has it in a minute
+        co_return;
+    endWaits();
+    if (std::none_of(m_unsent.begin(), m_unsent.end(), [this](const QString &mail) { return hasTurn(mail); }))
         co_return;
     m_isSendingDue = true;
     const Outcome<bool> reached = co_await whileAlive(this, outcomeOf(Mailer::of(m_session).isServerReachable()));
-    const auto unsentOf = [this](const AutomatedReport &report) {
-        QStringList addresses = mailAddressesOf(report);
-        addresses.removeIf([&](const QString &address) { return !m_unsent.contains(mailOf(report, address)); });
-        return addresses;
-    };
     for (const AutomatedReport &report : reports) {
-        const QStringList addresses = shop == m_shop ? unsentOf(report) : QStringList();
-        if (!addresses.isEmpty() && (reached.value || !reached.error.isEmpty()))
-            co_await whileAlive(this, send(report, shop, addresses));
-        if (shop == m_shop)
-            setWaiting(report, !unsentOf(report).isEmpty());
+        QStringList addresses = shop == m_shop ? mailAddressesOf(report) : QStringList();
+        addresses.removeIf([&](const QString &address) { return !hasTurn(mailOf(report, address)); });
+        if (addresses.isEmpty())
+            continue;
+        if (reached.value || !reached.error.isEmpty()) {
+            co_await whileAlive(this, send(report, shop, addresses, false));
+            continue;
+        }
+        if (!waiting().contains(report.id))
+            Messages::instance()->showErrorToast(told("report waits for the mail server", report));
+        for (const QString &address : addresses)
+            m_waits[mailOf(report, address)].reason = qtTrId("waits for the mail server"); // and is looked for each minute
+        emit waitingChanged();
     }
     m_isSendingDue = false;
 }
@@ -275,33 +312,36 @@ QCoro::Task<AutomatedReports::Sent> AutomatedReports::sendAll(std::function<bool
         throw GivenUp();
     for (const AutomatedReport &report : reports)
         if (isWanted(report)) {
-            const Sent sent = co_await whileAlive(this, send(report, shop, mailAddressesOf(report)));
+            const Sent sent = co_await whileAlive(this, send(report, shop, mailAddressesOf(report), true));
             all.mails += sent.mails;
             all.isWhole = all.isWhole && sent.isWhole;
         }
     co_return all;
 }
 
-/// Why a mail wasn't sent, if it wasn't.
+/// What became of a mail, in words where it wasn't taken.
 struct Refusal
 {
     QString error;
-    bool isForNow = false; ///< nothing has left the machine
+    MailAnswer::Kind kind = MailAnswer::Accepted;
+
+    bool isSendable() const { return kind != MailAnswer::Accepted && kind != MailAnswer::Unconfirmed; } ///< again
+    bool isForAll() const { return isSendable() && kind != MailAnswer::MailRefused; }                   ///< mails to this server
 };
 static QCoro::Task<Refusal> refusalOf(QFuture<void> sending)
 {
     try {
         co_await sending;
-    } catch (const MailNotSent &failure) {
-        co_return {failure.message(), true};
+    } catch (const MailFailure &failure) {
+        co_return {failure.message(), failure.kind};
     } catch (const std::exception &failure) {
-        co_return {messageOf(failure)};
+        co_return {messageOf(failure), MailAnswer::MailRefused};
     }
     co_return {};
 }
 
 /// Ends once another shop may be open: these people must not get its figures.
-QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport report, QString shop, QStringList addresses)
+QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport report, QString shop, QStringList addresses, bool isTest)
 {
     Sent sent;
     if (addresses.isEmpty())
@@ -320,29 +360,41 @@ QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport repor
     sent.isWhole = mail.files.size() == report.reports.size();
     for (const QString &address : addresses) {
         mail.to = address;
-        Refusal refusal{qtTrId("shop closed before sending")};
+        Refusal refusal{qtTrId("shop closed before sending"), MailAnswer::Unreachable};
         const QString due = mailOf(report, address);
-        const bool wasDue = shop == m_shop && m_unsent.contains(due);
+        if (!isTest && shop == m_shop && !hasTurn(due)) // a test has taken it meanwhile
+            continue;
+        const bool wasDue = shop == m_shop && m_unsent.contains(due), wasRefused = m_waits.contains(due);
         if (wasDue) {
             setLeaving(shop, due, true);
             takeUnsent(due);
         }
         if (shop == m_shop)
             refusal = co_await whileAlive(this, refusalOf(Mailer::of(m_session).send(mail)));
-        if (refusal.isForNow && wasDue && shop == m_shop) {
+        const bool staysDue = wasDue && refusal.isSendable();
+        if (staysDue && shop == m_shop) {
             setUnsent(m_unsent + QStringList(due));
-            m_pause.setRemainingTime(std::chrono::minutes(15)); // a line that breaks under large mails must not carry one each minute
+            if (refusal.kind == MailAnswer::LoginRefused)
+                wait(m_unsent, qtTrId("login is refused"));
+            else if (refusal.isForAll())
+                wait(m_unsent, qtTrId("waits for the mail server"));
+            else
+                wait({due}, Translator::filled(qtTrId("address is refused"), {{QStringLiteral("address"), address}}));
         }
-        if (wasDue)
+        if (wasDue && (!staysDue || shop == m_shop)) // else it is due when that shop is open again
             setLeaving(shop, due, false);
+        endWaits();
         const QVariantMap more{{QStringLiteral("address"), address}, {QStringLiteral("error"), refusal.error}};
         if (refusal.error.isEmpty()) {
             ++sent.mails;
             Messages::instance()->showSuccessToast(told("Reports sent successfully to", report, more), Messages::Footer());
-        } else {
-            sent.isWhole = false;
-            Messages::instance()->showErrorToast(told("Failed to send reports to", report, more));
+            continue;
         }
+        sent.isWhole = false;
+        if (isTest || !staysDue || !wasRefused)
+            Messages::instance()->showErrorToast(told(staysDue ? "report is sent later" : "Failed to send reports to", report, more));
+        if (refusal.isForAll())
+            break;
     }
     co_return sent;
 }

@@ -25,7 +25,8 @@ QDateTime laterOnTheWall(const QDateTime &one, const QDateTime &other);
 /// with the first user who signs in, and goes on when nobody is signed in any more.
 ///
 /// Each minute is taken care of once, also when the machine has slept or the clock was changed. What was due while the program
-/// was closed is sent when it starts, and what finds no mail server stays due until there is one.
+/// was closed is sent when it starts. A mail stays due until a server has taken it, whatever was in its way: a wrong password is put
+/// right, a full mailbox is emptied. After each refusal it waits twice as long, up to four hours.
 ///
 /// A report goes out with all its figures, and sending it asks no one. So whoever saves one, tries it out or chooses the server
 /// that takes the mails needs the rights to what these tell.
@@ -34,7 +35,7 @@ class AutomatedReports : public QObject, public SessionPart<AutomatedReports>
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
-    Q_PROPERTY(QStringList waiting MEMBER m_waiting NOTIFY waitingChanged) ///< ids of reports that are due and find no mail server
+    Q_PROPERTY(QVariantMap waiting READ waiting NOTIFY waitingChanged) ///< what is in the way of reports that are due, by their ids
 public:
     /// By the feature that has the reports.
     void setMaker(const MakeReport &make) { m_make = make; }
@@ -49,6 +50,9 @@ public:
     Q_INVOKABLE static QStringList missingIn(const QVariantMap &values);
     /// For the next start. Before it, only a report that is due or saved changes what that needs to know.
     void rememberHandled();
+
+    /// What was refused is sent now: somebody has changed what was in its way.
+    void tryAgain();
 
     /// A shift was closed and is stored.
     void shiftEnded();
@@ -68,6 +72,13 @@ private:
     {
         int mails = 0;
         bool isWhole = true;
+    };
+    /// What a due mail waits for, since it was tried.
+    struct Wait
+    {
+        QString reason;                ///< in a few words
+        std::chrono::minutes next{15}; ///< how long the next refusal makes it wait
+        QDeadlineTimer pause{0};
     };
     /// Counts a flow that makes and sends reports, for as long as it runs.
     class Flow
@@ -95,11 +106,14 @@ private:
     QCoro::Task<> doSendTest();
     QCoro::Task<Sent> sendAll(std::function<bool(const AutomatedReport &)> isWanted);
     QCoro::Task<> sendDue(QList<AutomatedReport> reports, QString shop, std::function<bool(const AutomatedReport &)> isDueNow);
-    QCoro::Task<Sent> send(AutomatedReport report, QString shop, QStringList addresses);
+    QCoro::Task<Sent> send(AutomatedReport report, QString shop, QStringList addresses, bool isTest);
     void setUnsent(const QStringList &unsent);
     void takeUnsent(const QString &mail);
     void setLeaving(const QString &shop, const QString &mail, bool isLeaving);
-    void setWaiting(const AutomatedReport &report, bool isWaiting);
+    QVariantMap waiting() const;
+    bool hasTurn(const QString &mail) const;
+    void wait(const QStringList &mails, const QString &reason);
+    void endWaits();
     QCoro::Task<QList<Mail::File>> makeFiles(AutomatedReport report, QString shop);
 
     Session &m_session;
@@ -107,10 +121,9 @@ private:
     std::function<bool(ReportKind)> m_isAllowed;
     QTimer m_timer;
     int m_flows = 0;
-    QString m_shop;       ///< whose reports these are; empty until somebody has signed in
-    QDateTime m_handled;  ///< up to when the times are taken care of
-    QStringList m_unsent; ///< mails that are due, each by its report and address; kept for the next start
-    QStringList m_waiting;
+    QString m_shop;              ///< whose reports these are; empty until somebody has signed in
+    QDateTime m_handled;         ///< up to when the times are taken care of
+    QStringList m_unsent;        ///< mails that are due, each by its report and address; kept for the next start
+    QMap<QString, Wait> m_waits; ///< by mail
     bool m_isSendingDue = false;
-    QDeadlineTimer m_pause{0};
 };

@@ -3,7 +3,6 @@
 #include "base/mailaddress.h"
 #include "base/translator.h"
 #include "mail/automatedreports.h"
-#include "platform/mailplugin.h"
 #include "records/recordjson.h"
 #include "ui/messages.h"
 #include "upkeep/prefs.h"
@@ -59,6 +58,7 @@ QCoro::Task<> Mailer::setAccount(MailAccount account, QString newPassword)
     }));
     const QFuture<void> saving = m_session.prefs().set(accountKey(), QString::fromUtf8(toJson(account).toText()));
     emit accountChanged();
+    AutomatedReports::of(m_session).tryAgain();
     co_await saving;
 }
 
@@ -79,9 +79,7 @@ QCoro::Task<> Mailer::setAccount(MailAccount account, QString newPassword)
     std::vector<Failure::Piece> pieces{Failure::key(QString::fromLatin1(key))};
     if (!answer.detail.isEmpty())
         pieces.push_back(Failure::fixed(QStringLiteral("\n\u2068%1\u2069").arg(answer.detail)));
-    if (answer.isOutOfReach())
-        throw MailNotSent(pieces);
-    throw Failure(pieces);
+    throw MailFailure(pieces, answer.kind);
 }
 
 QFuture<void> Mailer::send(const Mail &mail, const MailAccount &account, const QString &newPassword)
@@ -89,14 +87,14 @@ QFuture<void> Mailer::send(const Mail &mail, const MailAccount &account, const Q
     const QString folder = m_session.folders().support, name = secretName(account);
     return m_thread.run([=, this, now = QDateTime::currentDateTime()] {
         if (account.host.isEmpty())
-            throw Failure(QStringLiteral("mail not set up"));
+            throw MailFailure({Failure::key(QStringLiteral("mail not set up"))}, MailAnswer::Unreachable);
         for (const QString &address : {mail.to, account.sender()})
             if (!isMailAddress(address))
                 throw Failure({Failure::key(QStringLiteral("invalid_email_format")),
                                Failure::fixed(QStringLiteral(": \u2068%1\u2069").arg(address.simplified()))});
         const QString password = newPassword.isEmpty() ? mailPlugin().secret(folder, name) : newPassword;
         if (password.isEmpty())
-            throw Failure(QStringLiteral("mail password missing"));
+            throw MailFailure({Failure::key(QStringLiteral("mail password missing"))}, MailAnswer::LoginRefused);
         const MailAnswer answer = mailPlugin().send({account.host, account.port, account.user, password}, account.sender(), mail.to,
                                                     mailText(mail, account, now), m_isEnding);
         if (answer.kind != MailAnswer::Accepted)

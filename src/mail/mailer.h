@@ -1,6 +1,7 @@
 #pragma once
 #include "base/background.h"
 #include "mail/message.h"
+#include "platform/mailplugin.h"
 #include "session/sessionpart.h"
 #include <QCoroTask>
 #include <QObject>
@@ -8,11 +9,12 @@
 #include <atomic>
 #include <qqmlintegration.h>
 
-/// A mail that the server can't have taken, because it was out of reach. It may be sent again.
-class MailNotSent : public Failure
+/// Why a server didn't take a mail, in words and by its kind.
+class MailFailure : public Failure
 {
 public:
-    using Failure::Failure;
+    MailFailure(const std::vector<Piece> &pieces, MailAnswer::Kind kind) : Failure(pieces), kind(kind) {}
+    const MailAnswer::Kind kind;
 };
 
 /// Sends the mails of the open shop, one after the other and on a thread of its own. Nobody has to wait for it.
@@ -33,7 +35,7 @@ public:
     /// server: nobody may have it sent to another one.
     QCoro::Task<> setAccount(MailAccount account, QString newPassword);
 
-    /// Done when the server has taken the mail. It fails in words for whoever has sent it, with `MailNotSent` where later may be better.
+    /// Done when the server has taken the mail. It fails in words for whoever has sent it, with `MailFailure` where the server was asked.
     QFuture<void> send(const Mail &mail) { return send(mail, account(), {}); }
     /// The same with an account that is only tried out. An empty password is the one that is known.
     QFuture<void> send(const Mail &mail, const MailAccount &account, const QString &newPassword);

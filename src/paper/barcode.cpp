@@ -1,5 +1,7 @@
 #include "paper/barcode.h"
+#include "base/numbers.h"
 #include "paper/element.h"
+#include <QRegularExpression>
 #include <zint.h>
 
 namespace paper {
@@ -8,35 +10,37 @@ struct Kind
 {
     const char *name; ///< as people know it
     int symbology;
-    int digits = 0; ///< with a check digit at the end, which the code may lack
+    const char *codes; ///< that are read as they are written; zint takes more, and changes them
+    bool hasCheckDigit = false;
     bool isArea = false;
     int mode = UNICODE_MODE;
 };
 
 static const Kind &kindOf(Barcode kind)
 {
-    static const Kind kinds[] = {{"ITF-16", BARCODE_C25INTER, 16},
-                                 {"ITF-14", BARCODE_C25INTER, 14},
-                                 {"EAN-13", BARCODE_EANX, 13},
-                                 {"EAN-8", BARCODE_EANX, 8},
-                                 {"EAN-5", BARCODE_EANX},
-                                 {"EAN-2", BARCODE_EANX},
-                                 {"ISBN", BARCODE_ISBNX},
-                                 {"Code 39", BARCODE_CODE39},
-                                 {"Code 93", BARCODE_CODE93},
-                                 {"UPC-A", BARCODE_UPCA, 12},
-                                 {"UPC-E", BARCODE_UPCE},
-                                 {"Code 128", BARCODE_CODE128},
-                                 {"GS1-128", BARCODE_GS1_128, 0, false, GS1_MODE | GS1PARENS_MODE},
-                                 {"Telepen", BARCODE_TELEPEN},
-                                 {"QR", BARCODE_QRCODE, 0, true},
-                                 {"Codabar", BARCODE_CODABAR},
-                                 {"PDF417", BARCODE_PDF417, 0, true},
-                                 {"Data Matrix", BARCODE_DATAMATRIX, 0, true},
-                                 {"Aztec", BARCODE_AZTEC, 0, true},
-                                 {"RM4SCC", BARCODE_RM4SCC},
-                                 {"POSTNET", BARCODE_POSTNET},
-                                 {"ITF", BARCODE_C25INTER}};
+    static constexpr char ascii[] = "[ -~]+", all[] = ".+";
+    static const Kind kinds[] = {{"ITF-16", BARCODE_C25INTER, "[0-9]{16}", true},
+                                 {"ITF-14", BARCODE_C25INTER, "[0-9]{14}", true},
+                                 {"EAN-13", BARCODE_EANX, "[0-9]{13}", true},
+                                 {"EAN-8", BARCODE_EANX, "[0-9]{8}", true},
+                                 {"EAN-5", BARCODE_EANX, "[0-9]{5}"},
+                                 {"EAN-2", BARCODE_EANX, "[0-9]{2}"},
+                                 {"ISBN", BARCODE_EANX, "97[89][0-9]{10}", true},
+                                 {"Code 39", BARCODE_CODE39, "[0-9A-Z. $/+%-]+"},
+                                 {"Code 93", BARCODE_CODE93, ascii},
+                                 {"UPC-A", BARCODE_UPCA, "[0-9]{12}", true},
+                                 {"UPC-E", BARCODE_UPCE, "[01][0-9]{7}"},
+                                 {"Code 128", BARCODE_CODE128, ascii},
+                                 {"GS1-128", BARCODE_GS1_128, ascii, false, false, GS1_MODE | GS1PARENS_MODE},
+                                 {"Telepen", BARCODE_TELEPEN, ascii},
+                                 {"QR", BARCODE_QRCODE, all, false, true},
+                                 {"Codabar", BARCODE_CODABAR, "[A-D][0-9$:/.+-]+[A-D]"},
+                                 {"PDF417", BARCODE_PDF417, all, false, true},
+                                 {"Data Matrix", BARCODE_DATAMATRIX, all, false, true},
+                                 {"Aztec", BARCODE_AZTEC, all, false, true},
+                                 {"RM4SCC", BARCODE_RM4SCC, "[0-9A-Z]+"},
+                                 {"POSTNET", BARCODE_POSTNET, "[0-9]+"},
+                                 {"ITF", BARCODE_C25INTER, "([0-9][0-9])+"}};
     return kinds[int(kind)];
 }
 
@@ -53,32 +57,14 @@ const QStringList &barcodeNames()
 
 bool isArea(Barcode kind) { return kindOf(kind).isArea; }
 
-static bool isOfDigits(const QString &code)
+/// What the bars say: the code, in one of the spellings by which it is found again. Nothing when the kind can't say it.
+static QString readable(const Kind &kind, const QString &code)
 {
-    return std::all_of(code.begin(), code.end(), [](QChar c) { return c >= u'0' && c <= u'9'; });
-}
-
-static QChar checkDigit(const QString &digits)
-{
-    int sum = 0, weight = 3;
-    for (auto digit = digits.rbegin(); digit != digits.rend(); ++digit, weight = 4 - weight)
-        sum += digit->digitValue() * weight;
-    return QChar(u'0' + (10 - sum % 10) % 10);
-}
-
-/// The code with its check digit. Nothing when the kind has another length or the digit is wrong.
-static QString completed(Barcode barcode, const QString &code)
-{
-    const int digits = kindOf(barcode).digits;
-    const int addOn = barcode == Barcode::Ean5 ? 5 : barcode == Barcode::Ean2 ? 2 : 0;
-    if (addOn > 0)
-        return isOfDigits(code) && code.size() == addOn ? code : QString();
-    if (digits == 0)
-        return code;
-    if (!isOfDigits(code) || (code.size() != digits && code.size() != digits - 1))
-        return {};
-    const QString whole = code.left(digits - 1) + checkDigit(code.left(digits - 1));
-    return whole.startsWith(code) ? whole : QString();
+    const QRegularExpression codes(QRegularExpression::anchoredPattern(QLatin1String(kind.codes)));
+    for (const QString &text : codeSpellings(code))
+        if (codes.match(text).hasMatch() && (!kind.hasCheckDigit || text.back() == checkDigit(text.chopped(1))))
+            return text;
+    return {};
 }
 
 /// Black and white modules. A row is as high as `heights` says, counted in modules.
@@ -92,10 +78,10 @@ struct Modules
 static std::optional<Modules> encoded(Barcode barcode, const QString &code)
 {
     const Kind &kind = kindOf(barcode);
-    QByteArray text = completed(barcode, code).toUtf8();
+    QByteArray text = readable(kind, code).toUtf8();
     if (text.isEmpty())
         return {};
-    if (kind.digits > 0 && kind.symbology != BARCODE_C25INTER)
+    if (kind.hasCheckDigit && kind.symbology != BARCODE_C25INTER)
         text.chop(1); // zint adds the check digit itself, and takes eight digits for the end of thirteen
     const std::unique_ptr<zint_symbol, decltype(&ZBarcode_Delete)> symbol(ZBarcode_Create(), ZBarcode_Delete);
     symbol->symbology = kind.symbology;

@@ -7,7 +7,7 @@ Devices &devices()
     static QPluginLoader loader(QStringLiteral("talvoro-devices"));
     const auto plugin = qobject_cast<Devices *>(loader.instance());
     if (!plugin) {
-        qWarning("%s", qPrintable(loader.errorString()));
+        qWarning("%s", qUtf8Printable(loader.errorString()));
         throw std::runtime_error("program incomplete");
     }
     return *plugin;

@@ -57,7 +57,7 @@ bool makeSharedFolder(const QString &path)
         const DWORD error =
             SetNamedSecurityInfoW(folder.data(), SE_FILE_OBJECT, DACL_SECURITY_INFORMATION, nullptr, nullptr, rights, nullptr);
         if (error != ERROR_SUCCESS)
-            qWarning("%s is not shared: %s", qPrintable(path), qPrintable(qt_error_string(int(error))));
+            qWarning("%s is not shared: %s", qUtf8Printable(path), qUtf8Printable(qt_error_string(int(error))));
     }
     return true;
 }

@@ -7,7 +7,7 @@ MailPlugin &mailPlugin()
     static QPluginLoader loader(QStringLiteral("talvoro-mail"));
     const auto plugin = qobject_cast<MailPlugin *>(loader.instance());
     if (!plugin) {
-        qWarning("%s", qPrintable(loader.errorString()));
+        qWarning("%s", qUtf8Printable(loader.errorString()));
         throw std::runtime_error("program incomplete");
     }
     return *plugin;

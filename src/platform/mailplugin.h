@@ -31,9 +31,6 @@ struct MailAnswer
     };
     Kind kind = Accepted;
     QString detail = {}; ///< in the words of the server or the system; never with the login
-
-    /// The server can't have the mail, and may take it later.
-    bool isOutOfReach() const { return kind == Unreachable || kind == Silent; }
 };
 
 /// What the plug-in for mail offers. It is loaded when it is first needed: most shops start without sending anything. All of it

@@ -8,7 +8,7 @@ static PrintersPlugin &plugin()
     static QPluginLoader loader(QStringLiteral("talvoro-printers"));
     const auto plugin = qobject_cast<PrintersPlugin *>(loader.instance());
     if (!plugin) {
-        qWarning("%s", qPrintable(loader.errorString()));
+        qWarning("%s", qUtf8Printable(loader.errorString()));
         throw std::runtime_error("program incomplete");
     }
     return *plugin;

@@ -14,7 +14,7 @@
 /// Says what the user can do. The system's words are for the log.
 static std::runtime_error failure(DWORD error = GetLastError())
 {
-    qWarning("Spooler: %s", qPrintable(qt_error_string(int(error))));
+    qWarning("Spooler: %s", qUtf8Printable(qt_error_string(int(error))));
     switch (error) {
     case ERROR_INVALID_PRINTER_NAME:
     case ERROR_PRINTER_DELETED: return std::runtime_error("printer is gone");
@@ -309,7 +309,7 @@ public:
                 constexpr int glance = 2000; // ms: a shared printer's computer may be switched off
                 printer = inTime(QDeadlineTimer(glance), [=] { return Queue(name).described(); });
             } catch (const std::runtime_error &error) {
-                qWarning("Printer %s: %s", qPrintable(name), error.what());
+                qWarning("Printer %s: %s", qUtf8Printable(name), error.what());
             }
             printer.isDefault = name == QString::fromWCharArray(usual);
             printers.append(printer);

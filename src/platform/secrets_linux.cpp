@@ -32,7 +32,7 @@ static void keepInFile(const QString &path, const QString &secret)
     const QByteArray bytes = secret.toUtf8();
     if (!file.open(QIODevice::WriteOnly) || !file.setPermissions(QFile::ReadOwner | QFile::WriteOwner) ||
         file.write(bytes) != bytes.size() || !file.flush() || !file.commit()) {
-        qWarning("%s: %s", qPrintable(path), qPrintable(file.errorString()));
+        qWarning("%s: %s", qUtf8Printable(path), qUtf8Printable(file.errorString()));
         throw std::runtime_error("password not kept");
     }
 }
@@ -70,7 +70,7 @@ QString readSecret(const QString &folder, const QString &name)
     if (!file.exists())
         return {};
     if (!file.open(QIODevice::ReadOnly)) {
-        qWarning("%s: %s", qPrintable(file.fileName()), qPrintable(file.errorString()));
+        qWarning("%s: %s", qUtf8Printable(file.fileName()), qUtf8Printable(file.errorString()));
         throw std::runtime_error("password not read");
     }
     return QString::fromUtf8(file.readAll());

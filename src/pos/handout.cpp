@@ -56,11 +56,9 @@ static QString newsOf(const PaidBill &paid, const Settings &settings)
     return news.join(u'\n');
 }
 
-void handOut(Session &session, const PaidBill &paid, const std::optional<Document> &known)
+void handOut(Session &session, const PaidBill &paid)
 {
     const Settings &settings = session.settings();
-    if (settings.enableKitchenConfirm && paid.bill.type == DocumentType::Sale)
-        launch(Printing::of(session).printKitchenTickets(paid.bill, known));
     const QList<Payment> payments = paid.voucher ? paid.voucher->payments : QList<Payment>();
     const bool isWanted = payments.isEmpty() ||
                           std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.printReceipt; });

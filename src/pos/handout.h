@@ -5,8 +5,8 @@ class Session;
 
 // What follows when a bill is paid, or left unpaid, as the settings want it. None of it keeps the next bill waiting.
 
-/// Tickets for the kitchen, which knows the bill as `known`, and papers.
-void handOut(Session &session, const PaidBill &paid, const std::optional<Document> &known);
+/// Its papers.
+void handOut(Session &session, const PaidBill &paid);
 /// A message with a button that prints the bill.
 void tellBooked(Session &session, const PaidBill &paid);
 /// Says that a bill is open again, and why: its user may be serving the next customer.

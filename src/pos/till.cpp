@@ -258,7 +258,7 @@ QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Pay
         bills->close(bill.key);
     if (!session)
         co_return;
-    handOut(*session, paid, known);
+    handOut(*session, paid);
     // What was scanned meanwhile comes to the next bill first: each new line takes the news about the last one away.
     if (bills)
         co_await bills->settle();
@@ -272,13 +272,10 @@ QCoro::Task<> Till::doConfirm()
     co_await action.freeze();
     if (action.document.type != DocumentType::Sale || (action.document.lines.isEmpty() && !action.known)) // nothing was ever ordered
         co_return;
-    const QPointer session = &m_session;
-    action.document.by = Author(*session->user());
-    action.document = co_await m_documents.saveDocument(action.document, action.known);
+    action.document.by = Author(*m_session.user());
+    action.document = co_await m_documents.sendToKitchens(action.document, action.known);
     if (action.bill())
         action.bill()->replace(action.document);
-    if (session)
-        launch(Printing::of(*session).sendToKitchens(action.document, action.known));
 }
 
 void Till::openDrawer()

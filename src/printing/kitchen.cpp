@@ -1,5 +1,6 @@
 #include "printing/kitchen.h"
 #include "data/readrecords.h"
+#include "ledger/documentsrepository.h"
 #include <algorithm>
 
 /// Lines of one item with the same notes count together.
@@ -20,120 +21,182 @@ static QList<Line> summedUp(const QList<Line> &lines)
         else
             sum->quantity += line.quantity;
     }
+    for (Line &sum : sums)
+        sum.quantity = roundTo3Decimals(sum.quantity);
+    sums.removeIf([](const Line &line) { return line.quantity == 0; });
     return sums;
 }
 
-static Line times(Line line, double factor)
+static QList<Line> negative(QList<Line> lines)
 {
-    line.quantity *= factor;
-    return line;
+    for (Line &line : lines)
+        line.quantity *= -1;
+    return lines;
 }
 
-Document kitchenChanges(const Document &stored, const Document &edited)
+QList<Line> kitchenChanges(const QList<Line> &told, const QList<Line> &wanted)
 {
-    QList<Line> ordered = summedUp(stored.lines);
-    Document changes = edited;
-    changes.lines.clear();
-    const QList<Line> wanted = summedUp(edited.lines);
-    const auto isWanted = [&](const Line &line) {
-        return std::any_of(wanted.begin(), wanted.end(), [&](const Line &other) { return isSameOrder(line, other); });
-    };
-    const auto cancel = [&](auto concerns) {
-        for (auto line = ordered.begin(); line != ordered.end();) {
-            if (!isWanted(*line) && concerns(*line)) {
-                changes.lines.append(times(*line, -1));
-                line = ordered.erase(line);
-            } else {
-                ++line;
-            }
-        }
-    };
-    for (const Line &line : wanted) {
-        cancel([&](const Line &old) { return old.itemId == line.itemId; });
-        const auto before = std::find_if(ordered.begin(), ordered.end(), [&](const Line &other) { return isSameOrder(line, other); });
-        Line change = line;
-        change.quantity = roundTo3Decimals(line.quantity - (before == ordered.end() ? 0 : before->quantity));
-        if (change.quantity != 0)
-            changes.lines.append(change);
-    }
-    cancel([](const Line &) { return true; });
+    QList<Line> changes = summedUp(wanted + negative(told));
+    QStringList items;
+    for (const Line &change : std::as_const(changes))
+        items.append(change.itemId);
+    const auto place = [&](const Line &change) { return std::pair(items.indexOf(change.itemId), change.quantity > 0); };
+    std::stable_sort(changes.begin(), changes.end(), [&](const Line &a, const Line &b) { return place(a) < place(b); });
     return changes;
 }
 
-QList<KitchenOrder> kitchenOrders(const Document &sale, const std::optional<PrintStation> &shopStation)
+/// Where items are prepared now: at the stations that they name, else at the shop's own, if it takes kitchen tickets.
+static QHash<QString, QStringList> readStations(DatabaseService &db, const QList<Line> &lines, const QString &shopStation)
 {
-    QList<KitchenOrder> orders;
-    const auto add = [&](const PrintStation &station, const Line &line) {
-        auto order = std::find_if(orders.begin(), orders.end(), [&](const KitchenOrder &other) { return other.station.id == station.id; });
-        if (order == orders.end()) {
-            order = orders.insert(orders.end(), {station, sale});
-            order->sale.lines.clear();
+    QStringList items;
+    for (const Line &line : lines)
+        items.append(line.itemId);
+    QHash<QString, QStringList> stations;
+    Statement row = db.selectWithArguments("SELECT itemId, printerId FROM ItemPrinters WHERE itemId IN (SELECT value FROM json_each(?))"
+                                           " AND printerId IN (SELECT id FROM PrintStations)",
+                                           items);
+    while (row.next())
+        stations[row.text(0)].append(row.text(1));
+    if (db.selectWithArguments("SELECT 1 FROM PrintTemplates WHERE printStationId = ? AND template = ?", shopStation,
+                               PrintTemplate::KitchenTicket)
+            .next())
+        for (const QString &item : std::as_const(items))
+            if (!stations.contains(item))
+                stations[item] = {shopStation};
+    return stations;
+}
+
+/// What the kitchens were told last of those documents that they have heard of.
+static QHash<QString, QList<Line>> readTold(DatabaseService &db, const QStringList &ids)
+{
+    QHash<QString, QList<Line>> told;
+    Statement row =
+        db.selectWithArguments("SELECT documentId, lines FROM KitchenOrders WHERE documentId IN (SELECT value FROM json_each(?))", ids);
+    while (row.next())
+        valueFromJson("lines", Json::parse(row.text(1).toUtf8()), told[row.text(0)]);
+    return told;
+}
+
+/// What was paid or deleted before concerns no kitchen any more.
+static QDateTime yesterday() { return QDateTime::currentDateTime().addDays(-1); }
+
+static void remember(DatabaseService &db, const QString &id, const QList<Line> &told)
+{
+    db.execute("INSERT OR REPLACE INTO KitchenOrders (documentId, lines) VALUES (?, ?)", id, QString::fromUtf8(valueToJson(told).toText()));
+    // Ids begin with their time, so that this looks at a few old ones only.
+    db.execute("DELETE FROM KitchenOrders WHERE documentId < ?1 AND NOT EXISTS (SELECT 1 FROM Documents WHERE id = documentId AND"
+               " coalesce(deletedAt, submittedAt, ?2) >= ?2)",
+               generateObjectId(yesterday()), yesterday());
+}
+
+Waiter::Answer Waiter::tell(DatabaseService &db, Document sale, const QList<Line> &told) const
+{
+    for (Line &line : sale.lines) { // pictures and prices are no matter for a kitchen
+        Line plain;
+        plain.itemId = line.itemId;
+        plain.name = line.name;
+        plain.quantity = line.quantity;
+        plain.kitchenNotes = line.kitchenNotes;
+        line = plain;
+    }
+    sale.by = user;
+    sale.lines = kitchenChanges(told, sale.lines);
+    if (sale.lines.isEmpty())
+        return NothingNew;
+    const QHash<QString, QStringList> stations = readStations(db, sale.lines, shopStation);
+    const QList<Line> changes = sale.lines;
+    QList<Line> now = told;
+    for (const Line &change : changes)
+        if (stations.contains(change.itemId) || change.quantity < 0) { // it may still wait for a station that is gone
+            now.append(change);
+            sale.lines = {change};
+            db.execute("INSERT INTO KitchenTickets (id, documentId, sale) VALUES (?, ?, ?)", generateObjectId(), sale.id,
+                       QString::fromUtf8(toJson(sale).toText()));
         }
-        order->sale.lines.append(line);
-    };
-    const bool takesRest = shopStation && shopStation->supportedTemplates.contains(PrintTemplate::KitchenTicket);
-    for (const Line &line : sale.lines) {
-        const QList<PrintStation> stations = line.item ? line.item->supportedPrintStations : QList<PrintStation>();
-        for (const PrintStation &station : stations)
-            add(station, line);
-        if (stations.isEmpty() && takesRest)
-            add(*shopStation, line);
-    }
-    return orders;
+    if (now.size() == told.size())
+        return NobodyTakesIt;
+    remember(db, sale.id, summedUp(now));
+    return HasTickets;
 }
 
-void storeKitchenOrders(DatabaseService &db, const QList<KitchenOrder> &orders)
+Waiter::Answer Waiter::order(DatabaseService &db, const Document &sale) const
 {
-    for (const KitchenOrder &order : orders) {
-        Document sale = order.sale;
-        for (Line &line : sale.lines)
-            line.item = {}; // its pictures and prices are no matter for a kitchen
-        db.execute("INSERT INTO KitchenTickets (id, documentId, printStationId, sale) VALUES (?, ?, ?, ?)", generateObjectId(), sale.id,
-                   order.station.id, QString::fromUtf8(toJson(sale).toText()));
-    }
+    return hasKitchens && sale.type == DocumentType::Sale ? tell(db, sale, readTold(db, {sale.id}).value(sale.id)) : NothingNew;
 }
 
-QList<WaitingOrder> readKitchenOrders(DatabaseService &db)
+Waiter::Answer Waiter::tellAll(DatabaseService &db, const QStringList &ids, bool isOver) const
 {
-    QList<WaitingOrder> orders;
-    Statement row = db.selectWithArguments("SELECT id, printStationId, sale FROM KitchenTickets ORDER BY rowid");
-    while (row.next()) {
-        const QString stationId = row.text(1);
+    Answer answer = NothingNew;
+    const QHash<QString, QList<Line>> told = hasKitchens ? readTold(db, ids) : QHash<QString, QList<Line>>();
+    for (Document &sale : readDocuments(db, told.keys())) {
+        const bool isPaid = sale.submittedAt.isValid();
+        if (isPaid ? sale.submittedAt < yesterday() : told[sale.id].isEmpty())
+            continue;
+        if (isOver || sale.deletedAt.isValid())
+            sale.lines.clear();
+        answer = std::max(answer, tell(db, sale, told[sale.id]));
+    }
+    return answer;
+}
+
+QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopStation)
+{
+    struct Ticket
+    {
+        QString id;
         Document sale;
+        QStringList takenBy;
+    };
+    QList<Ticket> tickets;
+    QList<Line> lines;
+    for (Statement row = db.selectWithArguments("SELECT id, sale, takenBy FROM KitchenTickets ORDER BY rowid"); row.next();)
         try {
-            sale = fromJson<Document>(Json::parse(row.text(2).toUtf8()));
+            Ticket ticket{row.text(0), fromJson<Document>(Json::parse(row.text(1).toUtf8()))};
+            valueFromJson("takenBy", Json::parse(row.text(2).toUtf8()), ticket.takenBy);
+            lines += ticket.sale.lines;
+            tickets.append(ticket);
         } catch (const Failure &failure) {
             qWarning("Kitchen order left out: %s", failure.what());
-            continue;
         }
-        const auto same = std::find_if(orders.begin(), orders.end(), [&](const WaitingOrder &order) {
-            return order.station.id == stationId && order.sale.id == sale.id;
+    const QHash<QString, QStringList> stations = readStations(db, lines, shopStation);
+    QList<WaitingOrder> orders;
+    const auto add = [&](const QString &station, const Ticket &ticket, const Line &line) {
+        auto order = std::find_if(orders.begin(), orders.end(), [&](const WaitingOrder &order) {
+            return order.station.id == station && order.sale.id == ticket.sale.id;
         });
-        if (same == orders.end()) {
-            WaitingOrder order;
-            order.station.id = stationId;
-            order.sale = sale;
-            order.ids = {row.text(0)};
-            orders.append(order);
-        } else {
-            sale.lines = same->sale.lines + sale.lines;
-            same->sale = sale;
-            same->ids.append(row.text(0));
+        if (order == orders.end()) {
+            order = orders.insert(orders.end(), WaitingOrder());
+            order->station.id = station;
         }
-    }
-    for (WaitingOrder &order : orders) {
-        order.sale.lines = summedUp(order.sale.lines);
-        order.sale.lines.removeIf([](const Line &line) { return roundTo3Decimals(line.quantity) == 0; });
+        const QList<Line> sum = summedUp(order->sale.lines + QList{line});
+        order->sale = ticket.sale;
+        order->sale.lines = sum;
+        order->ids.append(ticket.id);
+    };
+    for (const Ticket &ticket : std::as_const(tickets))
+        for (const Line &line : ticket.sale.lines)
+            for (const QString &station : stations.value(line.itemId, {QString()}))
+                if (!ticket.takenBy.contains(station))
+                    add(station, ticket, line);
+    for (WaitingOrder &order : orders)
         if (const std::optional<PrintStation> station = readById<PrintStation>(db, order.station.id))
             order.station = *station;
-        else
-            order.sale.lines.clear(); // nobody works there any more
-    }
+        else // where nobody prepares anything, nobody has to stop
+            order.sale.lines.removeIf([](const Line &line) { return line.quantity < 0; });
     return orders;
 }
 
-void deleteKitchenOrders(DatabaseService &db, const QStringList &ids)
+void markTaken(DatabaseService &db, const WaitingOrder &order)
 {
-    for (const QString &id : ids)
-        db.execute("DELETE FROM KitchenTickets WHERE id IS ?", id);
+    db.execute(
+        "UPDATE KitchenTickets SET takenBy = json_insert(takenBy, '$[#]', ifnull(?, '')) WHERE id IN (SELECT value FROM json_each(?))",
+        order.station.id, order.ids);
+}
+
+void deleteTaken(DatabaseService &db, const QList<WaitingOrder> &waiting)
+{
+    QStringList ids;
+    for (const WaitingOrder &order : waiting)
+        ids += order.ids;
+    db.execute("DELETE FROM KitchenTickets WHERE takenBy <> '[]' AND id NOT IN (SELECT value FROM json_each(?))", ids);
 }

@@ -3,28 +3,44 @@
 
 class DatabaseService;
 
-// Which lines of a sale the kitchen hears of, and where.
+// What the kitchens hear of the shop's sales.
+//
+// A ticket says how an order differs, as it is stored now, from what the kitchens were told last. That is remembered in the shop's file
+// and changes in one transaction with the order and its tickets, which wait there until a printer has them. So all tickets of an order
+// together say what it is, whoever has changed it, and printing only empties their queue.
 
-/// What has changed since the kitchen saw the stored sale: more of an item as a positive line, less of it as a negative one. What
-/// has other notes now is cancelled and ordered anew.
-Document kitchenChanges(const Document &stored, const Document &edited);
+/// More of an item as a positive line, less of it as a negative one. What has other notes now is cancelled and then ordered anew.
+QList<Line> kitchenChanges(const QList<Line> &told, const QList<Line> &wanted);
 
-struct KitchenOrder
+/// Tells the kitchens of orders, inside the task that stores them.
+struct Waiter
 {
-    PrintStation station;
-    Document sale; ///< with the station's lines alone
-};
-/// Each line goes to the stations that its item names. Those whose item names none go to the shop's own station, if it takes
-/// kitchen tickets.
-QList<KitchenOrder> kitchenOrders(const Document &sale, const std::optional<PrintStation> &shopStation);
+    bool hasKitchens = false;
+    Author user;         ///< who orders or cancels, whoever took the order first
+    QString shopStation; ///< prepares what no item names a station for, if it takes kitchen tickets
 
-// An order is stored until the queue of its station has taken it: neither a printer that fails nor a power cut may lose it.
+    enum Answer { NothingNew, NobodyTakesIt, HasTickets };
+    /// What a customer wants or has paid.
+    Answer order(DatabaseService &db, const Document &sale) const;
+    /// What else has changed in documents. A draft that no kitchen has waits until it is ordered.
+    Answer follow(DatabaseService &db, const QStringList &ids) const { return tellAll(db, ids, false); }
+    /// Takes back what nobody waits for any more. Belongs before its deletion.
+    Answer cancel(DatabaseService &db, const QStringList &ids) const { return tellAll(db, ids, true); }
+
+private:
+    Answer tellAll(DatabaseService &db, const QStringList &ids, bool isOver) const;
+    Answer tell(DatabaseService &db, Document sale, const QList<Line> &told) const;
+};
 
 /// What a station still has to hear of a sale. Nothing, where all of it was cancelled meanwhile: then it has no lines.
-struct WaitingOrder : KitchenOrder
+struct WaitingOrder
 {
-    QStringList ids; ///< of the orders that it joins
+    PrintStation station; ///< that prepares it now; without an id when none does any more
+    Document sale;
+    QStringList ids; ///< of its tickets
 };
-void storeKitchenOrders(DatabaseService &db, const QList<KitchenOrder> &orders);
-QList<WaitingOrder> readKitchenOrders(DatabaseService &db);
-void deleteKitchenOrders(DatabaseService &db, const QStringList &ids);
+QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopStation);
+/// Its station has printed it.
+void markTaken(DatabaseService &db, const WaitingOrder &order);
+/// Forgets the tickets that all their stations have: those that were taken, and belong to nothing that still waits.
+void deleteTaken(DatabaseService &db, const QList<WaitingOrder> &waiting);

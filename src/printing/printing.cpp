@@ -6,7 +6,6 @@
 #include "data/readrecords.h"
 #include "platform/folders.h"
 #include "platform/printers.h"
-#include "printing/kitchen.h"
 #include "printing/paperpreview.h"
 #include "printing/receiptcommands.h"
 #include "ui/forms.h"
@@ -34,12 +33,6 @@ static void removeLostFolders()
 
 Printing::Printing(Session &session) : QObject(&session), m_session(session)
 {
-    const auto showWaiting = [this] {
-        if (m_session.state() == Session::SignedIn)
-            launch(showWaitingOrders());
-    };
-    connect(&session, &Session::stateChanged, this, showWaiting);
-    showWaiting();
     constexpr auto patience = std::chrono::seconds(30);
     m_orders.setInterval(patience);
     connect(&m_orders, &QTimer::timeout, this, [this, &session] {
@@ -336,50 +329,22 @@ QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation stati
 
 static constexpr char kitchenFailed[] = QT_TRID_NOOP("The order didn't reach the kitchen: {error}");
 
-QCoro::Task<bool> Printing::printKitchenTickets(Document sale, std::optional<Document> known)
-{
-    return told(doPrintKitchenTickets(known ? kitchenChanges(*known, sale) : sale, false), kitchenFailed);
-}
+QCoro::Task<bool> Printing::printKitchenTickets(bool isRefused) { return told(printStoredOrders(isRefused), kitchenFailed); }
 
-QCoro::Task<bool> Printing::sendToKitchens(Document sale, std::optional<Document> known)
-{
-    return told(doPrintKitchenTickets(known ? kitchenChanges(*known, sale) : sale, true), kitchenFailed);
-}
-
-void Printing::cancelInKitchens(const Document &known)
-{
-    if (known.type != DocumentType::Sale || !m_session.settings().enableKitchenConfirm)
-        return;
-    Document nothing = known;
-    nothing.lines.clear();
-    launch(printKitchenTickets(nothing, known));
-}
-
-void Printing::printWaitingOrders() { launch(done(told(printStoredOrders(), kitchenFailed))); }
-
-QCoro::Task<> Printing::doPrintKitchenTickets(Document order, bool isExpected)
-{
-    if (const std::optional<User> &user = m_session.user()) // who orders or cancels, whoever took the order first
-        order.by = Author(*user);
-    const QString shopStation = m_session.settings().defaultPrintStation;
-    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([order, shopStation, isExpected](DatabaseService &db) {
-        const QList<KitchenOrder> orders = kitchenOrders(order, readById<PrintStation>(db, shopStation));
-        if (isExpected && orders.isEmpty() && !order.lines.isEmpty())
-            throw Failure(QStringLiteral("no print station takes these items"));
-        storeKitchenOrders(db, orders);
-    }));
-    co_await whileAlive(this, printStoredOrders());
-}
+void Printing::printWaitingOrders() { launch(done(printKitchenTickets())); }
 
 /// What a station doesn't take stays stored.
-QCoro::Task<> Printing::printStoredOrders()
+QCoro::Task<> Printing::printStoredOrders(bool isRefused)
 {
     QPromise<void> done; // at the latest when this flow ends
     done.start();
     const QFuture<void> before = std::exchange(m_kitchens, done.future());
     co_await whileAlive(this, before); // two at a time would print the same
     const QPointer self = this;
-    const QList<WaitingOrder> orders = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker(&readKitchenOrders));
+    const auto read = [shopStation = m_session.settings().defaultPrintStation](DatabaseService &db) {
+        return readWaitingOrders(db, shopStation);
+    };
+    const QList<WaitingOrder> orders = co_await whileAlive(this, m_session.worker().readOnDatabaseWorker(read));
     std::exception_ptr problem;
     QSet<QString> closedStations;
     for (const WaitingOrder &order : orders) {
@@ -387,6 +352,10 @@ QCoro::Task<> Printing::printStoredOrders()
         if (closedStations.contains(station.id))
             continue;
         if (!order.sale.lines.isEmpty()) {
+            if (station.id.isEmpty()) {
+                isRefused = true;
+                continue;
+            }
             const bool isCut = station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
             const QCoro::Task<> sending = send(
                 m_thread, [sale = order.sale, frame = bareFrame(station)] { return kitchenTicket(sale, frame); }, station.printer, 1,
@@ -403,21 +372,23 @@ QCoro::Task<> Printing::printStoredOrders()
             if (closedStations.contains(station.id))
                 continue;
         }
-        co_await whileAlive(
-            this, m_session.worker().runOnDatabaseWorker([ids = order.ids](DatabaseService &db) { deleteKitchenOrders(db, ids); }));
+        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) { markTaken(db, order); }));
     }
-    co_await whileAlive(this, showWaitingOrders());
+    const QList<WaitingOrder> left = co_await whileAlive(this, m_session.worker().readOnDatabaseWorker(read));
+    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([left](DatabaseService &db) { deleteTaken(db, left); }));
+    showWaitingOrders(left);
     if (problem)
         std::rethrow_exception(problem);
+    if (isRefused)
+        throw Failure(QStringLiteral("no print station takes these items"));
 }
 
-QCoro::Task<> Printing::showWaitingOrders()
+void Printing::showWaitingOrders(const QList<WaitingOrder> &orders)
 {
-    const QList<WaitingOrder> orders = co_await whileAlive(this, m_session.worker().readOnDatabaseWorker(&readKitchenOrders));
     QStringList names;
     for (const WaitingOrder &order : orders)
         if (!order.sale.lines.isEmpty())
-            names.append(QStringLiteral("%1 (%2)").arg(order.station.name, QString::number(order.sale.number.value_or(0))));
+            names.append(QStringLiteral("%1 (%2)").arg(order.station.name, QString::number(order.sale.number.value_or(0))).trimmed());
     const QString waiting = names.join(QStringLiteral(", "));
     if (std::exchange(m_waitingOrders, waiting) != waiting)
         emit waitingOrdersChanged();

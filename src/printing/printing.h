@@ -1,6 +1,7 @@
 #pragma once
 #include "base/background.h"
 #include "printing/documentpapers.h"
+#include "printing/kitchen.h"
 #include "printing/waitingpapers.h"
 #include "session/sessionpart.h"
 #include <QCoroTask>
@@ -29,7 +30,7 @@ using Printable = std::variant<Document, Report>;
 /// thread, pages are laid out and sent on a thread of their own. Whatever fails says so by a message; the results only tell
 /// whether the printer's queue has it.
 ///
-///     launch(Printing::of(session).printKitchenTickets(sale));
+///     launch(Printing::of(session).printDirectly({sale}));
 class Printing : public QObject, public SessionPart<Printing>
 {
     Q_OBJECT
@@ -72,14 +73,9 @@ public:
 
     /// All copies that the station makes.
     QCoro::Task<bool> printDocument(Printable document, PrintStation station);
-    /// The order, in each kitchen that it concerns. With the sale as the kitchen knows it, only what has changed since. What a
-    /// station's queue hasn't taken follows with the next order.
-    QCoro::Task<bool> printKitchenTickets(Document sale, std::optional<Document> known = {});
-    /// The same for somebody who waits for nothing else, and is told when no kitchen takes any of it.
-    QCoro::Task<bool> sendToKitchens(Document sale, std::optional<Document> known);
-    /// Takes back what the kitchens know of a sale, where the shop has kitchens.
-    void cancelInKitchens(const Document &known);
-    /// Only what the kitchens still wait for.
+    /// The tickets that the kitchens still wait for; see `Waiter`. What a station's queue doesn't take follows with the next order. Fails
+    /// in the end where somebody has sent what no station takes.
+    QCoro::Task<bool> printKitchenTickets(bool isRefused = false);
     Q_INVOKABLE void printWaitingOrders();
     QString waitingOrders() const { return m_waitingOrders; }
     QCoro::Task<bool> printTestPage(PrintStation station);
@@ -118,9 +114,8 @@ private:
     QCoro::Task<> doSaveAsFile(Printable printable, PrintStation station);
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
     QCoro::Task<> doPrintDocuments(QList<Document> documents, PrintStation station);
-    QCoro::Task<> doPrintKitchenTickets(Document order, bool isExpected);
-    QCoro::Task<> printStoredOrders();
-    QCoro::Task<> showWaitingOrders();
+    QCoro::Task<> printStoredOrders(bool isRefused = false);
+    void showWaitingOrders(const QList<WaitingOrder> &orders);
     QCoro::Task<> doPrintTestPage(PrintStation station);
     QCoro::Task<> doTestCashDrawer(Printer printer, QString command);
 

@@ -47,6 +47,10 @@ void addPrintingFeature(RecordLists &lists)
                                                                           .form = pageUrl("Printing/PrintStationForm"),
                                                                           .row = pageUrl("Printing/PrintStationRow")});
     QObject::connect(stations, &RecordList::removed, lists.list("items"), &RecordList::load); // a new item would still begin with it
+    QObject::connect(&lists.session(), &Session::stateChanged, &lists, [&session = lists.session()] {
+        if (session.state() == Session::SignedIn && session.settings().enableKitchenConfirm)
+            Printing::of(session).printWaitingOrders(); // the power may have failed before it came to that
+    });
     lists.add("printTemplates",
               new FixedList({.titleField = "name", .emptyText = QT_TRID_NOOP("no printerTemplates found")}, templateRows()));
     lists.add("printers", new PrintersList(

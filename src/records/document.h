@@ -31,6 +31,8 @@ struct Line : BaseRecord
     Maybe<ItemPrice> price;   ///< for one unit; the line's own copy. None on stock documents; of no price list on purchases
     Maybe<Discount> discount; ///< on the whole line
     double quantity = 0;
+    QDateTime countedAt; ///< in a count: when its quantity was typed
+    double rounding = 0; ///< what it came to beside price and quantity when only the whole bill was rounded
     Inventory inventory; ///< where the goods come from or go to; in a transfer, where they come from
     QList<KitchenNote> kitchenNotes;
     Maybe<Item> item; ///< the item as the catalogue has it now; none once it is gone
@@ -51,10 +53,14 @@ struct Line : BaseRecord
     static constexpr auto fields =
         storedFields(field("itemId", &Line::itemId, Required | WriteOnce), field("name", &Line::name), field("costPrice", &Line::costPrice),
                      reference("effectivePrice", &Line::price, Owned, "effectivePrice", "itemId"), field("discount", &Line::discount),
-                     field("quantity", &Line::quantity, Required), reference("inventory", &Line::inventory),
+                     field("quantity", &Line::quantity, Required), field("countedAt", &Line::countedAt), field("rounding", &Line::rounding),
+                     reference("inventory", &Line::inventory),
                      rows("billItemNotes", &Line::kitchenNotes, "BillItemKitchenNotes", "billItemId", "kitchenNoteId"),
                      field("item", &Line::item, MapOnly));
 };
+
+/// When the quantity of a count's line was typed. Drafts of earlier versions know only when the line was made.
+inline QDateTime countTimeOf(const Line &line) { return line.countedAt.isValid() ? line.countedAt : objectIdTime(line.id); }
 
 /// An amount of a voucher, paid by a method into an account or out of it.
 struct Payment : BaseRecord
@@ -154,7 +160,7 @@ inline Document newDocument(DocumentType type, const Author &by, const QDateTime
 }
 
 /// A new document that says the same. It is neither confirmed nor paid, and its lines and payments are records of their own. What was
-/// counted was so when the source was confirmed, which the ids of the lines tell.
+/// counted was so when the source counted.
 inline Document copyOf(const Document &source, const QDateTime &now)
 {
     Document copy = newDocument(source.type, source.by, now);
@@ -167,8 +173,10 @@ inline Document copyOf(const Document &source, const QDateTime &now)
         copy.toFundAccount = source.toFundAccount;
     copy.lines = source.lines;
     for (Line &line : copy.lines) {
-        line.id = rulesOf(source.type).setsStock && source.inventoryDate.isValid() ? generateObjectId(source.inventoryDate.addSecs(1))
-                                                                                   : generateObjectId();
+        if (rulesOf(source.type).setsStock)
+            line.countedAt = source.inventoryDate.isValid() ? source.inventoryDate.addMSecs(1) : countTimeOf(line); // behind the source
+        line.id = generateObjectId();
+        line.rounding = 0;
         if (line.item)
             line.costPrice = line.item->costPrice; // of today, as in every draft
     }

@@ -34,7 +34,7 @@ struct Figures
 /// The price of one unit, after the discount that this price has.
 inline double unitPrice(const Line &line) { return line.price ? priceAfterDiscount(line.price->value, line.price->discount) : 0; }
 
-inline Sum lineSum(const Line &line) { return sumAfterDiscount(unitPrice(line) * line.quantity, line.discount); }
+inline Sum lineSum(const Line &line) { return sumAfterDiscount(unitPrice(line) * line.quantity + line.rounding, line.discount); }
 
 /// Whether its discounts take more than it comes to. Such a line would pay for others.
 inline bool isBelowZero(const Line &line) { return toAmount(unitPrice(line)) < 0 || lineSum(line).net < 0; }

@@ -111,6 +111,16 @@ private:
     std::shared_ptr<const T> m_value;
 };
 
+/// The record that a reference holds.
+template <class T> struct Referenced
+{
+    using Record = T;
+};
+template <class T> struct Referenced<Maybe<T>>
+{
+    using Record = T;
+};
+
 /// The fields of a record kind, one base for each. A std::tuple says the same, but costs every file that knows a large record a
 /// second to compile.
 template <size_t At, class Field> struct FieldPlace

@@ -16,7 +16,8 @@
 
 /// Records as ordered JSON maps and back. Forms, exports and stored preferences all use these two.
 template <HasFields Record> Json toJson(const Record &record);
-template <HasFields Record> Record fromJson(const Json &map);
+/// `isNamed`: it stands in another record, which stores only its id. Nothing else is known of one that is gone.
+template <HasFields Record> Record fromJson(const Json &map, bool isNamed = false);
 
 /// The loose reading of a stored flag: 0, nothing and what is empty are false.
 inline bool toBoolLoose(const Json &value)
@@ -215,6 +216,19 @@ template <HasFields Record> Json toJson(const Record &record)
     return map;
 }
 
+template <class F, class Value> void fieldFromJson(const F &field, const Json &json, Value &value, bool)
+{
+    valueFromJson(field.key, json, value);
+}
+template <class Record, class Value>
+void fieldFromJson(const Reference<Record, Value> &field, const Json &json, Value &value, bool isInNamed)
+{
+    if (!(field.use & Owned) && json.as<Json::Object>() && (isInNamed || json[QStringLiteral("id")].as<QString>()))
+        value = fromJson<typename Referenced<Value>::Record>(json, true);
+    else
+        valueFromJson(field.key, json, value);
+}
+
 /// A kind that says `keepsDefaults = true` takes its initial value for all that is missing or cannot be read.
 template <class T>
 concept KeepsDefaults = requires
@@ -222,7 +236,7 @@ concept KeepsDefaults = requires
     requires T::keepsDefaults;
 };
 
-template <HasFields Record> Record fromJson(const Json &map)
+template <HasFields Record> Record fromJson(const Json &map, bool isNamed)
 {
     Record record;
     forEachField<Record>([&](const auto &field) {
@@ -235,8 +249,8 @@ template <HasFields Record> Record fromJson(const Json &map)
             return;
         }
         if (!json.isNull())
-            valueFromJson(field.key, json, value);
-        else if (field.use & Required)
+            fieldFromJson(field, json, value, isNamed);
+        else if ((field.use & Required) && !isNamed)
             refuseJson(field.key, json);
         else if constexpr (std::is_same_v<Value, bool>)
             value = value && (field.use & Defaulted);

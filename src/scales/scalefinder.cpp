@@ -48,7 +48,7 @@ void ScaleFinder::search()
     };
     const auto failed = [this](const QString &reason) {
         if (m_hasBluetooth)
-            qInfo("Bluetooth: %s", qPrintable(reason));
+            qInfo("Bluetooth: %s", qUtf8Printable(reason));
         m_hasBluetooth = false;
         m_searchFailed = true;
         m_patience.start(3000);
@@ -104,7 +104,7 @@ void ScaleFinder::fail(const QString &reason)
 {
     if (m_stage == Selecting) // the user can choose without it
         return;
-    qInfo("Bluetooth: %s", qPrintable(reason));
+    qInfo("Bluetooth: %s", qUtf8Printable(reason));
     Messages::instance()->showErrorToast(qtTrId("Connection failed: ") + qtTrId("scale out of reach"));
     scan();
 }

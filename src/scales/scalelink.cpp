@@ -156,7 +156,7 @@ void ScaleLink::opened()
 void ScaleLink::lost(const QString &reason)
 {
     if (reason != m_problem)
-        qInfo("Scale %s: %s", qPrintable(m_scale->name), qPrintable(reason));
+        qInfo("Scale %s: %s", qUtf8Printable(m_scale->name), qUtf8Printable(reason));
     m_problem = reason;
     close();
     // A server may serve many tills.

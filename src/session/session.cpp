@@ -152,7 +152,7 @@ bool Session::hasPermission(const QString &right) const
 {
     const auto key = enumFromText<PermissionKey>(right);
     if (!key && !right.isEmpty())
-        qWarning("No right is called %s.", qPrintable(right));
+        qWarning("No right is called %s.", qUtf8Printable(right));
     return key && hasPermission(*key);
 }
 

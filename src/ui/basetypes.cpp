@@ -9,7 +9,7 @@ void FileNames::choose(QObject *dialog)
     QQmlComponent folders(qmlEngine(dialog));
     folders.setData("import Qt.labs.folderlistmodel\nFolderListModel {}", {});
     if (folders.isError()) {
-        qWarning("%s", qPrintable(folders.errorString()));
+        qWarning("%s", qUtf8Printable(folders.errorString()));
         Messages::instance()->showErrorToast(qtTrId("Files can't be chosen here"));
         return;
     }

@@ -130,7 +130,7 @@ QString Backups::automaticBackupsFolder(const QString &chosen) const
 {
     const bool exists = isExistingFolder(chosen);
     if (!exists)
-        qWarning("autoBackup: stored path \"%s\" no longer exists — falling back to documents dir", qPrintable(chosen));
+        qWarning("autoBackup: stored path \"%s\" no longer exists — falling back to documents dir", qUtf8Printable(chosen));
     return (exists ? chosen : m_folders.documents) + QStringLiteral("/talvoro_pos/Backups/Auto_Backups");
 }
 
@@ -186,7 +186,7 @@ static void deleteBackup(const QString &path)
 {
     const QString rest = path.endsWith(unfinished) ? path : path + unfinished;
     if ((rest != path && !QDir().rename(path, rest)) || !QDir(rest).removeRecursively())
-        qWarning("Backup deletion failed: %s", qPrintable(path));
+        qWarning("Backup deletion failed: %s", qUtf8Printable(path));
 }
 
 /// What a backup says of where it was made: the machine and the data folder.
@@ -347,7 +347,7 @@ QStringList Backups::copyFolderTree(const QString &source, const QString &target
                 // Another shop's damaged file must not keep this one from having backups.
                 if (from == currentDatabase || (error.code() != SQLITE_NOTADB && error.code() != SQLITE_CORRUPT))
                     throw;
-                qWarning("%s is copied as it is: %s", qPrintable(from), error.what());
+                qWarning("%s is copied as it is: %s", qUtf8Printable(from), error.what());
                 removeFile(to);
                 copyFile(from, to);
                 damaged.append(from.sliced(source.size()));

@@ -106,9 +106,9 @@ bool isSoundDatabase(const QString &path, const std::function<bool()> &isUnwante
             damage = readDamage(*db);
         if (damage.isEmpty())
             return true;
-        qWarning("%s: %s", qPrintable(path), qPrintable(damage));
+        qWarning("%s: %s", qUtf8Printable(path), qUtf8Printable(damage));
     } catch (const DatabaseError &error) {
-        qWarning("%s: %s", qPrintable(path), error.what());
+        qWarning("%s: %s", qUtf8Printable(path), error.what());
     }
     return false;
 }

@@ -12,6 +12,7 @@ std::span<const ResetCategoryInfo> allResetCategories()
     static const ResetCategoryInfo categories[] = {
         {Documents, QT_TRID_NOOP("Documents & Transactions"),
          QT_TRID_NOOP("All sales, purchases, returns, payments and inventory movements"), "receipt", "Documents", R"(
+            DELETE FROM KitchenOrders;
             DELETE FROM KitchenTickets;
             DELETE FROM BillItemKitchenNotes;
             DELETE FROM PaymentsDetails;

@@ -118,7 +118,7 @@ static QString readPosNameOfDatabase(const QString &path)
         if (row.next())
             name.clear(); // more than one row: none of them is the shop's
     } catch (const DatabaseError &error) {
-        qWarning("%s has no readable name: %s", qPrintable(path), error.what());
+        qWarning("%s has no readable name: %s", qUtf8Printable(path), error.what());
     }
     return name.isEmpty() ? QStringLiteral("---") : name;
 }

@@ -30,7 +30,7 @@ std::optional<Prefs::Values> Prefs::readHealthyFile(const QString &path)
         if (const auto object = stored.as<Json::Object>())
             return Values(std::map<QString, Json>(object->begin(), object->end()));
     } catch (const Failure &failure) {
-        qWarning("%s: %s", qPrintable(path), failure.what());
+        qWarning("%s: %s", qUtf8Printable(path), failure.what());
     }
     return {};
 }

@@ -85,7 +85,7 @@ static QSet<QString> columnsOf(DatabaseService &db)
 }
 
 /// A new migration makes this one more, and adds what it does to the cases below.
-static constexpr int newestVersion = 5;
+static constexpr int newestVersion = 6;
 
 static void expectShopOfToday(DatabaseService &db)
 {
@@ -109,7 +109,10 @@ static void expectShopOfToday(DatabaseService &db)
             {"SELECT id, name, costPrice, isQuantityDividable, canChangeCost, minimumStock FROM Items ORDER BY id",
              "delivery|Delivery|0.0|1|0|0.0 tea|شاي|2.5|0|0|0.0"},
             {"SELECT id, name, costPrice, effectivePrice, quantity FROM DocumentItems ORDER BY id",
-             "line 1|شاي|2.5|tea price|1.5 line 2|Delivery|0.0|delivery price|1.0"},
+             "line 1|شاي|2.5|line 1|1.5 line 2|Delivery|0.0|line 2|1.0"},
+            {R"(SELECT id, "value", itemId FROM ItemPrices ORDER BY id)",
+             "delivery price|5.0|delivery line 1|4.0|line 1 line 2|5.0|line 2 tea price|4.0|tea"},
+            {"SELECT id, name FROM Prices", "retail|deleted price list"},
             {R"(SELECT id, pageSize, fontFactor, "left", copies, footer FROM PrintStations ORDER BY id)",
              "kitchen|roll80|1.5|2.0|2| office|a4Portrait|0.75|0.0|1|شكرا"},
             {"SELECT itemId, printerId FROM ItemPrinters", "tea|kitchen"},
@@ -117,6 +120,26 @@ static void expectShopOfToday(DatabaseService &db)
             {"SELECT uri FROM Media ORDER BY id", R"(media/a.png D:\old\b.png https://example.com/Talvoro-POS/c.png)"},
         })
         EXPECT_EQ(read(db, sql), rows) << sql;
+}
+
+TEST(Opening, KnowsTheOrdersThatAnOlderProgramHasSentToTheKitchen)
+{
+    const Shop shop(4);
+    DatabaseService(shop.path).executeBatch(R"(
+        INSERT INTO KitchenNotes VALUES ('hot', 'hot');
+        INSERT INTO DocumentItems (id, itemId, name, costPrice, quantity, documentId) VALUES
+            ('line 3', 'tea', 'Tea', 1, 2, 'draft'), ('line 4', 'tea', 'Tea', 1, 1.5, 'draft');
+        INSERT INTO BillItemKitchenNotes VALUES ('line 4', 'hot');
+        DELETE FROM KitchenOrders;
+        DROP TABLE KitchenTickets;
+        CREATE TABLE KitchenTickets (id TEXT NOT NULL PRIMARY KEY, documentId TEXT NOT NULL, printStationId TEXT NOT NULL, sale TEXT NOT NULL);
+        INSERT INTO KitchenTickets VALUES ('1', 'draft', 'kitchen', '{}'), ('2', 'draft', 'gone', '{}');
+        PRAGMA user_version = 5)");
+    DatabaseService db(shop.path);
+    EXPECT_EQ(read(db, "SELECT documentId, lines FROM KitchenOrders"),
+              R"(draft|[{"itemId":"tea","name":"Tea","quantity":2.0,"billItemNotes":[]},)"
+              R"({"itemId":"tea","name":"Tea","quantity":1.5,"billItemNotes":[{"value":"hot"}]}])");
+    EXPECT_EQ(read(db, "SELECT id, takenBy FROM KitchenTickets"), R"(1|["office"] 2|[])") << "what still waits";
 }
 
 TEST(Opening, BringsEveryVersionToTodaysTablesAndKeepsItsRows)

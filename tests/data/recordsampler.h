@@ -89,6 +89,18 @@ template <class Record> void expectToComeBack(DatabaseService &db, Sampler &samp
     const Record read = fromJson<Record>(Json::parse(toJson(*stored).toText()));
     EXPECT_EQ(read, *stored);
 
+    // Older versions deleted what others name. Those can be read, shown in a form and saved even so.
+    db.execute("SAVEPOINT whole");
+    for (const char *named : {"Clients", "ClientsCategory", "Countries", "ExpensesCategory", "FundAccounts", "Inventories", "ItemGroup",
+                              "Languages", "PaymentMethods", "Prices", "PrintStations", "Roles", "Units", "Users"})
+        if (qstrcmp(named, Record::table) != 0)
+            db.execute(QByteArray("DELETE FROM ") + named);
+    const std::optional<Record> left = readById<Record>(db, written.id);
+    ASSERT_TRUE(left);
+    EXPECT_EQ(fromJson<Record>(Json::parse(toJson(*left).toText())), *left);
+    db.execute("ROLLBACK TO whole");
+    db.execute("RELEASE whole");
+
     // Nothing of a deleted record is left to clash with, and everything of it is written again.
     deleteRecord<Record>(db, written.id);
     insertRecord(db, read);

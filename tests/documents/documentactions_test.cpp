@@ -177,6 +177,96 @@ TEST_F(DocumentActionsTest, DeleteTheMoneyOfASaleWithIt)
     EXPECT_EQ(deleted(), 0);
 }
 
+/// Each way ends with what there would be without the mistake: 15 pieces for 6 and 20 for 5.5.
+TEST_F(DocumentActionsTest, ForgetWhatAWrongPurchaseHasCost)
+{
+    double proposed = 0;
+    QObject::connect(&forms, &Forms::requested, &forms, [&](int, const QUrl &, const QVariant &properties) {
+        if (const QVariantList items = properties.toMap().value("items").toList(); !items.isEmpty())
+            proposed = items.first().toMap().value("averageCost").toDouble();
+    });
+    const auto apply = [&](const Item &item) { // what is proposed
+        ASSERT_TRUE(comes([&] { return proposed != 0; }));
+        run([&](DatabaseService &db) {
+            db.execute("UPDATE Items SET costPrice = ? WHERE id = ?", std::exchange(proposed, 0), item.id);
+            return 0;
+        });
+    };
+    const auto purchaseOf = [&](const Item &item, double price) {
+        Document purchase = newSale(item, DocumentType::Purchase);
+        purchase.client = run([](DatabaseService &db) { return readRecords<Client>(db).value(0); });
+        ItemPrice cost;
+        cost.value = price;
+        purchase.lines.first().price = cost;
+        purchase.lines.first().quantity = 20;
+        purchase.lines.first().inventory.id = session.settings().defaultInventory;
+        return purchase;
+    };
+    run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Supplier"}); });
+    enum Way { CopiedFirst, DeletedFirst, Replaced };
+    for (const Way way : {CopiedFirst, DeletedFirst, Replaced}) {
+        SCOPED_TRACE(way);
+        const Item tea = add("Tea " + QString::number(way), 12, [](Item &item) { item.costPrice = 6; });
+        count(tea, 15);
+        answerTo = [way](const QVariantMap &question) { return question.value("answers").toList().size() == 3 && way != Replaced ? 1 : 0; };
+        const auto confirm = [&](const Document &purchase) {
+            actions.confirmOpen(documents->opened()->open(purchase));
+            ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+            apply(tea);
+        };
+        const auto remove = [&](const QString &id) {
+            actions.remove(id);
+            apply(tea);
+        };
+        const Document wrong = purchaseOf(tea, 55);
+        confirm(wrong);
+        if (way == DeletedFirst)
+            remove(wrong.key);
+        actions.copy(wrong.key);
+        ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+        OpenDocument *copy = documents->opened()->current();
+        edit = [](Line line) {
+            ItemPrice cost = *line.price;
+            cost.value = 5.5;
+            line.price = cost;
+            return QVariant::fromValue(line);
+        };
+        copy->editLine(copy->lineAt(0));
+        ASSERT_EQ(quantities(copy), QList<double>{20});
+        edit = {};
+        actions.confirmOpen(copy);
+        ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+        apply(tea);
+        if (way == CopiedFirst)
+            remove(wrong.key);
+        EXPECT_EQ(run([&](DatabaseService &db) { return readById<Item>(db, tea.id)->costPrice; }), 5.714);
+        EXPECT_EQ(run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); }), 35);
+    }
+}
+
+TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
+{
+    const auto [cash, drawer] = run([](DatabaseService &db) {
+        return std::pair(readRecords<PaymentMethod>(db, "WHERE title = 'Cash'").first(), readRecords<FundAccount>(db).first());
+    });
+    Document rent = newDocument(DocumentType::PaymentOut, Author(*session.user()), QDateTime::currentDateTime());
+    rent.payments = {Payment{{}, 100, cash, drawer}};
+    rent.submittedAt = rent.date;
+    rent = save(rent);
+    run([&](DatabaseService &db) {
+        return insertRecord(db, Expense{{}, "Rent", rent.id, {}, {}, {}, QDateTime::currentDateTime(), *session.user()});
+    });
+    actions.copy(rent.id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    OpenDocument *copy = documents->opened()->current();
+    copy->setPaymentValue(0, 110);
+    actions.confirmOpen(copy);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_TRUE(questions.first().value("detail").toString().contains("Rent"));
+    EXPECT_EQ(rows("Documents WHERE deletedAt IS NOT NULL"), 1);
+    EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 110"), 1) << "profit knows no rent";
+}
+
 TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
 {
     const Item tea = add("Tea", 10);
@@ -203,9 +293,13 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
     ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
     EXPECT_TRUE(questions[0].value("detail").toString().contains("Tea")) << "what was sold meanwhile has no name";
     type(counting, 6);
+    actions.saveOpen(counting);
+    ASSERT_TRUE(comes([&] { return counting->stored() && !counting->busy(); }));
+    const QString draft = counting->key();
+    documents->opened()->close(draft); // as for the night
     answer = 0;
-    actions.confirmOpen(counting);
-    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    actions.confirm(draft);
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'Inventory' AND submittedAt IS NOT NULL") == 2; }));
     EXPECT_EQ(questions.size(), 2) << "what is corrected was asked about";
     const auto stock = [&] {
         return run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); });
@@ -220,10 +314,11 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     OpenDocument *copy = documents->opened()->current();
     sell({tea});
+    answerTo = [this](const QVariantMap &question) { return question.value("answers").toList().size() == 3 ? 1 : answer; }; // both count
     answer = 1;
     actions.confirmOpen(copy);
-    ASSERT_TRUE(comes([&] { return questions.size() == 3; }));
-    EXPECT_TRUE(questions[2].value("detail").toString().contains("-3"));
+    ASSERT_TRUE(comes([&] { return questions.size() == 4; }));
+    EXPECT_TRUE(questions[3].value("detail").toString().contains("-3"));
     type(copy, 5);
     answer = 0;
     actions.confirmOpen(copy);
@@ -232,7 +327,69 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
 
     OpenDocument *early = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
     early->setInventoryDate(QDateTime::currentDateTime().addSecs(3600));
-    EXPECT_LE(early->inventoryDate().toDateTime(), QDateTime::currentDateTime()) << "counted before it is there";
+    const QDateTime moment = early->inventoryDate().toDateTime();
+    EXPECT_LE(moment, QDateTime::currentDateTime()) << "counted before it is there";
+    EXPECT_EQ(moment.toMSecsSinceEpoch() % 60000, 0) << "another one than its field shows";
+}
+
+TEST_F(DocumentActionsTest, CountForTheDayThatIsChosen)
+{
+    const QDateTime now = QDateTime::currentDateTime(), yesterday = now.addDays(-1), evening(yesterday.date(), QTime(23, 59));
+    const Item tea = add("Tea", 10);
+    sell({tea});
+    for (const auto type : {DocumentType::Inventory, DocumentType::Loss, DocumentType::Purchase}) {
+        OpenDocument *document = documents->opened()->openNew(type, now);
+        const bool follows = !document->isBill(); // its goods may come later than the bill
+        document->setDate(yesterday);
+        EXPECT_EQ(document->inventoryDate().toDateTime(), follows ? evening : QDateTime());
+        document->setDate(now);
+        EXPECT_FALSE(document->inventoryDate().isValid()) << "half of a mistake stays";
+        document->setInventoryDate(evening.addSecs(-3600));
+        document->setDate(yesterday);
+        EXPECT_EQ(document->inventoryDate().toDateTime(), evening.addSecs(-3600)) << "what somebody has chosen is lost";
+        document->setInventoryDate({});
+        documents->opened()->close(document->key());
+    }
+    OpenDocument *counting = documents->opened()->openNew(DocumentType::Inventory, now);
+    documents->opened()->addItem(mapOf(tea));
+    ASSERT_EQ(quantities(counting).size(), 1);
+    edit = [](Line line) {
+        line.quantity = 84;
+        return QVariant::fromValue(line);
+    };
+    counting->editLine(counting->lineAt(0));
+    EXPECT_EQ(quantities(counting), QList<double>{84});
+    counting->setDate(yesterday);
+    actions.confirmOpen(counting);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); }), 83);
+}
+
+TEST_F(DocumentActionsTest, SayWhatAClientOwesWhileAVoucherIsOpen)
+{
+    const Item tea = add("Tea", 10);
+    const Client mona = run([](DatabaseService &db) {
+        Client client;
+        client.name = "Mona";
+        return insertRecord(db, client);
+    });
+    OpenDocument *voucher = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
+    voucher->setClient(mapOf(mona));
+    const auto says = [&](double balance) { return comes([&] { return voucher->property("clientBalance") == QVariant(balance); }); };
+    EXPECT_TRUE(says(0));
+    Document sale = newSale(tea);
+    sale.client = mona;
+    sale.submittedAt = QDateTime::currentDateTime();
+    documents->saveDocument(sale);
+    EXPECT_TRUE(says(-10));
+    Document paid = newDocument(DocumentType::PaymentIn, sale.by, sale.submittedAt);
+    paid.client = mona;
+    paid.submittedAt = sale.submittedAt;
+    paid.payments = {run([](DatabaseService &db) {
+        return Payment{{}, 10, readRecords<PaymentMethod>(db, "WHERE title = 'Cash'").first(), readRecords<FundAccount>(db).first()};
+    })};
+    documents->saveDocument(paid);
+    EXPECT_TRUE(says(0));
 }
 
 TEST_F(DocumentActionsTest, TellWhatWasSoldBetweenTwoPartsOfACount)
@@ -254,6 +411,13 @@ TEST_F(DocumentActionsTest, TellWhatWasSoldBetweenTwoPartsOfACount)
     actions.confirmOpen(counting);
     ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
     EXPECT_TRUE(questions[0].value("detail").toString().contains("-1"));
+
+    edit = [](const Line &line) { return QVariant::fromValue(line); };
+    counting->editLine(counting->lineAt(0));
+    EXPECT_EQ(quantities(counting), QList<double>{8});
+    actions.confirmOpen(counting);
+    ASSERT_TRUE(comes([&] { return questions.size() == 2; }));
+    EXPECT_FALSE(questions[1].value("detail").toString().contains("-1")) << "what was counted again is asked about again";
 }
 
 TEST_F(DocumentActionsTest, AskBeforeAnAccountGivesMoreThanItHas)

@@ -95,7 +95,10 @@ TEST_F(DocumentsListTest, RenewsTheFiguresThatADocumentTouchesAndNoOthers)
     loss = await(list->saveDocument(loss));
     EXPECT_TRUE(asks({"tea"}));
     for (const bool isDeleted : {true, false, true}) {
-        launch(isDeleted ? list->markDeleted({loss.id}) : list->restore(loss.id));
+        if (isDeleted)
+            launch(list->markDeleted({loss.id}));
+        else
+            launch(list->restore(loss.id));
         EXPECT_TRUE(asks({"tea"}));
     }
     launch(list->erase(loss.id));

@@ -28,11 +28,15 @@ UiTestCase {
     }
 
     /// One of up to 90 sorts.
-    function addTea(sort: int) {
+    function pickTea(sort: int, editOnSelection: bool) {
         const value = { value: 5, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
-        const before = page.opened.current.lineCount
         page.opened.addItem({ id: "cccccccccccccccccccccc" + sort, name: "Tea " + sort, costPrice: 1, isService: true, isActive: true, isSalable: true, isQuantityDividable: true,
+                              editOnSelection: editOnSelection,
                               salePriceList: [value], defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
+    }
+    function addTea(sort: int) {
+        const before = page.opened.current.lineCount
+        root.pickTea(sort, false)
         tryVerify(() => page.opened.current.lineCount === before + 1)
     }
 
@@ -106,6 +110,21 @@ UiTestCase {
         for (let i = 0; i < 3; ++i)
             keyClick(Qt.Key_Tab)
         compare(window.activeFocusItem, root.named("Confirm"))
+        page.opened.close(page.opened.current.key)
+    }
+    function test_countSaysWhatItHasOfAnItem() {
+        const counted = "Counted so far. The quantity that you type is added to it:"
+        root.start("Inventory count")
+        root.pickTea(10, true)
+        tryVerify(() => window.activeFocusItem === root.named("Quantity"))
+        verify(!root.isShown(counted))
+        root.write("36")
+        keyClick(Qt.Key_Return)
+        tryVerify(() => page.opened.current.quantity === 36 && !root.isShown("Current quantity (in the program):"))
+        root.pickTea(10, true)
+        root.named(counted)
+        root.named("36")
+        root.press("Cancel")
         page.opened.close(page.opened.current.key)
     }
     function test_transferGoesToAnotherAccount() {

@@ -160,6 +160,13 @@ TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
     EXPECT_EQ(find("(01)06281100000019(10)A7"), "Crate");
     add(item("Pallet", {"0106281100000026"}));
     EXPECT_EQ(find("(01)06281100000026"), "Pallet");
+    add(item("Corn flakes", {"725272730706"}));
+    add(item("Soda", {"0036000291452"}));
+    EXPECT_EQ(find("0725272730706"), "Corn flakes") << "as some scanners send American codes";
+    EXPECT_EQ(find("036000291452"), "Soda") << "and others";
+    add(item("Soda of another shop", {"036000291452"}));
+    EXPECT_EQ(find("036000291452"), "Soda of another shop");
+    EXPECT_EQ(find("0036000291452"), "Soda");
     ItemQuery typed;
     typed.searchText = "٤٢";
     typed.searchInNames = false;
@@ -236,8 +243,8 @@ TEST_F(Items, TellWhoHasACode)
     const QString code = items.newCode().result();
     EXPECT_EQ(code.size(), 13);
     EXPECT_NE(code.front(), '0');
-    EXPECT_EQ(ean13CheckDigit("629104150021"), 3);
-    EXPECT_EQ(code.back().digitValue(), ean13CheckDigit(code.first(12)));
+    EXPECT_EQ(checkDigit("629104150021"), '3');
+    EXPECT_EQ(code.back(), checkDigit(code.first(12)));
 }
 
 TEST_F(Items, KeepThePricesThatSomebodyMayNotChange)

@@ -76,8 +76,10 @@ TEST_F(ShopFigures, ReckonsInTheDatabaseAsInTheProgram)
             document.payments = {payment(prices[upTo(7)], drawer), payment(prices[upTo(7)] / 4, safe)}; // finer than coins, as in old files
         } else {
             document.discount = discounts[upTo(6)];
-            for (int lines = 1 + upTo(4); lines > 0; --lines)
+            for (int lines = 1 + upTo(4); lines > 0; --lines) {
                 document.lines.append(line(upTo(2) ? tea : milk, quantities[upTo(5)], prices[upTo(7)], discounts[upTo(6)]));
+                document.lines.last().rounding = (upTo(3) - 1) / 1000.0; // as in old files
+            }
         }
         isDraft = upTo(10) == 0;
         document = add(document);

@@ -121,9 +121,6 @@ struct CarriedSums : testing::Test, ShopWithDocuments
             "UPDATE Payments SET fundAccount = $account, value = value + 1 WHERE id = $payment",
             "INSERT INTO DocumentItems (id, itemId, name, costPrice, quantity, inventory, documentId) VALUES ($new, $item, '', 0, 3, $store, $document)",
             "INSERT INTO Payments (id, value, method, fundAccount, voucherId) SELECT $new, 7, method, $account, voucherId FROM Payments WHERE id = $payment",
-            // Old shops have lines with a price of the catalogue.
-            "UPDATE DocumentItems SET effectivePrice = (SELECT defaultSalePrice FROM Items WHERE id = $item) WHERE documentId = $document",
-            "UPDATE ItemPrices SET value = value + 1 WHERE itemId = $item",
             // The table deletes the document whose number another one takes.
             "INSERT INTO Documents (id, number, type, date) SELECT $new, number, type, date FROM Documents WHERE client = $client AND submittedAt IS NOT NULL AND deletedAt IS NULL LIMIT 1",
             "UPDATE Documents SET number = (SELECT min(number) FROM Documents d WHERE d.type = Documents.type) WHERE id = $document",

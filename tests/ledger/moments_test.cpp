@@ -131,9 +131,14 @@ TEST(Moments, OfDraftsFromEarlierVersionsAreForgottenUnlessTheyWereChosen)
                              " ('made', 'Sale', '2026-01-01', NULL, '2026-01-01T12:00:07.123'),"
                              " ('chosen', 'Sale', '2026-01-01', NULL, '2026-01-01T12:00:00.000'),"
                              " ('confirmed', 'Sale', '2026-01-01', '2026-01-02', '2026-01-01T12:00:07.123')");
-    DatabaseService db(path);
-    QStringList dated;
-    for (Statement row = db.selectWithArguments("SELECT id FROM Documents WHERE inventoryDate IS NOT NULL ORDER BY id"); row.next();)
-        dated.append(row.text(0));
-    EXPECT_EQ(dated, (QStringList{"chosen", "confirmed"}));
+    const auto dated = [&] {
+        DatabaseService db(path);
+        QStringList ids;
+        for (Statement row = db.selectWithArguments("SELECT id FROM Documents WHERE inventoryDate IS NOT NULL ORDER BY id"); row.next();)
+            ids.append(row.text(0));
+        return ids;
+    };
+    EXPECT_EQ(dated(), (QStringList{"chosen", "confirmed", "made"})) << "today's drafts have only chosen ones";
+    DatabaseService(path).execute("PRAGMA user_version = 5");
+    EXPECT_EQ(dated(), (QStringList{"chosen", "confirmed"}));
 }

@@ -299,7 +299,7 @@ TEST(RecordWhere, HoldsInMemoryAsInTheDatabase)
             rows->setWhere(where);
             rows->setSearchText(QString::fromUtf8(search));
             EXPECT_TRUE(comes([&] { return firstNames(*rows) == found; }))
-                << (rows == &inMemory ? "in memory " : "in the database ") << qPrintable(firstNames(*rows));
+                << (rows == &inMemory ? "in memory " : "in the database ") << qUtf8Printable(firstNames(*rows));
         }
     }
 }

@@ -192,18 +192,60 @@ TEST(AutomatedReports, WaitForAServerThatIsOutOfReach)
     };
     reports.shiftEnded();
     EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
-    EXPECT_EQ(reports.property("waiting").toStringList(), QStringList(report.id));
+    EXPECT_EQ(reports.property("waiting").toMap().keys(), QStringList(report.id));
     EXPECT_EQ(messages(shop).size(), 1);
     EXPECT_EQ(made, 0);
 
     LocalServer server("good");
     ASSERT_EQ(setAccount(mailer, accountAt(server.port), "pässword"), "");
-    restart();
     for (const char *address : {"one@example.com", "two@example.com"})
         EXPECT_EQ(server.line()["to"].toVariant().toStringList(), QStringList(address));
-    EXPECT_EQ(reports.property("waiting").toStringList(), QStringList());
+    EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
+    EXPECT_EQ(reports.property("waiting").toMap(), QVariantMap());
     restart();
     EXPECT_TRUE(server.line(500).isNull()) << "they went out twice";
+}
+
+TEST(AutomatedReports, StayDueWhileTheServerRefusesThem)
+{
+    OpenShop shop;
+    shop.messages.setDuration(60'000);
+    LocalServer server("good");
+    Mailer &mailer = Mailer::of(shop.session);
+    ASSERT_EQ(setAccount(mailer, accountAt(server.port), "wrong"), "");
+    AutomatedReports &reports = AutomatedReports::of(shop.session);
+    reports.setMaker([](ReportKind) { return QtFuture::makeReadyFuture(QByteArray("profits")); });
+    AutomatedReport both = reportTo({"soon@example.com", "one@example.com"}), other = reportTo({"two@example.com"});
+    both.type = other.type = AutomatedReportType::ShiftBased;
+    both = shop.run([&](DatabaseService &db) { return insertRecord(db, both); });
+    other = shop.run([&](DatabaseService &db) { return insertRecord(db, other); });
+    const auto waiting = [&] {
+        EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
+        return reports.property("waiting").toMap();
+    };
+    const auto next = [&] { return server.line()["to"].toVariant().toStringList().value(0); };
+
+    reports.shiftEnded();
+    const QString refused = qtTrId("login is refused");
+    EXPECT_EQ(waiting(), QVariantMap({{both.id, refused}, {other.id, refused}}));
+    EXPECT_EQ(messages(shop).size(), 1) << "servers shut out who tries a wrong password for each mail";
+
+    ASSERT_EQ(setAccount(mailer, accountAt(server.port), "pässword"), "");
+    EXPECT_EQ(next(), "one@example.com");
+    EXPECT_EQ(next(), "two@example.com");
+    EXPECT_EQ(waiting().keys(), QStringList(both.id));
+    EXPECT_TRUE(waiting().value(both.id).toString().contains("soon@example.com"));
+
+    const auto restart = [&] {
+        shop.session.openShop();
+        ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
+        signIn(shop.session);
+    };
+    restart();
+    EXPECT_EQ(next(), "soon@example.com");
+    EXPECT_EQ(waiting(), QVariantMap());
+    restart();
+    EXPECT_TRUE(server.line(500).isNull()) << "it went out twice";
 }
 
 TEST(AutomatedReports, SurviveAPowerCut)

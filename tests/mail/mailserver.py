@@ -3,8 +3,8 @@
 It writes its port, then a line of JSON for each mail that it takes, and for each line that it was told before that was safe.
 MODE is "good", "plain" (without encryption), "silent" (takes connections and says nothing) or "slow" (thinks before each answer).
 A login that it doesn't know is refused; that of talkative@ is repeated.
-What becomes of a mail lies in its address: nobody@ is refused at once, full@ behind the mail, later@ in other words; virus@ is
-taken after a long look, lost@ never, and neither of the two hears a farewell."""
+What becomes of a mail lies in its address: nobody@ is refused at once, full@ behind the mail, later@ in other words, soon@ only
+the first time; virus@ is taken after a long look, lost@ never, and neither of the two hears a farewell."""
 import asyncio, base64, email, email.policy, json, logging, socket, ssl, sys, warnings
 from aiosmtpd.controller import Controller
 from aiosmtpd.smtp import SMTP, AuthResult
@@ -26,6 +26,8 @@ def authenticate(server, session, envelope, mechanism, login):
 
 
 class Handler:
+    heard = set()
+
     async def handle_RCPT(self, server, session, envelope, address, options):
         if address.startswith("nobody@"):
             return "550-5.1.1 No such user.\r\n550 5.1.1 Ask the owner."
@@ -35,6 +37,9 @@ class Handler:
     async def handle_DATA(self, server, session, envelope):
         name = envelope.rcpt_tos[0].split("@")[0]
         refusals = {"full": "552 The mailbox is full", "later": "451 Try again in an hour"}
+        if name == "soon" and name not in self.heard:
+            self.heard.add(name)
+            return refusals["later"]
         if name in refusals:
             return refusals[name]
         server.is_rude = name in ("virus", "lost")

@@ -1,3 +1,6 @@
+#include "data/databaseworker.h"
+#include "data/writerecords.h"
+#include "items/itemsrepository.h"
 #include "paper/barcode.h"
 #include "testing/barcodescanner.h"
 #include "testing/papertexts.h"
@@ -221,53 +224,92 @@ TEST_F(Papers, OfAReceiptKnowsOnlyWholeBlackDots)
     EXPECT_EQ(grey, 0);
 }
 
-TEST_F(Barcodes, AreReadFromALabelOfAThermalPrinter)
+TEST_F(Barcodes, SayWhatTheTillFinds)
 {
-    const std::tuple<Barcode, const char *, const char *> cases[] = {{Barcode::Ean13, "629100123456", "6291001234561"},
-                                                                     {Barcode::Ean13, "6291001234561", "6291001234561"},
-                                                                     {Barcode::Ean8, "9638507", "96385074"},
-                                                                     {Barcode::UpcA, "03600029145", "036000291452"},
-                                                                     {Barcode::Code128, "AB-12", "AB-12"},
-                                                                     {Barcode::Code128, "ABC-1234567890-XYZ", "ABC-1234567890-XYZ"},
-                                                                     {Barcode::Code39, "AB12", "AB12"},
-                                                                     {Barcode::Code93, "AB12", "AB12"},
-                                                                     {Barcode::Itf14, "1540014128876", "15400141288763"},
-                                                                     {Barcode::Itf, "123456", "123456"},
-                                                                     {Barcode::Codabar, "A1234B", "A1234B"},
-                                                                     {Barcode::QrCode, "6291001234561", "6291001234561"}};
+    const std::pair<Barcode, const char *> cases[] = {
+        {Barcode::Itf16, "1234567890123452"},
+        {Barcode::Itf14, "15400141288763"},
+        {Barcode::Ean13, "6291001234561"},
+        {Barcode::Ean13, "725272730706"}, // as every American product has it
+        {Barcode::Ean13, "٦٢٩١٠٠١٢٣٤٥٧٨"},
+        {Barcode::Ean8, "96385074"},
+        {Barcode::Ean5, "52495"},
+        {Barcode::Ean2, "53"},
+        {Barcode::Isbn, "9780306406157"},
+        {Barcode::Code39, "ABC-12"},
+        {Barcode::Code93, "abc-93"},
+        {Barcode::UpcA, "036000291452"},
+        {Barcode::UpcA, "0012345678905"},
+        {Barcode::UpcE, "01234565"},
+        {Barcode::Code128, "abc-128"},
+        {Barcode::Code128, "ABC-1234567890-XYZ"},
+        {Barcode::Gs128, "(01)06291001234561(10)A7"},
+        {Barcode::QrCode, "قهوة 7"},
+        {Barcode::Codabar, "A1234B"},
+        {Barcode::Itf, "123456"},
+    };
+    DatabaseWorker worker;
+    worker.openPosDatabase({}, {});
+    worker
+        .runOnDatabaseWorker([&](DatabaseService &db) {
+            Item item;
+            item.defaultSalePrice.price = insertRecord(db, Price{{}, "sale price"});
+            item.salePriceList = {item.defaultSalePrice};
+            for (const auto &[kind, code] : cases) {
+                item.name = code;
+                item.codes = {code};
+                insertRecord(db, item);
+            }
+            return true;
+        })
+        .result();
     constexpr double millimetre = 72 / 25.4;
     for (const double dotsPerInch : {203, 300})
-        for (const auto &[kind, code, read] : cases) {
-            Paper label{.size = QSizeF(40, 25) * millimetre, .margins = QMarginsF(2, 0, 2, 0) * millimetre, .isThermal = true};
+        for (const auto &[kind, code] : cases) {
+            Paper label{.size = QSizeF(50, 25) * millimetre, .margins = QMarginsF(2, 0, 2, 0) * millimetre, .isThermal = true};
             label.dotsPerInch = dotsPerInch;
             const QList<Page> pages = pagesOf({.paper = label, .body = column({text("name", {.size = 8}), barcode(kind, code, 15)})});
             ASSERT_EQ(pages.size(), 1);
-            EXPECT_EQ(scanned(pages.first().picture(dotsPerInch)), QString(read))
-                << barcodeNames()[int(kind)].toStdString() << " in " << dotsPerInch << " dots";
+            const QString read = scanned(pages.first().picture(dotsPerInch));
+            const auto found = worker.runOnDatabaseWorker([read](DatabaseService &db) { return findScannedItem(db, read, {}); }).result();
+            EXPECT_TRUE(found && found->codes == QStringList(code))
+                << barcodeNames()[int(kind)].toStdString() << " in " << dotsPerInch << " dots says \"" << read.toStdString() << '"';
         }
 }
 
-TEST_F(Barcodes, RefuseWhatTheyCantHold)
+TEST_F(Barcodes, RefuseWhatTheyWouldSayOtherwise)
 {
-    const std::pair<Barcode, const char *> cases[] = {
-        {Barcode::Ean13, "6291001234562"}, {Barcode::Ean13, "62910012345"}, {Barcode::Ean13, "62910O123456"},
-        {Barcode::Ean8, "6291001234561"},  {Barcode::Ean5, "123"},          {Barcode::Itf, "12a"},
-        {Barcode::Code39, "قهوة"},         {Barcode::Postnet, "abc"},       {Barcode::QrCode, ""}};
+    const std::pair<Barcode, const char *> cases[] = {{Barcode::Ean13, "6291001234562"},
+                                                      {Barcode::Ean13, "62910012345"},
+                                                      {Barcode::Ean13, "62910O123456"},
+                                                      {Barcode::Ean13, "629100123456"},
+                                                      {Barcode::Ean8, "6291001234561"},
+                                                      {Barcode::Ean8, "9638507"},
+                                                      {Barcode::Ean5, "123"},
+                                                      {Barcode::Isbn, "080442957X"},
+                                                      {Barcode::Isbn, "6291001234561"},
+                                                      {Barcode::Code39, "abc-12"},
+                                                      {Barcode::Code39, "قهوة"},
+                                                      {Barcode::UpcA, "03600029145"},
+                                                      {Barcode::UpcE, "0123456"},
+                                                      {Barcode::UpcE, "21234565"},
+                                                      {Barcode::UpcE, "01234566"},
+                                                      {Barcode::Code128, "café"},
+                                                      {Barcode::Gs128, "AB12"},
+                                                      {Barcode::Codabar, "a1234b"},
+                                                      {Barcode::Itf16, "123456789012345"},
+                                                      {Barcode::Itf14, "1540014128876"},
+                                                      {Barcode::Itf, "12345"},
+                                                      {Barcode::Itf, "12a"},
+                                                      {Barcode::Rm4scc, "sw1a1aa"},
+                                                      {Barcode::Postnet, "abc"},
+                                                      {Barcode::QrCode, ""}};
     for (const auto &[kind, code] : cases)
         EXPECT_FALSE(barcode(kind, code, 10)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
-    const std::pair<Barcode, const char *> others[] = {{Barcode::Itf16, "123456789012345"},
-                                                       {Barcode::Ean5, "12345"},
-                                                       {Barcode::Ean2, "12"},
-                                                       {Barcode::Isbn, "9780306406157"},
-                                                       {Barcode::UpcE, "0123456"},
-                                                       {Barcode::Gs128, "(01)06291001234561"},
-                                                       {Barcode::Telepen, "AB12"},
-                                                       {Barcode::Pdf417, "AB12"},
-                                                       {Barcode::DataMatrix, "AB12"},
-                                                       {Barcode::Aztec, "AB12"},
-                                                       {Barcode::Rm4scc, "SW1A1AA"},
-                                                       {Barcode::Postnet, "12345"}};
-    for (const auto &[kind, code] : others)
+    const std::pair<Barcode, const char *> unread[] = {{Barcode::Telepen, "ab12"},    {Barcode::Pdf417, "ab12"},
+                                                       {Barcode::DataMatrix, "ab12"}, {Barcode::Aztec, "ab12"},
+                                                       {Barcode::Rm4scc, "SW1A1AA"},  {Barcode::Postnet, "12345"}};
+    for (const auto &[kind, code] : unread) // by the reader of the test before
         EXPECT_TRUE(barcode(kind, code, 10)) << barcodeNames()[int(kind)].toStdString() << ' ' << code;
 }
 

@@ -38,6 +38,16 @@ struct ShopWithTill : OpenShop
         return {{"payments", payments}, {"change", givesChange}};
     }
     void scanTea() { scan(tea); }
+    /// Its printer is off, so that orders wait.
+    void openKitchen()
+    {
+        PrintStation station;
+        station.printer = Printer{"gone", "gone"};
+        station.supportedTemplates = {PrintTemplate::KitchenTicket};
+        Settings settings = session.settings();
+        settings.defaultPrintStation = run([station](DatabaseService &db) { return insertRecord(db, station); }).id;
+        session.setSettings(settings);
+    }
 
     std::unique_ptr<Till> till = std::make_unique<Till>();
     const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
@@ -581,12 +591,7 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
 
 TEST_F(TillTest, TellsTheKitchenOfAnOrderThatTheOfficeDeletes)
 {
-    PrintStation station;
-    station.printer = Printer{"gone", "gone"}; // so that orders wait, and what is cancelled meanwhile waits no more
-    station.supportedTemplates = {PrintTemplate::KitchenTicket};
-    Settings settings = session.settings();
-    settings.defaultPrintStation = run([station](DatabaseService &db) { return insertRecord(db, station); }).id;
-    session.setSettings(settings);
+    openKitchen(); // what is cancelled meanwhile waits no more
     for (const bool isLater : {false, true}) {
         scanTea();
         till->confirm();
@@ -653,6 +658,7 @@ TEST_F(TillTest, BooksTheCostThatWasTypedForAnOrder)
 TEST(Child, DISABLED_SellsWithoutEnd)
 {
     ShopWithTill shop(childFolder());
+    shop.openKitchen();
     const QString cash = shop.method("Cash").id;
     for (int sold = 0;; ++sold) {
         tell(QString::number(sold));
@@ -677,12 +683,13 @@ TEST(Till, HasBookedWhatItSaysWheneverItIsKilled)
         const auto db = DatabaseService::openReadOnly(database);
         Statement row = db->selectWithArguments(R"(
             SELECT (SELECT count(*) FROM Documents WHERE type = 'Sale' AND submittedAt IS NOT NULL), (SELECT count(*) FROM Documents WHERE type = 'PaymentIn'),
-                   (SELECT count(*) FROM DocumentItems), (SELECT count(*) FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId), (SELECT max(number) FROM Documents))");
+                   (SELECT count(*) FROM DocumentItems), (SELECT count(*) FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId), (SELECT max(number) FROM Documents),
+                   (SELECT count(*) FROM KitchenTickets))");
         row.next();
         const int stored = int(row.integer(0));
         EXPECT_GE(stored, sold + said);
         EXPECT_LE(stored, sold + said + 1);
-        for (int column = 1; column < 5; ++column)
+        for (int column = 1; column < 6; ++column)
             EXPECT_EQ(row.integer(column), stored) << column;
         sold = stored;
     }

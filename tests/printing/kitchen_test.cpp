@@ -1,3 +1,4 @@
+#include "data/writerecords.h"
 #include "printing/kitchen.h"
 #include "printing/receiptcommands.h"
 #include "testing/printing.h"
@@ -19,10 +20,10 @@ static Document sale(const QString &orders)
     return sale;
 }
 
-static QString told(const Document &sale)
+static QString told(const QList<Line> &lines)
 {
     QStringList orders;
-    for (const Line &line : sale.lines)
+    for (const Line &line : lines)
         orders.append(QStringLiteral("%1 %2%3")
                           .arg(line.quantity)
                           .arg(line.name, line.kitchenNotes.isEmpty() ? QString() : u' ' + line.kitchenNotes[0].value));
@@ -31,49 +32,76 @@ static QString told(const Document &sale)
 
 TEST(Kitchen, HearsOnlyOfChanges)
 {
-    const std::tuple<const char *, const char *, const char *> cases[] = {{"2 tea", "5 tea", "3 tea"},
-                                                                          {"2 tea", "1 tea", "-1 tea"},
-                                                                          {"2 tea", "2 tea", ""},
-                                                                          {"2 tea, 1 cake", "", "-2 tea, -1 cake"},
-                                                                          {"2 tea", "2 tea hot", "-2 tea, 2 tea hot"},
-                                                                          {"1 tea hot sweet", "1 tea sweet hot", ""},
-                                                                          {"1 tea, 1 tea hot", "1 tea, 1 tea hot", ""},
-                                                                          {"1 tea, 1 tea hot", "1 tea hot, 3 tea", "2 tea"},
-                                                                          {"1 tea, 1 tea", "2 tea", ""},
-                                                                          {"1 cake", "2 tea, 1 cake", "2 tea"},
-                                                                          {"0.3 rice", "0.1 rice, 0.2 rice", ""}};
+    const std::tuple<const char *, const char *, const char *> cases[] = {
+        {"2 tea", "5 tea", "3 tea"},
+        {"2 tea", "1 tea", "-1 tea"},
+        {"2 tea", "2 tea", ""},
+        {"2 tea, 1 cake", "", "-2 tea, -1 cake"},
+        {"2 tea", "2 tea hot", "-2 tea, 2 tea hot"},
+        {"1 cake, 2 tea", "1 cake, 1 tea, 1 tea hot", "-1 tea, 1 tea hot"},
+        {"1 tea hot sweet", "1 tea sweet hot", ""},
+        {"1 tea, 1 tea hot", "1 tea, 1 tea hot", ""},
+        {"1 tea, 1 tea hot", "1 tea hot, 3 tea", "2 tea"},
+        {"1 tea, 1 tea", "2 tea", ""},
+        {"1 cake", "2 tea, 1 cake", "2 tea"},
+        {"0.3 rice", "0.1 rice, 0.2 rice", ""}};
     for (const auto &[stored, edited, changes] : cases)
-        EXPECT_EQ(told(kitchenChanges(sale(stored), sale(edited))), changes) << stored << " -> " << edited;
+        EXPECT_EQ(told(kitchenChanges(sale(stored).lines, sale(edited).lines)), changes) << stored << " -> " << edited;
 }
 
-TEST(Kitchen, GetsEachLineWhereItIsPrepared)
+TEST(Kitchen, GetsEachLineWhereItIsPreparedNow)
 {
-    const auto station = [](const char *name, QList<PrintTemplate> templates) {
+    DatabaseService db{QString()};
+    const auto station = [&](const char *name, const QList<PrintTemplate> &templates) {
         PrintStation station;
-        station.id = station.name = name;
+        station.name = name;
         station.supportedTemplates = templates;
-        return station;
-    };
-    const auto item = [](const QList<PrintStation> &stations) {
-        Item item;
-        item.supportedPrintStations = stations;
-        return item;
+        return insertRecord(db, station);
     };
     const PrintStation bar = station("bar", {}), oven = station("oven", {}), till = station("till", {PrintTemplate::KitchenTicket}),
                        office = station("office", {PrintTemplate::Invoice});
-    Document order = sale("1 tea, 2 cake, 3 bread, 4 bag");
-    order.lines[0].item = item({bar});
-    order.lines[1].item = item({oven, bar});
-    order.lines[2].item = item({});
-    const auto orders = [&](const std::optional<PrintStation> &shopStation) {
-        QStringList told;
-        for (const KitchenOrder &one : kitchenOrders(order, shopStation))
-            told.append(one.station.name + ": " + ::told(one.sale));
-        return told.join("; ");
+    const auto prepare = [&](const char *item, const PrintStation &station) {
+        db.execute("INSERT INTO ItemPrinters (id, itemId, printerId) VALUES (?, ?, ?)", generateObjectId(), QString(item), station.id);
     };
-    EXPECT_EQ(orders(till), "bar: 1 tea, 2 cake; oven: 2 cake; till: 3 bread, 4 bag");
-    EXPECT_EQ(orders(office), "bar: 1 tea, 2 cake; oven: 2 cake");
-    EXPECT_EQ(orders({}), "bar: 1 tea, 2 cake; oven: 2 cake");
+    prepare("tea", bar);
+    prepare("cake", oven);
+    prepare("cake", bar);
+    QString shopStation = office.id;
+    const auto waiting = [&] {
+        QStringList waiting;
+        for (const WaitingOrder &order : readWaitingOrders(db, shopStation))
+            waiting.append((order.station.id.isEmpty() ? "nobody" : order.station.name) + ": " + told(order.sale.lines));
+        waiting.sort();
+        return waiting.join("; ");
+    };
+    const auto take = [&](const PrintStation &station) {
+        for (const WaitingOrder &order : readWaitingOrders(db, shopStation))
+            if (order.station.id == station.id)
+                markTaken(db, order);
+        deleteTaken(db, readWaitingOrders(db, shopStation));
+    };
+    Document order = sale("1 tea, 2 cake, 3 bread");
+    order.id = generateObjectId();
+    const auto tell = [&] { return Waiter{true, {}, shopStation}.order(db, order); };
+    EXPECT_EQ(tell(), Waiter::HasTickets);
+    EXPECT_EQ(waiting(), "bar: 1 tea, 2 cake; oven: 2 cake");
+    EXPECT_EQ(tell(), Waiter::NobodyTakesIt) << "the bread";
+    shopStation = till.id;
+    EXPECT_EQ(tell(), Waiter::HasTickets);
+    EXPECT_EQ(tell(), Waiter::NothingNew);
+    EXPECT_EQ(waiting(), "bar: 1 tea, 2 cake; oven: 2 cake; till: 3 bread");
+
+    take(oven);
+    deleteRecord<PrintStation>(db, bar.id);
+    EXPECT_EQ(waiting(), "till: 1 tea, 3 bread") << "the oven has its cake";
+    shopStation = office.id;
+    EXPECT_EQ(waiting(), "nobody: 1 tea, 3 bread");
+    prepare("tea", oven);
+    EXPECT_EQ(waiting(), "nobody: 3 bread; oven: 1 tea");
+    take(oven);
+    order.lines.clear();
+    EXPECT_EQ(tell(), Waiter::HasTickets);
+    EXPECT_EQ(waiting(), "nobody: ; oven: -1 tea, -2 cake");
 }
 
 TEST(DrawerCommands, AreNumbersBetweenCommas)

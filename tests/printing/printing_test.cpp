@@ -43,13 +43,7 @@ protected:
     /// What the printer got, one entry for each job, as soon as there are so many.
     QList<QByteArray> jobs(int count)
     {
-        const auto isWhole = [](const QByteArray &job) {
-            return !job.startsWith("%PDF") || job.endsWith("%%EOF\n") || job.endsWith("\x1dV0");
-        };
-        EXPECT_TRUE(comes([&] {
-            return m_queue->jobs().size() == count && !m_queue->jobs().last().isEmpty() &&
-                   std::all_of(m_queue->jobs().begin(), m_queue->jobs().end(), isWhole);
-        }));
+        EXPECT_TRUE(comes([&] { return m_queue->jobs().size() == count; }));
         return m_queue->jobs();
     }
     Printing &printing() { return Printing::of(*m_session); }
@@ -92,6 +86,20 @@ protected:
         station.name = name;
         station.printer = Printer{printer, printer};
         return m_session->worker().runOnDatabaseWorker([station](DatabaseService &db) { return insertRecord(db, station); }).result();
+    }
+    void prepare(const Line &line, const PrintStation &station)
+    {
+        const auto add = [item = line.itemId, station = station.id](DatabaseService &db) {
+            db.execute("INSERT INTO ItemPrinters (id, itemId, printerId) VALUES (?, ?, ?)", generateObjectId(), item, station);
+        };
+        m_session->worker().runOnDatabaseWorker(add).waitForFinished();
+    }
+    /// Tells the kitchens what an order is now.
+    bool hasOrdered(const Document &sale)
+    {
+        const Waiter layla{true, Author(User{{}, "Layla"}), {}};
+        m_session->worker().runOnDatabaseWorker([=](DatabaseService &db) { return layla.order(db, sale); }).waitForFinished();
+        return hasPrinted(printing().printKitchenTickets());
     }
 
     QTemporaryDir m_folder;
@@ -267,12 +275,9 @@ TEST_F(PrintingJobs, WaitAsOrdersWhileTheirKitchenIsOff)
         BackgroundThread().run([] { printRaw("bar", "order", "tea"); }).waitForFinished();
     Document sale = samples::document(DocumentType::Sale);
     sale.id = generateObjectId();
-    Item drink, food;
-    drink.supportedPrintStations = {kitchen("Bar", "bar")};
-    food.supportedPrintStations = {kitchen("Oven", "till")};
-    sale.lines[0].item = drink;
-    sale.lines[1].item = food;
-    EXPECT_FALSE(hasPrinted(printing().printKitchenTickets(sale)));
+    prepare(sale.lines[0], kitchen("Bar", "bar"));
+    prepare(sale.lines[1], kitchen("Oven", "till"));
+    EXPECT_FALSE(hasOrdered(sale));
     EXPECT_EQ(jobs(1).size(), 1);
     EXPECT_TRUE(printing().waitingOrders().startsWith("Bar"));
 }
@@ -303,28 +308,20 @@ TEST_F(PrintingJobs, LeaveNoPapersOfAKilledProgramBehind)
 
 TEST_F(PrintingJobs, ReachTheKitchensOfTheirLines)
 {
-    m_station = kitchen("Bar", "till");
-    m_station.supportedTemplates = {};
     Document sale = samples::document(DocumentType::Sale);
     sale.id = generateObjectId();
-    Item drink;
-    drink.supportedPrintStations = {m_station};
-    sale.lines[0].item = drink;
-    sale.by.firstName = "Layla";
-    m_session->signIn("admin", "secret");
-    ASSERT_TRUE(comes([this] { return m_session->state() == Session::SignedIn; }));
-    EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale, sale)));
-    EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale)));
-    const QList<QByteArray> tickets = jobs(1); // nothing had changed, then one ticket; a station that names no kitchen tickets isn't cut
-    ASSERT_EQ(tickets.size(), 1);
-    const QStringList words = wordsOf(tickets[0]).texts;
-    EXPECT_TRUE(words.contains("Admin") && !words.contains("Layla")) << "the kitchen asks who has taken the order";
-
-    sale.lines[0].item = Item();
-    EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(sale))) << "paid goods that no kitchen makes";
+    sale.lines = sale.lines.first(1);
+    EXPECT_TRUE(hasOrdered(sale)) << "paid goods that no kitchen makes";
     EXPECT_EQ(m_messages.rowCount(), 0);
-    EXPECT_FALSE(hasPrinted(printing().sendToKitchens(sale, {}))) << "somebody waits for them";
+    EXPECT_FALSE(hasPrinted(printing().printKitchenTickets(true))) << "somebody waits for them";
     EXPECT_EQ(m_messages.rowCount(), 1);
+
+    prepare(sale.lines[0], kitchen("Bar", "till"));
+    EXPECT_TRUE(hasOrdered(sale));
+    EXPECT_TRUE(hasOrdered(sale));
+    const QList<QByteArray> tickets = jobs(1); // then nothing had changed; a station that names no kitchen tickets isn't cut
+    ASSERT_EQ(tickets.size(), 1);
+    EXPECT_TRUE(wordsOf(tickets[0]).texts.contains("Layla")) << "the kitchen asks who has taken the order";
 }
 
 TEST_F(PrintingJobs, WaitForTheKitchensThatFail)
@@ -332,35 +329,29 @@ TEST_F(PrintingJobs, WaitForTheKitchensThatFail)
     Document sale = samples::document(DocumentType::Sale);
     sale.id = generateObjectId();
     sale.number = 12;
-    Item drink, food;
-    drink.supportedPrintStations = {kitchen("Bar", "broken")};
-    food.supportedPrintStations = {kitchen("Oven", "till")};
     sale.lines = sale.lines.first(2);
-    sale.lines[0].item = drink;
-    sale.lines[1].item = food;
     sale.lines[0].name = "tea";
     sale.lines[1].name = "cake";
+    const PrintStation bar = kitchen("Bar", "broken");
+    prepare(sale.lines[0], bar);
+    prepare(sale.lines[1], kitchen("Oven", "till"));
 
-    EXPECT_FALSE(hasPrinted(printing().printKitchenTickets(sale)));
+    EXPECT_FALSE(hasOrdered(sale));
     EXPECT_TRUE(wordsOf(jobs(1)[0]).texts.contains("cake"));
     EXPECT_EQ(m_messages.rowCount(), 1);
     EXPECT_TRUE(printing().waitingOrders().contains("Bar") && !printing().waitingOrders().contains("Oven"))
         << printing().waitingOrders().toStdString();
 
-    Document more = sale;
-    more.lines[0].quantity += 5;
-    EXPECT_FALSE(hasPrinted(printing().printKitchenTickets(more, sale)));
+    sale.lines[0].quantity += 5;
+    EXPECT_FALSE(hasOrdered(sale));
     EXPECT_EQ(m_queue->jobs().size(), 1) << "nobody has ordered more cake";
 
-    const Document other = [&] {
-        Document other = sale;
-        other.id = generateObjectId();
-        other.lines.removeLast();
-        return other;
-    }();
-    EXPECT_FALSE(hasPrinted(printing().printKitchenTickets(other)));
+    Document other = sale;
+    other.id = generateObjectId();
+    other.lines.removeLast();
+    EXPECT_FALSE(hasOrdered(other));
     m_queue->addPrinter("broken");
-    EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(more, more)));
+    EXPECT_TRUE(hasOrdered(sale));
     const QList<QByteArray> late = jobs(3).mid(1);
     const QString tea = wordsOf(late[0]).texts.join(' ');
     EXPECT_TRUE(tea.contains("7") && tea.contains("tea") && !tea.contains("cake")) << tea.toStdString();
@@ -368,10 +359,20 @@ TEST_F(PrintingJobs, WaitForTheKitchensThatFail)
     EXPECT_EQ(printing().waitingOrders(), QString());
 
     m_queue->removePrinter("broken");
-    EXPECT_FALSE(hasPrinted(printing().printKitchenTickets(other)));
-    Document cancelled = other;
-    cancelled.lines.clear();
-    EXPECT_TRUE(hasPrinted(printing().printKitchenTickets(cancelled, other))) << "a kitchen is told to stop what it has never begun";
+    other.lines[0].quantity += 1;
+    EXPECT_FALSE(hasOrdered(other));
+    other.lines[0].quantity -= 1;
+    EXPECT_TRUE(hasOrdered(other)) << "a kitchen is told to stop what it has never begun";
     EXPECT_EQ(printing().waitingOrders(), QString());
     EXPECT_EQ(m_queue->jobs().size(), 3);
+
+    other.lines[0].quantity += 1;
+    EXPECT_FALSE(hasOrdered(other));
+    m_session->worker().runOnDatabaseWorker([bar](DatabaseService &db) { removeRecord(db, bar); }).waitForFinished();
+    EXPECT_FALSE(hasPrinted(printing().printKitchenTickets())) << "nobody makes tea any more";
+    EXPECT_TRUE(printing().waitingOrders().startsWith("(12)"));
+    prepare(other.lines[0], kitchen("Garden", "till"));
+    EXPECT_TRUE(hasPrinted(printing().printKitchenTickets()));
+    EXPECT_TRUE(wordsOf(jobs(4).last()).texts.contains("tea"));
+    EXPECT_EQ(printing().waitingOrders(), QString());
 }

@@ -68,6 +68,6 @@ inline bool isBeingWritten(const QString &path)
 inline QString childFolder() { return qEnvironmentVariable("TALVORO_FOLDER"); }
 inline void tell(const QString &word)
 {
-    std::printf("\n> %s\n", qPrintable(word));
+    std::printf("\n> %s\n", qUtf8Printable(word));
     std::fflush(stdout);
 }

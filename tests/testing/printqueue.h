@@ -23,9 +23,7 @@ public:
     {
         QObject::connect(&m_printer, &QTcpServer::newConnection, &m_printer, [this] {
             QTcpSocket *job = m_printer.nextPendingConnection();
-            m_jobs.append(QByteArray());
-            QObject::connect(job, &QTcpSocket::readyRead, job,
-                             [this, job, number = m_jobs.size() - 1] { m_jobs[number] += job->readAll(); });
+            QObject::connect(job, &QTcpSocket::disconnected, &m_printer, [this, job] { m_jobs.append(job->readAll()); });
         });
         switchOn();
         const QString folder = m_folder.path();

@@ -23,7 +23,7 @@ public slots:
         m_session->openShop();
         const auto reaches = [this](Session::State state) { return comes([=, this] { return m_session->state() == state; }); };
         if (!reaches(Session::SignedOut))
-            qFatal("%s", qPrintable(m_session->error()));
+            qFatal("%s", qUtf8Printable(m_session->error()));
         m_session->signIn(QStringLiteral("admin"), QStringLiteral("secret"));
         if (!reaches(Session::SignedIn))
             qFatal("not signed in");

@@ -55,7 +55,7 @@ static QStringList changesBetween(const QMap<QString, QStringList> &before, cons
 TEST(Reset, EachCategoryClearsItsTablesAndNothingElse)
 {
     const QString documents =
-        "BillItemKitchenNotes DocumentItems DocumentItemsCosts Documents DocumentsCosts Expenses.voucher KitchenTickets Payments PaymentsDetails";
+        "BillItemKitchenNotes DocumentItems DocumentItemsCosts Documents DocumentsCosts Expenses.voucher KitchenOrders KitchenTickets Payments PaymentsDetails";
     const std::pair<ResetCategory, QString> expected[] = {
         {ResetCategory::Documents, documents},
         {ResetCategory::Items, documents + " Codes ItemGroup ItemNotes ItemPrices ItemPrinters ItemTags Items ItemsTaxes Media"},

@@ -14,7 +14,7 @@ void ItemsLook::setPlace(const QString &place)
 {
     const std::optional<ItemPlace> known = enumFromText<ItemPlace>(place);
     if (!known)
-        qWarning("No place shows items by the name %s.", qPrintable(place));
+        qWarning("No place shows items by the name %s.", qUtf8Printable(place));
     m_place = known.value_or(m_place);
     refresh();
     emit changed();

@@ -1,4 +1,5 @@
 #include "catalogue/prices/purchasepricing.h"
+#include "ledger/documentsrepository.h"
 #include "ledger/stock.h"
 #include "records/documentfigures.h"
 #include "session/recordlists.h"
@@ -14,6 +15,18 @@ static double averageCost(double stock, double cost, double quantity, double sum
     stock = qMax(0.0, stock); // what was sold before it was entered has no cost to share
     const double left = stock + quantity, value = cost * stock + sum;
     return roundTo3Decimals(left > 0 && value >= 0 ? value / left : cost);
+}
+
+/// What an item has cost in the newest purchase that counts.
+static std::optional<double> newestCost(DatabaseService &db, const QString &itemId)
+{
+    Statement row = db.selectWithArguments("SELECT d.id FROM DocumentItems JOIN Documents d ON d.id = documentId WHERE itemId = ? AND type IS ?"
+                                           " AND submittedAt IS NOT NULL AND d.deletedAt IS NULL ORDER BY submittedAt DESC LIMIT 1",
+                                           itemId, DocumentType::Purchase);
+    if (!row.next())
+        return std::nullopt;
+    const QList<Line> lines = readDocuments(db, {row.text(0)}).first().lines;
+    return unitPrice(*std::find_if(lines.begin(), lines.end(), [&](const Line &line) { return line.itemId == itemId; }));
 }
 
 QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document &document, PricingOption preferred)
@@ -47,7 +60,8 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document 
             continue;
         const Bought &bill = bought[id];
         PricingProposal proposal{id, item->name};
-        proposal.newCost = roundTo3Decimals(unitPrice(*bill.first));
+        const bool counts = bill.first->quantity >= 0;
+        proposal.newCost = roundTo3Decimals(counts ? unitPrice(*bill.first) : newestCost(db, id).value_or(item->costPrice));
         proposal.previousCost = roundTo3Decimals(item->costPrice); // another purchase may have changed it while this one was open
         proposal.averageCost = averageCost(stock.value(id) - bill.quantity, item->costPrice, bill.quantity, bill.sum);
         proposal.costPrice = preferred == PricingOption::AverageCost    ? proposal.averageCost

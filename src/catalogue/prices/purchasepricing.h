@@ -22,7 +22,7 @@ struct PricingProposal
 };
 
 /// One for each item of a confirmed purchase or purchase return. The average is taken over what lies there beside it and all lines of
-/// the item. Runs on a thread of the database.
+/// the item; those of a document that no longer counts have negative quantities. Runs on a thread of the database.
 QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document &document, PricingOption preferred);
 
 /// Asks what the items of a purchase or purchase return cost from now on, once that is confirmed. Nothing opens for a user who may

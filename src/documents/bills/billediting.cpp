@@ -94,7 +94,7 @@ QCoro::Task<std::optional<OpenDocument::LineEdit>> OpenDocument::edited(Line lin
 {
     QVariantMap properties{{QStringLiteral("line"), QVariant::fromValue(line)}, {QStringLiteral("type"), type()}};
     if (!isBill())
-        properties.insert(QStringLiteral("date"), inventoryDate());
+        properties.insert({{QStringLiteral("date"), inventoryDate()}, {QStringLiteral("others"), m_lines.othersOf(line)}});
     const QVariant answer = co_await whileAlive(this, Forms::instance()->show(isBill() ? QStringLiteral("Documents/LineEditorDialog")
                                                                                        : QStringLiteral("Documents/StockLineEditorDialog"),
                                                                               properties));
@@ -147,17 +147,21 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
     const bool mayAdd = isSound(line) && co_await mayTake(line, m_lines.quantityOf(line.itemId));
     if (busy())
         co_return false;
+    if (isCount())
+        line.countedAt = QDateTime::currentDateTime();
     if (mayAdd && editable())
         show(m_lines.add(line));
     co_return true;
 }
 
-/// Unless it has gone while its user was asked.
-void OpenDocument::putLine(const Line &line)
+/// Unless it has gone while its user was asked. Whoever counts the same again has counted it now.
+void OpenDocument::putLine(Line line)
 {
     const int row = m_lines.find(line.id);
     if (!editable() || row < 0 || !isSound(line))
         return;
+    if (isCount())
+        line.countedAt = QDateTime::currentDateTime();
     m_lines.put(row, line);
     show(row);
 }
@@ -221,7 +225,7 @@ QCoro::Task<> OpenDocument::doEditLine(QString lineId)
     const auto turn = co_await turnAt(lineId);
     const Line before = m_lines.rows()[m_lines.find(lineId)];
     std::optional<LineEdit> edit = co_await edited(before);
-    if (!editable() || !edit || (!edit->isToGo && edit->line == before))
+    if (!editable() || !edit || (!edit->isToGo && !isCount() && edit->line == before))
         co_return;
     if (edit->isToGo) {
         co_await askToRemove(lineId);

@@ -1,6 +1,6 @@
 #include "documents/bills/confirming.h"
+#include "base/dateformat.h"
 #include "base/numbers.h"
-#include "base/objectid.h"
 #include "base/translator.h"
 #include "documents/vouchers/voucherchecks.h"
 #include "ledger/documentsrepository.h"
@@ -32,15 +32,14 @@ QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
 }
 
 /// How much the stock of a count's lines has changed since their quantities were typed, as texts.
-static QStringList readChanges(DatabaseService &db, const Document &count, const QHash<QString, QDateTime> &quantityTimes)
+static QStringList readChanges(DatabaseService &db, const Document &count)
 {
     QStringList changes;
     for (const Line &line : count.lines) {
-        const QDateTime typed = quantityTimes.value(line.id, objectIdTime(line.id));
         const auto stock = [&](const QDateTime &before) {
             return readStock(db, line.inventory.id, {line.itemId}, before).value(line.itemId);
         };
-        if (const double change = stock({}) - stock(typed); qAbs(change) > 1e-6)
+        if (const double change = stock({}) - stock(countTimeOf(line)); qAbs(change) > 1e-6)
             changes.append(line.name + QStringLiteral(": ") + // whose language leads the line
                            Translator::isolated((change > 0 ? QStringLiteral("+") : QString()) + formatNumberTrimmed(change)));
     }
@@ -48,12 +47,12 @@ static QStringList readChanges(DatabaseService &db, const Document &count, const
 }
 
 /// Names what was sold or bought while it was counted: the count would undo it. One of an earlier moment doesn't.
-static QCoro::Task<bool> askAboutChanges(Document count, QHash<QString, QDateTime> quantityTimes)
+static QCoro::Task<bool> askAboutChanges(Document count)
 {
     if (!rulesOf(count.type).setsStock || count.inventoryDate.isValid())
         co_return true;
-    QStringList changes = co_await Session::instance()->worker().readOnDatabaseWorker(
-        [count, quantityTimes](DatabaseService &db) { return readChanges(db, count, quantityTimes); });
+    QStringList changes =
+        co_await Session::instance()->worker().readOnDatabaseWorker([count](DatabaseService &db) { return readChanges(db, count); });
     if (changes.isEmpty())
         co_return true;
     constexpr int most = 12; // what a question has room for
@@ -73,16 +72,23 @@ static QCoro::Task<bool> askAboutChanges(Document count, QHash<QString, QDateTim
 static QFuture<bool> askFinalConfirmation(const Document &document)
 {
     const bool isBill = rulesOf(document.type).isBill();
+    QString detail =
+        isBill ? qtTrId("You will not be able to edit the invoice after confirming it!") : qtTrId("no editing after confirming");
+    if (document.inventoryDate.isValid()) {
+        const QString time = formatDateTime(document.inventoryDate, Translator::instance().locale(), QStringLiteral("yMMMMd jm"));
+        const QString moment = rulesOf(document.type).setsStock ? qtTrId("counted as of {time}") : qtTrId("moved as of {time}");
+        detail += u'\n' + Translator::filled(moment, {{QStringLiteral("time"), time}});
+    }
     return Messages::instance()->ask({
         .text = isBill ? qtTrId("Are you sure you want to confirm the invoice permanently?") : qtTrId("confirm permanently?"),
         .icon = QStringLiteral("warning"),
         .title = qtTrId("Final Confirmation"),
-        .detail = isBill ? qtTrId("You will not be able to edit the invoice after confirming it!") : qtTrId("no editing after confirming"),
+        .detail = detail,
         .answers = {Messages::yes(qtTrId("confirm")), Messages::no(qtTrId("cancel"))},
     });
 }
 
-QCoro::Task<std::optional<Document>> askToConfirm(Document document, QHash<QString, QDateTime> quantityTimes)
+QCoro::Task<std::optional<Document>> askToConfirm(Document document)
 {
     demandConfirmable(document);
     document.by = Author(*Session::instance()->user());
@@ -90,7 +96,7 @@ QCoro::Task<std::optional<Document>> askToConfirm(Document document, QHash<QStri
         co_return std::nullopt;
     if (needsClient(document))
         document.client = co_await askForClient(document);
-    if (!co_await askAboutChanges(document, quantityTimes) || !co_await askFinalConfirmation(document))
+    if (!co_await askAboutChanges(document) || !co_await askFinalConfirmation(document))
         co_return std::nullopt;
     document.submittedAt = QDateTime::currentDateTime();
     co_return document;

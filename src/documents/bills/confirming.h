@@ -1,7 +1,6 @@
 #pragma once
 #include "ledger/payments.h"
 #include <QCoroTask>
-#include <QHash>
 
 // What is asked before a document is stored. Whoever closes a question gives up.
 
@@ -9,7 +8,4 @@
 QCoro::Task<bool> isVoucherSound(Document document, bool isFinal);
 
 /// Everything before a document is confirmed. The answer is the document as it is to be stored then.
-///
-/// `quantityTimes` tells when the quantities of a count were typed, by the ids of the lines; of a line that isn't there
-/// its id tells that.
-QCoro::Task<std::optional<Document>> askToConfirm(Document document, QHash<QString, QDateTime> quantityTimes);
+QCoro::Task<std::optional<Document>> askToConfirm(Document document);

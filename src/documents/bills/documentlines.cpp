@@ -10,6 +10,15 @@ double DocumentLines::quantityOf(const QString &itemId) const
     return quantity;
 }
 
+QVariantMap DocumentLines::othersOf(const Line &line) const
+{
+    QVariantMap quantities;
+    for (const Line &other : m_rows)
+        if (other.itemId == line.itemId && other.id != line.id)
+            quantities[other.inventory.id] = quantities.value(other.inventory.id).toDouble() + other.quantity;
+    return quantities;
+}
+
 static bool areEqual(const Maybe<Discount> &one, const Maybe<Discount> &other)
 {
     return one && other ? one->type == other->type && one->value == other->value : !one && !other;
@@ -41,15 +50,12 @@ int DocumentLines::add(const Line &line)
 {
     for (int row = 0; row < m_rows.size(); ++row) {
         if (canMerge(m_rows[row], line)) {
-            Line sum = m_rows[row];
+            Line sum = m_rows[row]; // the first part of a count stays as old as it is
             sum.quantity += line.quantity;
-            const QHash<QString, QDateTime> times = m_quantityTimes; // the first part of a count stays as old as it is
             put(row, sum);
-            m_quantityTimes = times;
             return row;
         }
     }
-    m_quantityTimes[line.id] = QDateTime::currentDateTime();
     insertRecords(int(m_rows.size()), {line});
     return int(m_rows.size()) - 1;
 }
@@ -59,8 +65,6 @@ void DocumentLines::put(int row, const Line &line)
     if (m_rows.at(row) == line)
         return;
     m_selected.remove(line.id);
-    if (m_rows[row].quantity != line.quantity)
-        m_quantityTimes[line.id] = QDateTime::currentDateTime();
     m_rows[row] = line;
     emit dataChanged(index(row), index(row));
 }

@@ -13,14 +13,15 @@ public:
     using RecordRows::find;                         ///< the row of an id; -1 when it is gone
     double quantityOf(const QString &itemId) const; ///< of all its lines
 
+    /// The quantities of an item in all other lines than this one, by inventory.
+    QVariantMap othersOf(const Line &line) const;
+
     /// Adds to an equal line, or else at the end. Gives the row.
     int add(const Line &line);
     void put(int row, const Line &line);
     void remove(int row);
     void replace(const QList<Line> &lines) { replaceRows(lines); }
     void toggleSelected(int row);
-    /// When the quantities were typed that were typed here, by the ids of their lines.
-    const QHash<QString, QDateTime> &quantityTimes() const { return m_quantityTimes; }
     /// The items for whose lines a count doesn't show yet what the program believes to be there, by inventory, with those whose stock
     /// has `changed`. Nothing there means that any may have.
     QHash<QString, QStringList> withoutStock(const std::optional<QStringList> &changed) const;
@@ -31,6 +32,5 @@ public:
 
 private:
     QSet<QString> m_selected;
-    QHash<QString, QDateTime> m_quantityTimes;
     QHash<QPair<QString, QString>, double> m_stock; ///< by inventory and item
 };

@@ -18,16 +18,19 @@ OpenDocument::OpenDocument(const Document &document, Session &session, QObject *
     connect(this, &OpenDocument::clientChanged, this, &OpenDocument::headerChanged); // its name says whose it is
     connect(this, &OpenDocument::stockDateChanged, this, &OpenDocument::headerChanged);
     if (isVoucher() && hasClient() && session.hasPermission(PermissionKey::canShowClientsBalance)) {
-        connect(this, &OpenDocument::clientChanged, this, [this] { launch(readClientBalance()); });
-        launch(readClientBalance());
+        connect(this, &OpenDocument::clientChanged, this, [this] {
+            m_clientBalance.clear();
+            emit clientBalanceChanged();
+            launch(showClientBalance());
+        });
+        whenDocumentsChange([this](const auto &) { launch(showClientBalance()); }); // he may have bought or paid
+        launch(showClientBalance());
     }
     if (!isCount() || !session.hasPermission(PermissionKey::canShowQuantities))
         return;
     connect(this, &OpenDocument::lineTouched, this, [this] { launch(showStock(QStringList())); }); // it may be in another inventory now
     connect(this, &OpenDocument::stockDateChanged, this, [this] { launch(showStock({})); });
-    const RecordList *documents = session.lists().list(QStringLiteral("documents"));
-    for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed}) // each may have moved something
-        connect(documents, signal, this, [this, documents] { launch(showStock(documents->touched())); });
+    whenDocumentsChange([this](const auto &items) { launch(showStock(items)); }); // each may have moved something
     launch(showStock({}));
 }
 
@@ -106,16 +109,14 @@ QCoro::Task<> OpenDocument::showStock(std::optional<QStringList> changed)
     }
 }
 
-QCoro::Task<> OpenDocument::readClientBalance()
+QCoro::Task<> OpenDocument::showClientBalance()
 {
     const QString id = m_document.client ? m_document.client->id : QString();
-    m_clientBalance.clear();
-    emit clientBalanceChanged();
     if (id.isEmpty())
         co_return;
     const QFuture<double> reading =
         m_session.worker().readOnDatabaseWorker([id](DatabaseService &db) { return readClientBalances(db, {id}).value(id); }, this);
-    const double balance = co_await whileAlive(this, reading);
+    const double balance = co_await whileLatest(this, &m_balanceQuestions, reading);
     if (!m_document.client || m_document.client->id != id)
         co_return;
     m_clientBalance = balance;
@@ -160,7 +161,7 @@ QString OpenDocument::displayTitle() const
 void OpenDocument::setOriginal(const Document &original)
 {
     const bool counts = original.submittedAt.isValid() && !original.deletedAt.isValid();
-    m_original = counts ? documentLabel(original.type, original.number) : QString();
+    m_original = counts ? original : Document();
     emit headerChanged();
 }
 
@@ -169,6 +170,28 @@ QString OpenDocument::partyLabel() const
     if (rules().party == DocumentParty::Customer)
         return qtTrId("customer");
     return hasClient() ? qtTrId(rules().partyKey()) : QString();
+}
+
+/// What was counted or lost on an earlier day lay there or not when that day ended. Of today the confirmation tells the moment.
+static QDateTime stockMomentOn(const QDateTime &date)
+{
+    return date.isValid() && date.date() < QDate::currentDate() ? QDateTime(date.date(), QTime(23, 59)) : QDateTime();
+}
+
+void OpenDocument::setDate(const QVariant &date)
+{
+    const QDateTime followed = stockMomentOn(m_document.date);
+    set(&Document::date, date.toDateTime(), &OpenDocument::headerChanged);
+    const bool isChosen = m_document.inventoryDate.isValid() && m_document.inventoryDate != followed;
+    if (rules().rows == DocumentRows::StockLines && !isChosen) // the goods of a bill may come on another day than the bill
+        setInventoryDate(stockMomentOn(m_document.date));
+}
+
+void OpenDocument::setInventoryDate(const QVariant &date)
+{
+    const QDateTime now = QDateTime::currentDateTime(), time = date.toDateTime();
+    const QDateTime minute(now.date(), QTime(now.time().hour(), now.time().minute()));
+    set(&Document::inventoryDate, time.isValid() ? qMin(time, minute) : time, &OpenDocument::stockDateChanged);
 }
 
 /// A record for QML: empty where there is none.

@@ -93,18 +93,15 @@ public:
     void setTitle(const QString &title) { set(&Document::title, title, &OpenDocument::headerChanged); }
     QString externalNumber() const { return m_document.externalNumber; }
     void setExternalNumber(const QString &number) { set(&Document::externalNumber, number, &OpenDocument::headerChanged); }
-    QString original() const { return m_original; }
+    QString original() const { return m_original.id.isEmpty() ? QString() : documentLabel(m_original.type, m_original.number); }
+    QString originalId() const { return m_original.id; }
     void setOriginal(const Document &original);
     QString notes() const { return m_document.notes; }
     void setNotes(const QString &notes) { set(&Document::notes, notes, &OpenDocument::headerChanged); }
     QVariant date() const { return m_document.date.isValid() ? QVariant(m_document.date) : QVariant(); }
-    void setDate(const QVariant &date) { set(&Document::date, date.toDateTime(), &OpenDocument::headerChanged); }
+    void setDate(const QVariant &date);
     QVariant inventoryDate() const { return m_document.inventoryDate.isValid() ? QVariant(m_document.inventoryDate) : QVariant(); }
-    void setInventoryDate(const QVariant &date) ///< at the latest now
-    {
-        const QDateTime time = date.toDateTime();
-        set(&Document::inventoryDate, time.isValid() ? qMin(time, QDateTime::currentDateTime()) : time, &OpenDocument::stockDateChanged);
-    }
+    void setInventoryDate(const QVariant &date); ///< at the latest in the minute that has begun
     QVariant client() const;
     void setClient(const QVariant &client);
     QVariant inventory() const;
@@ -175,12 +172,19 @@ private:
         emit stateChanged();
     }
     QCoro::Task<> showStock(std::optional<QStringList> changed); ///< in a count, for who may know it
-    QCoro::Task<> readClientBalance();
+    QCoro::Task<> showClientBalance();
     QCoro::Task<> doPayAsUsual();
     void countFigures(); ///< after every change of lines, payments or discount
     void showDocument(const Document &document);
     void tellLowPrices(); ///< as soon as something is sold for less than it may be, by whatever change
     void follow(const QAbstractItemModel &rows);
+    /// Whenever a document is saved or removed, here or elsewhere.
+    template <class Slot> void whenDocumentsChange(Slot slot)
+    {
+        const RecordList *documents = m_session.lists().list(QStringLiteral("documents"));
+        for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed})
+            connect(documents, signal, this, [slot, documents] { slot(documents->touched()); });
+    }
 
     // Each has the lines for itself until it ends: a second click waits for what the first one asks.
     struct Turn
@@ -203,7 +207,7 @@ private:
     QCoro::Task<std::optional<LineEdit>> edited(Line line); ///< nothing when the user gives up
     QCoro::Task<bool> mayTake(Line line, double others);
     QCoro::Task<> askToRemove(QString lineId);
-    void putLine(const Line &line);
+    void putLine(Line line);
     void show(int row);
 
     Session &m_session;
@@ -212,10 +216,11 @@ private:
     Figures m_figures;
     QSet<QString> m_lowLines; ///< ids of those that are known to be sold for less than they may be
     bool m_replacing = false;
-    QString m_original;
+    Document m_original; ///< without an id where it doesn't count
     bool m_busy = false;
     bool m_headerExpanded = true;
     QVariant m_clientBalance;
+    int m_balanceQuestions = 0;
     DocumentLines m_lines;
     DocumentPayments m_payments;
     int m_stockQuestions = 0;

@@ -3,7 +3,6 @@
 #include "base/soundcues.h"
 #include "base/translator.h"
 #include "documents/lists/documentslist.h"
-#include "printing/printing.h"
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QPointer>
@@ -263,12 +262,12 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
         end(deed);
         co_return;
     }
-    const std::optional<Document> known = document->loaded();
+    const bool isPutAside = m_last == IsReplaced && document->stored();
     close(key);
-    if (known)
-        Printing::of(m_session).cancelInKitchens(*known); // the deletion must not wait for a printer
     if (mayErase && reply.content.toBool())
         co_await documents.erase(key);
+    else if (isPutAside)
+        co_await documents.cancelInKitchens(key);
 }
 
 void OpenDocuments::pick(std::optional<QVariantMap> item, int scan)

@@ -29,22 +29,44 @@ static void demand(bool isAllowed)
         throw Failure(QStringLiteral("no permission"));
 }
 
-/// A confirmed document is edited no more. What was bought may change costs and prices.
-static void finish(DocumentsList &list, const Document &confirmed)
+/// Asks the database, and ends with its flow when the user leaves.
+template <class Question> static auto read(Question question)
 {
-    list.close(confirmed.id);
-    if (rulesOf(confirmed.type).changesCosts())
-        offerItemPricing(confirmed);
+    return whileAlive(&documents(), Session::instance()->worker().readOnDatabaseWorker(question));
 }
 
-/// Ends with its flow when the user leaves.
+static QCoro::Task<QList<Document>> load(QStringList ids)
+{
+    co_return co_await read([ids](DatabaseService &db) { return readDocuments(db, ids); });
+}
+
 static QCoro::Task<Document> load(QString id)
 {
-    const QList<Document> found = co_await whileAlive(
-        &documents(), Session::instance()->worker().readOnDatabaseWorker([id](DatabaseService &db) { return readDocuments(db, {id}); }));
+    const QList<Document> found = co_await load(QStringList{id});
     if (found.isEmpty())
         throw Failure(QString::fromLatin1(Document::notFoundText));
     co_return found.first();
+}
+
+/// What was bought may change costs and prices, and so may what no longer was: its costs would stay else, for every later sale.
+static void offerPricing(const QList<Document> &come, const QList<Document> &gone)
+{
+    Document moved;
+    moved.type = DocumentType::Purchase;
+    const auto add = [&](const Document &document, int sign) {
+        if (!rulesOf(document.type).changesCosts() || !document.submittedAt.isValid())
+            return;
+        for (Line line : document.lines) {
+            line.quantity *= document.type == DocumentType::Purchase ? sign : -sign;
+            moved.lines.append(line);
+        }
+    };
+    for (const Document &document : come)
+        add(document, 1);
+    for (const Document &document : gone)
+        add(document, -1);
+    if (!moved.lines.isEmpty())
+        offerItemPricing(moved);
 }
 
 /// A bill that waits at the till goes on there, where its latest changes are.
@@ -60,6 +82,16 @@ static void openToEdit(DocumentsList &list, const Document &document)
 {
     if (!openAtTill(list, document))
         list.opened()->open(document);
+}
+
+/// A confirmed document is edited no more.
+static void finish(DocumentsList &list, const Document &confirmed, const QList<Document> &gone = {})
+{
+    list.close(confirmed.id);
+    if (gone.isEmpty() && rulesOf(confirmed.type).changesCosts())
+        offerItemPricing(confirmed);
+    else
+        offerPricing({confirmed}, gone);
 }
 
 QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
@@ -116,6 +148,13 @@ QCoro::Task<> DocumentActions::doCopy(QString id)
     documents().opened()->open(copy)->setOriginal(document);
 }
 
+/// Says what is to be said where documents lie in a closed shift; else nothing.
+static QCoro::Task<QString> closedShiftOf(QStringList ids)
+{
+    const bool isInClosedShift = co_await read([ids](DatabaseService &db) { return ::isInClosedShift(db, ids); });
+    co_return isInClosedShift ? qtTrId("figures of a closed shift will change") : QString();
+}
+
 /// Whether payments go with the bills that they have paid, or bills with their payment.
 static QCoro::Task<bool> askAboutLeftovers(QStringList leftovers)
 {
@@ -124,17 +163,18 @@ static QCoro::Task<bool> askAboutLeftovers(QStringList leftovers)
     const Messages::Question question{
         .text = isBill ? qtTrId("delete its bill too?") : qtTrId("delete its payment too?"),
         .icon = QStringLiteral("files"),
-        .detail = isBill            ? qtTrId("a bill that nobody owes would stay")
-                  : document.client ? qtTrId("money would stay on the client's account")
-                                    : qtTrId("money without a bill would stay"),
+        .detail = ((isBill            ? qtTrId("a bill that nobody owes would stay")
+                    : document.client ? qtTrId("money would stay on the client's account")
+                                      : qtTrId("money without a bill would stay")) +
+                   u'\n' + co_await closedShiftOf(leftovers))
+                      .trimmed(),
     };
     co_return co_await whileAlive(&documents(), Messages::instance()->ask(question));
 }
 
 static QCoro::Task<QStringList> leftoversOf(QStringList ids)
 {
-    co_return co_await whileAlive(
-        &documents(), Session::instance()->worker().readOnDatabaseWorker([ids](DatabaseService &db) { return readLeftovers(db, ids); }));
+    co_return co_await read([ids](DatabaseService &db) { return readLeftovers(db, ids); });
 }
 
 QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages::Question question)
@@ -142,11 +182,11 @@ QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages:
     DocumentsList &list = documents();
     if (ids.isEmpty() || !list.canDelete())
         co_return QStringList();
-    const bool isInClosedShift = co_await whileAlive(
-        &list, Session::instance()->worker().readOnDatabaseWorker([ids](DatabaseService &db) { return ::isInClosedShift(db, ids); }));
-    QStringList details{question.detail};
-    if (isInClosedShift)
-        details.append(qtTrId("figures of a closed shift will change"));
+    QStringList details{question.detail, co_await closedShiftOf(ids)};
+    const QStringList expenses = co_await read([ids](DatabaseService &db) { return readPaidExpenses(db, ids); });
+    if (!expenses.isEmpty())
+        details.append(
+            Translator::filled(qtTrId("expense that it pays: {names}"), {{QStringLiteral("names"), expenses.join(QStringLiteral(", "))}}));
     if (const QStringList open = list.openAmong(ids); !open.isEmpty())
         details.append(
             Translator::filled(qtTrId("open and would close: {names}"), {{QStringLiteral("names"), open.join(QStringLiteral(", "))}}));
@@ -171,12 +211,21 @@ QCoro::Task<> DocumentActions::doRemove(QString id)
     const Document document = co_await load(id);
     const QStringList ids = co_await askToDelete({id}, Messages::deletionOf(documentTitle(document)));
     co_await list.markDeleted(ids);
+    offerPricing({}, co_await load(ids));
 }
 
 QCoro::Task<> DocumentActions::doRestore(QString id)
 {
-    co_await documents().restore(id);
+    const QStringList ids = co_await read([id](DatabaseService &db) { return readDeletedWith(db, id); });
+    const Messages::Question question{.text = qtTrId("restore it all the same?"),
+                                      .icon = QStringLiteral("warning"),
+                                      .title = documentTitle(co_await load(id)),
+                                      .detail = co_await closedShiftOf(ids)};
+    if (!question.detail.isEmpty() && !co_await whileAlive(&documents(), Messages::instance()->ask(question)))
+        co_return;
+    const QStringList back = co_await documents().restore(id);
     Messages::instance()->showSuccessToast(qtTrId("Document restored successfully"), Messages::Footer());
+    offerPricing(co_await load(back), {});
 }
 
 QCoro::Task<> DocumentActions::doErase(QString id)
@@ -227,14 +276,14 @@ QCoro::Task<> DocumentActions::doPrint(Document document)
 }
 
 /// Stores an open document as it stands in its editor, which takes no changes meanwhile.
-static QCoro::Task<Document> store(QPointer<OpenDocument> open, Document document)
+static QCoro::Task<Document> store(QPointer<OpenDocument> open, Document document, QStringList replaced = {})
 {
     open->setBusy(true);
     const auto release = qScopeGuard([open] {
         if (open)
             open->setBusy(false);
     });
-    const Document stored = co_await documents().saveDocument(document, open->loaded());
+    const Document stored = co_await documents().saveDocument(document, open->loaded(), replaced);
     if (open)
         open->replace(stored);
     co_return stored;
@@ -290,12 +339,27 @@ static void payAtTill(const Document &bill)
     Session::instance()->navigation()->open(QStringLiteral("posPage"));
 }
 
+/// Whether a copy stands in the place of its original. The answer is what goes then.
+static QCoro::Task<QStringList> askToReplace(QPointer<OpenDocument> copy)
+{
+    const QList<Document> original = co_await load(QStringList{copy->originalId()});
+    if (original.isEmpty() || original.first().deletedAt.isValid())
+        co_return QStringList();
+    const Messages::Question question{
+        .text = Translator::filled(qtTrId("does it replace {document}?"), {{QStringLiteral("document"), copy->original()}}),
+        .icon = QStringLiteral("files"),
+        .answers = {{.text = qtTrId("replace the original"), .icon = QStringLiteral("trash"), .colour = QStringLiteral("bad")},
+                    {.text = qtTrId("both count"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary"), .enter = true},
+                    {.text = qtTrId("cancel"), .harmless = true}}};
+    co_return co_await whileAlive(copy, DocumentActions::askToDelete({copy->originalId()}, question));
+}
+
 QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
 {
     co_await settle(open);
     if (!open->editable())
         co_return;
-    const Document seen = open->document();
+    Document seen = open->document();
     demand(documents().canStore(seen, open->loaded(), true));
     const bool isPaid = co_await whileAlive(open, askToPayAtTill(seen));
     if (!open->editable())
@@ -307,11 +371,15 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
         payAtTill(bill);
         co_return;
     }
-    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(seen, open->lines().quantityTimes()));
+    const QStringList replaced = co_await askToReplace(open);
+    const QList<Document> gone = co_await load(replaced);
+    if (!gone.isEmpty() && !seen.inventoryDate.isValid())
+        seen.inventoryDate = gone.first().inventoryDate;
+    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(seen));
     if (!agreed || !open->editable())
         co_return;
-    const Document confirmed = co_await store(open, *agreed);
-    finish(documents(), confirmed);
+    const Document confirmed = co_await store(open, *agreed, replaced);
+    finish(documents(), confirmed, gone);
 }
 
 QCoro::Task<> DocumentActions::doConfirm(QString id)
@@ -329,7 +397,7 @@ QCoro::Task<> DocumentActions::doConfirm(QString id)
         payAtTill(document);
         co_return;
     }
-    const std::optional<Document> agreed = co_await whileAlive(&list, askToConfirm(document, {}));
+    const std::optional<Document> agreed = co_await whileAlive(&list, askToConfirm(document));
     if (!agreed)
         co_return;
     const Document confirmed = co_await whileAlive(&list, list.saveDocument(*agreed, document));

@@ -99,6 +99,12 @@ RowsQuery DocumentsList::query(const QVariantMap &where, const QString &searchTe
 
 Author DocumentsList::user() const { return m_session.user() ? Author(*m_session.user()) : Author(); }
 
+Waiter DocumentsList::waiter() const
+{
+    const Settings &settings = m_session.settings();
+    return {settings.enableKitchenConfirm, user(), settings.defaultPrintStation};
+}
+
 template <class Emission> void DocumentsList::tell(const QStringList &touched, Emission emission)
 {
     m_touched = touched;
@@ -113,8 +119,6 @@ void DocumentsList::tellStored(const Document &document, bool isNew, const QStri
     if (!isNew)
         return tell(touched, [&] { refresh({document.id}); });
     load();
-    if (!document.submittedAt.isValid())
-        keepDrafts(m_drafts + QStringList{document.id});
     tell(touched, [&] { emit added(document.id); });
 }
 
@@ -133,23 +137,58 @@ void DocumentsList::tellBroughtBack(const QStringList &names)
         Messages::Action());
 }
 
-QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded)
+/// Prints what a task has told the kitchens. Where it doesn't come to that, the next start does it.
+static void print(Session &session, Waiter::Answer answer, bool isAwaited = false)
+{
+    const bool isRefused = isAwaited && answer == Waiter::NobodyTakesIt;
+    if (answer == Waiter::HasTickets || isRefused)
+        launch(Printing::of(session).printKitchenTickets(isRefused));
+}
+
+QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Document> loaded, bool isOrdered, QStringList replaced)
 {
     const bool confirms = document.submittedAt.isValid();
-    demand(canStore(document, loaded, confirms));
+    demand(canStore(document, loaded, confirms) && (replaced.isEmpty() || canDelete()));
     if (confirms && !(loaded && loaded->submittedAt.isValid()))
         demandPaid(document);
+    if (document.id.isEmpty() && !confirms)
+        keepDrafts(m_drafts + QStringList{document.key}); // before it is stored: the power may fail behind that
     const QPointer self = this;
-    const auto [stored, touched, broughtBack] = co_await m_session.worker().runOnDatabaseWorker([document, loaded](DatabaseService &db) {
-        QStringList broughtBack;
-        const Document stored = ::saveDocument(db, document, loaded, &broughtBack);
-        return std::tuple(stored, readTouched(db, {stored.id}), broughtBack);
-    });
+    const QPointer session = &m_session;
+    const auto [stored, touched, broughtBack, gone, answer] =
+        co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+            QStringList broughtBack;
+            const Document stored = ::saveDocument(db, document, loaded, &broughtBack);
+            replaceDocuments(db, replaced, stored.id);
+            const Waiter::Answer answer = isOrdered ? waiter.order(db, stored) : waiter.follow(db, replaced + QStringList{stored.id});
+            return std::tuple(stored, readTouched(db, {stored.id}), broughtBack,
+                              Marked{replaced, readTied(db, replaced), readTouched(db, replaced)}, answer);
+        });
     if (self) {
         tellStored(stored, document.id.isEmpty(), touched);
         tellBroughtBack(broughtBack);
+        closeMarked(gone);
     }
+    const bool isSaid = loaded && kitchenChanges(loaded->lines, stored.lines).isEmpty(); // when it was sent before
+    if (session)
+        print(*session, answer, isOrdered && !isSaid);
     co_return stored;
+}
+
+QCoro::Task<Document> DocumentsList::saveDocument(Document document, std::optional<Document> loaded, QStringList replaced)
+{
+    return doSave(document, loaded, false, replaced);
+}
+
+QCoro::Task<Document> DocumentsList::sendToKitchens(Document order, std::optional<Document> loaded)
+{
+    return doSave(order, loaded, true, {});
+}
+
+QCoro::Task<> DocumentsList::cancelInKitchens(QString id)
+{
+    print(m_session, co_await whileAlive(this, m_session.worker().runOnDatabaseWorker(
+                                                   [id, waiter = waiter()](DatabaseService &db) { return waiter.cancel(db, {id}); })));
 }
 
 QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments, std::optional<Document> loaded)
@@ -157,9 +196,10 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
     demand(canStore(bill, loaded, true));
     demandPaid(bill, payments);
     const QPointer self = this;
-    const auto [paid, touched] = co_await m_session.worker().runOnDatabaseWorker([=, by = user()](DatabaseService &db) {
-        const PaidBill paid = payBill(db, bill, payments, by, loaded);
-        return std::pair(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}));
+    const QPointer session = &m_session;
+    const auto [paid, touched, answer] = co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+        const PaidBill paid = payBill(db, bill, payments, waiter.user, loaded);
+        return std::tuple(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}), waiter.order(db, paid.bill));
     });
     if (self) {
         if (paid.voucher)
@@ -167,6 +207,8 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
         tellStored(paid.bill, bill.id.isEmpty(), touched);
         tellBroughtBack(paid.broughtBack);
     }
+    if (session)
+        print(*session, answer);
     co_return paid;
 }
 
@@ -205,46 +247,54 @@ void DocumentsList::tellMarked(const Marked &marked)
 QCoro::Task<> DocumentsList::markDeleted(QStringList ids, std::function<void(DatabaseService &)> others)
 {
     demand(ids.isEmpty() || canDelete());
-    QStringList atTill = storedDrafts(); // which takes them back from the kitchens when it closes them
-    atTill.removeIf([&](const QString &id) { return !ids.contains(id); });
-    const auto [marked, orders] = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) {
-        const QList<Document> orders = readDrafts(db, atTill);
-        ::markDeleted(db, ids);
-        const Marked marked{ids, readTied(db, ids), readTouched(db, ids)};
-        if (others)
-            others(db);
-        return std::pair(marked, orders);
-    }));
-    for (const Document &order : orders)
-        Printing::of(m_session).cancelInKitchens(order);
-    for (const QString &id : ids)
+    const auto [marked, answer] =
+        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+            ::markDeleted(db, ids);
+            const Marked marked{ids, readTied(db, ids), readTouched(db, ids)};
+            if (others)
+                others(db);
+            return std::pair(marked, waiter.follow(db, ids));
+        }));
+    print(m_session, answer);
+    closeMarked(marked);
+}
+
+void DocumentsList::closeMarked(const Marked &marked)
+{
+    for (const QString &id : marked.ids)
         close(id);
-    if (!ids.isEmpty())
+    if (!marked.ids.isEmpty())
         tellMarked(marked);
 }
 
 void DocumentsList::remove(const QStringList &ids) { perform(markDeleted(ids)); }
 
-QCoro::Task<> DocumentsList::restore(QString id)
+QCoro::Task<QStringList> DocumentsList::restore(QString id)
 {
-    const auto [marked, broughtBack] = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id](DatabaseService &db) {
-        const auto [ids, broughtBack] = restoreDocument(db, id);
-        return std::pair(Marked{ids, readTied(db, ids), readTouched(db, ids)}, broughtBack);
-    }));
+    const auto [marked, broughtBack, answer] =
+        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id, waiter = waiter()](DatabaseService &db) {
+            const auto [ids, broughtBack] = restoreDocument(db, id);
+            return std::tuple(Marked{ids, readTied(db, ids), readTouched(db, ids)}, broughtBack, waiter.follow(db, ids));
+        }));
+    print(m_session, answer);
     tellMarked(marked);
     tellBroughtBack(broughtBack);
+    co_return marked.ids;
 }
 
 QCoro::Task<> DocumentsList::erase(QString id, QStringList others)
 {
     demand(can(Erase, false, true));
-    const Marked gone = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id, others](DatabaseService &db) {
-        const QStringList ids = readDeletedWith(db, id) + others;
-        const Marked gone{ids, {}, readTouched(db, ids)};
-        for (const QString &one : ids)
-            deleteRecord<Document>(db, one);
-        return gone;
-    }));
+    const auto [gone, answer] =
+        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+            const QStringList ids = readDeletedWith(db, id) + others;
+            const Marked gone{ids, {}, readTouched(db, ids)};
+            const Waiter::Answer answer = waiter.cancel(db, ids);
+            for (const QString &one : ids)
+                deleteRecord<Document>(db, one);
+            return std::pair(gone, answer);
+        }));
+    print(m_session, answer);
     for (const QString &one : gone.ids) {
         close(one);
         take(one);

@@ -2,6 +2,7 @@
 #include "documents/bills/opendocuments.h"
 #include "ledger/documentsrepository.h"
 #include "lists/pagedlist.h"
+#include "printing/kitchen.h"
 
 class Session;
 
@@ -40,16 +41,21 @@ public:
     /// `where` has the values of a `DocumentFilter`.
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
 
-    /// Stores a new document, or what was changed in one since it was loaded. The view may go meanwhile.
-    QCoro::Task<Document> saveDocument(Document document, std::optional<Document> loaded = {});
+    /// Stores a new document, or what was changed in one since it was loaded, and deletes those in whose place it stands. The view may go
+    /// meanwhile.
+    QCoro::Task<Document> saveDocument(Document document, std::optional<Document> loaded = {}, QStringList replaced = {});
+    /// The same for an order that the kitchens are to begin with.
+    QCoro::Task<Document> sendToKitchens(Document order, std::optional<Document> loaded = {});
+    /// Tells the kitchens that nobody waits for an order any more. It stays as it is stored.
+    QCoro::Task<> cancelInKitchens(QString id);
     /// Stores a bill as paid by these payments, of which the user is the author.
     QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
     /// Marks documents as deleted, and closes them where they are open. `DocumentActions::askToDelete` comes before it. What goes together
     /// with them is deleted by `others`: all of it or nothing.
     QCoro::Task<> markDeleted(QStringList ids, std::function<void(DatabaseService &)> others = {});
     void remove(const QStringList &ids) override;
-    /// Takes that back, with the payment or the bill that went in the same step.
-    QCoro::Task<> restore(QString id);
+    /// Takes that back, with the payment or the bill that went in the same step. Gives the ids of all.
+    QCoro::Task<QStringList> restore(QString id);
     /// Deletes the same for good, and others with it.
     QCoro::Task<> erase(QString id, QStringList others = {});
     /// What those are called that are open in a tab.
@@ -62,6 +68,8 @@ public:
 
 private:
     Author user() const;
+    Waiter waiter() const;
+    QCoro::Task<Document> doSave(Document document, std::optional<Document> loaded, bool isOrdered, QStringList replaced);
     /// Emits what others follow the documents by.
     template <class Emission> void tell(const QStringList &touched, Emission emission);
     struct Marked
@@ -69,6 +77,7 @@ private:
         QStringList ids, tied, touched;
     };
     void tellMarked(const Marked &marked);
+    void closeMarked(const Marked &marked);
     void tellBroughtBack(const QStringList &names);
     void tellStored(const Document &document, bool isNew, const QStringList &touched);
 

@@ -13,9 +13,12 @@ DialogFrame {
     required property var line
     required property string type
     property var date ///< of the stock; now, without one
+    property var others: ({}) ///< quantities of the item in other lines, by inventory
     readonly property LineEditor edited: LineEditor { type: root.type; line: root.line }
 
     readonly property var stock: edited.stock ///< nothing until it is known
+    readonly property var place: edited.inventory
+    readonly property real other: others[place.id] ?? 0
 
     function readStock() { root.edited.readStock(root.date ?? new Date(NaN)) } // not before now: the clock may have been put back
 
@@ -56,6 +59,13 @@ DialogFrame {
         Stock { value: root.stock }
     }
     Section {
+        visible: root.edited.isCount && root.other !== 0
+        wide: true
+        title: qsTrId("counted so far")
+
+        Stock { value: root.other }
+    }
+    Section {
         wide: true
         title: root.edited.isCount ? qsTrId("Quantity in the selected inventory (According Quantity in reality)")
             : root.type === "Loss" ? qsTrId("lost quantity") : qsTrId("quantity")
@@ -77,6 +87,6 @@ DialogFrame {
         wide: true
         title: qsTrId("what will be left")
 
-        Stock { value: root.stock === undefined ? undefined : root.stock - root.edited.quantity }
+        Stock { value: root.stock === undefined ? undefined : root.stock - root.other - root.edited.quantity }
     }
 }

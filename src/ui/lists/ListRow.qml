@@ -13,6 +13,7 @@ ViewRow {
     property string noteEnd          ///< follows in its last line, unless it would be cut
     property alias lead: lead.data   ///< in place of an icon
     property alias tail: tail.data
+    readonly property alias textWidth: label.width ///< of the name, and of what stands below it
 
     readonly property int usualName: 216 ///< what one takes, in bold
     readonly property real nameStart: icon.name !== "" ? 60 : lead.width > 0 ? lead.width + 32 : 20

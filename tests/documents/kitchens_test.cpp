@@ -1,0 +1,122 @@
+#include "printing/kitchen.h"
+#include "testing/openshop.h"
+#include <QCoroTask>
+#include <QRandomGenerator>
+
+using Goods = QMap<QString, double>;
+
+static Goods goodsOf(const QList<Line> &lines)
+{
+    Goods goods;
+    for (const Line &line : lines)
+        if ((goods[line.name] += line.quantity) == 0)
+            goods.remove(line.name);
+    return goods;
+}
+
+static QList<Line> linesOf(const Goods &goods)
+{
+    QList<Line> lines;
+    for (auto good = goods.begin(); good != goods.end(); ++good) {
+        Line line;
+        line.name = good.key();
+        line.quantity = good.value();
+        lines.append(line);
+    }
+    return lines;
+}
+
+/// Whatever happens to orders, and whenever a printer takes its tickets: together these say what the kitchens are to make.
+TEST(Kitchens, HearOfAllOrdersOnce)
+{
+    OpenShop shop;
+    const auto station = [&](const char *name) {
+        PrintStation station;
+        station.name = name;
+        station.printer = Printer{"gone", "gone"}; // the test takes the tickets
+        station.supportedTemplates = {PrintTemplate::KitchenTicket};
+        return shop.run([station](DatabaseService &db) { return insertRecord(db, station); });
+    };
+    Settings settings = shop.session.settings();
+    const QString oven = settings.defaultPrintStation = station("Oven").id;
+    shop.session.setSettings(settings);
+    const QList<PrintStation> bar{station("Bar")};
+    const QList<Item> items{shop.add("Tea", 1, [&](Item &item) { item.supportedPrintStations = bar; }), shop.add("Cake", 2)};
+
+    QRandomGenerator random(qEnvironmentVariableIntValue("ORDERS_SEED"));
+    const auto happens = [&](int percent) { return random.bounded(100) < percent; };
+    struct Order
+    {
+        Document stored;
+        Goods heard, wanted; ///< by the kitchens: from all tickets, and as they ought to know it
+    };
+    QList<Order> orders;
+    const auto takeTickets = [&](bool areAllTaken) {
+        const QList<WaitingOrder> waiting = shop.run([=](DatabaseService &db) { return readWaitingOrders(db, oven); });
+        for (const WaitingOrder &ticket : waiting)
+            for (Order &order : orders)
+                if (order.stored.id == ticket.sale.id && (areAllTaken || happens(30))) {
+                    for (const Line &line : ticket.sale.lines)
+                        EXPECT_EQ(ticket.station.name, line.name == "Tea" ? "Bar" : "Oven");
+                    order.heard = goodsOf(ticket.sale.lines + linesOf(order.heard));
+                    shop.run([=](DatabaseService &db) {
+                        markTaken(db, ticket);
+                        deleteTaken(db, readWaitingOrders(db, oven));
+                        return true;
+                    });
+                }
+    };
+    const auto edited = [&](Document order) {
+        for (int i = random.bounded(3); i > 0; --i) {
+            order.lines.append(shop.newSale(items[random.bounded(2)]).lines);
+            order.lines.last().quantity = 1 + random.bounded(3);
+        }
+        if (order.lines.size() > 1 && happens(50))
+            order.lines.removeAt(random.bounded(int(order.lines.size())));
+        return order;
+    };
+    for (int step = 0; step < 400; ++step) {
+        if (orders.size() < 3 || happens(10)) // by the office
+            orders.append({QCoro::waitFor(shop.documents->saveDocument(edited(shop.newSale(items[0])))), {}, {}});
+        Order &order = orders[random.bounded(int(orders.size()))];
+        Document &stored = order.stored;
+        const bool isPaid = stored.submittedAt.isValid(), isDeleted = stored.deletedAt.isValid();
+        const Document changed = edited(stored);
+        const int deed = random.bounded(6);
+        if (isDeleted) {
+            if (deed < 3) {
+                QCoro::waitFor(shop.documents->restore(stored.id));
+                if (isPaid) // else it waits until somebody wants it
+                    order.wanted = goodsOf(stored.lines);
+            }
+        } else if (deed == 0) {
+            QCoro::waitFor(shop.documents->markDeleted({stored.id}));
+            order.wanted.clear();
+        } else if (!isPaid && deed == 1) {
+            QCoro::waitFor(shop.documents->cancelInKitchens(stored.id));
+            order.wanted.clear();
+        } else if (!isPaid && deed == 2) {
+            stored = QCoro::waitFor(shop.documents->saveDocument(changed, stored));
+            if (!order.wanted.isEmpty())
+                order.wanted = goodsOf(stored.lines);
+        } else if (!isPaid) {
+            stored = deed == 3 ? QCoro::waitFor(shop.documents->pay(changed, {}, stored)).bill
+                               : QCoro::waitFor(shop.documents->sendToKitchens(changed, stored));
+            order.wanted = goodsOf(stored.lines);
+        }
+        stored = shop.run([id = stored.id](DatabaseService &db) { return readDocuments(db, {id}).first(); });
+        takeTickets(false);
+        if (happens(5)) {
+            takeTickets(true);
+            for (const Order &order : std::as_const(orders))
+                ASSERT_EQ(order.heard, order.wanted) << "after step " << step;
+        }
+        if (happens(2)) {
+            shop.session.signOut();
+            ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
+            shop.session.signIn("admin", "secret");
+            ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedIn; }));
+            shop.documents = &DocumentsList::of(shop.session);
+        }
+    }
+}
