@@ -182,6 +182,21 @@ UiTestCase {
             bills.close(bill.key)
         bills.close(bill.key)
     }
+    function test_theNextBillGetsNoDiscountThatNobodyMeant() {
+        scanTea()
+        const discount = named("Discount") as TextField
+        discount.forceActiveFocus(Qt.TabFocusReason)
+        write("2")
+        compare(bill.total, 8)
+        const key = bill.key
+        press("New sale")
+        keyClick("4") // looks for something
+        tryCompare(window.activeFocusItem, "text", "4")
+        compare(bill.total, 0)
+        compare(discount.text, "0")
+        bills.close(bill.key)
+        bills.close(key)
+    }
     function test_aDoubleClickOpensOneBill() {
         doubleClick("Return")
         wait(0)

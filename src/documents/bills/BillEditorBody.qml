@@ -33,6 +33,7 @@ FocusScope {
             header.focus = true
     }
 
+    onDocumentChanged: lines.focus = true // what is typed next isn't meant for the same field of another bill
     onTightChanged: root.makeRoom()
 
     BillHeader { id: header; visible: root.headerShown; document: root.document; anchors { left: parent.left; right: parent.right } }
