@@ -25,7 +25,7 @@ public:
         if (m_bills->waiting())
             emit till.refused();
         else
-            m_deed = m_bills->take(m_bills->current()->key(), kind);
+            m_deed = m_bills->begin(m_bills->current()->key(), kind);
     }
     Action(const Action &) = delete;
     ~Action()

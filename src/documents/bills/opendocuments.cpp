@@ -198,7 +198,7 @@ void OpenDocuments::merge(const Document &stored)
         document->merge(stored);
 }
 
-std::shared_ptr<OpenDocuments::Deed> OpenDocuments::take(const QString &key, Kind kind)
+std::shared_ptr<OpenDocuments::Deed> OpenDocuments::begin(const QString &key, Kind kind)
 {
     const auto last = std::find_if(m_deeds.rbegin(), m_deeds.rend(), [&](const auto &deed) { return deed->key == key; });
     if (last != m_deeds.rend() && (*last)->kind >= kind)
@@ -240,7 +240,7 @@ void OpenDocuments::askToClose(const QString &key) { perform(doAskToClose(key));
 
 QCoro::Task<> OpenDocuments::doAskToClose(QString key)
 {
-    const auto deed = take(key, Finishes);
+    const auto deed = begin(key, Finishes);
     if (!deed)
         co_return;
     const QPointer document = co_await reach(deed);

@@ -14,7 +14,8 @@
 /// - A bill leaves as soon as nothing more is asked about its payment. The next one is there, and what comes is the next customer's. So is
 ///   what came since somebody pressed "pay".
 /// - Where it can't be stored after all it comes back as it was: in the place of the next one, or beside that when it has begun.
-/// - A bill that comes up by itself, because it came back or another one has gone, only waits there until somebody turns to it.
+/// - A bill that comes up by itself, because it came back or another one has gone, only waits there until somebody turns to it. What is
+///   picked before begins a new one, and nothing is paid.
 class OpenDocuments : public QAbstractListModel
 {
     Q_OBJECT
@@ -67,7 +68,7 @@ public:
     QCoro::Task<> settle();
 
     /// Begins to store or to finish a document. Null when its user has just begun that: he has pressed twice.
-    std::shared_ptr<Deed> take(const QString &key, Kind kind);
+    std::shared_ptr<Deed> begin(const QString &key, Kind kind);
     /// Waits for its turn behind all that was picked and pressed before, and gives the document: the next customer's, when the one that
     /// was current is paid by then.
     QCoro::Task<OpenDocument *> reach(std::shared_ptr<Deed> deed);
