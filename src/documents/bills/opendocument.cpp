@@ -160,9 +160,14 @@ QString OpenDocument::displayTitle() const
 
 void OpenDocument::setOriginal(const Document &original)
 {
-    const bool counts = original.submittedAt.isValid() && !original.deletedAt.isValid();
-    m_original = counts ? original : Document();
+    m_original = original.submittedAt.isValid() ? original : Document();
     emit headerChanged();
+}
+
+QString OpenDocument::original() const
+{
+    const bool counts = !m_original.id.isEmpty() && !m_original.deletedAt.isValid();
+    return counts ? documentLabel(m_original.type, m_original.number) : QString();
 }
 
 QString OpenDocument::partyLabel() const
