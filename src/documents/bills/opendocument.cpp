@@ -162,6 +162,17 @@ void OpenDocument::setOriginal(const Document &original)
 {
     m_original = original.submittedAt.isValid() ? original : Document();
     emit headerChanged();
+    if (!m_original.id.isEmpty())
+        whenDocumentsChange([this](const auto &) { launch(followOriginal()); }); // it may have been deleted
+}
+
+QCoro::Task<> OpenDocument::followOriginal()
+{
+    const QFuture<std::optional<Document>> reading =
+        m_session.worker().readOnDatabaseWorker([id = m_original.id](DatabaseService &db) { return readById<Document>(db, id); }, this);
+    const std::optional<Document> original = co_await whileAlive(this, reading);
+    m_original.deletedAt = original ? original->deletedAt : QDateTime::currentDateTime();
+    emit headerChanged();
 }
 
 QString OpenDocument::original() const

@@ -176,6 +176,7 @@ private:
     }
     QCoro::Task<> showStock(std::optional<QStringList> changed); ///< in a count, for who may know it
     QCoro::Task<> showClientBalance();
+    QCoro::Task<> followOriginal();
     QCoro::Task<> doPayAsUsual();
     void countFigures(); ///< after every change of lines, payments or discount
     void showDocument(const Document &document);
