@@ -8,86 +8,86 @@
 #include "ui/messages.h"
 #include <QCoroFuture>
 #include <QPointer>
+#include <numeric>
 
-/// A purchase or a return of an item. Moments are texts, which the database compares.
+/// A purchase or a return. Moments are texts, which the database compares.
 struct CostChange
 {
     QString documentId, moment, confirmed, deleted;
 };
 
-/// All that has changed what an item costs, in the order in which its goods moved.
-static QList<CostChange> readCostChanges(DatabaseService &db, const QString &itemId)
+/// Since when costs have to be reckoned again, because `changed` have come or gone: before that they are known. What was deleted or entered
+/// later bent the costs that others began with. In the order in which the goods moved.
+static QList<CostChange> readCostChanges(DatabaseService &db, const QStringList &changed)
 {
-    static const QByteArray sql =
-        "SELECT DISTINCT d.id, ifnull(d.inventoryDate, d.date) AS moment, d.submittedAt, d.deletedAt FROM"
-        " DocumentItems l JOIN Documents d ON d.id = l.documentId WHERE l.itemId = ? AND d.submittedAt IS NOT NULL"
-        " AND d.type IN " +
-        typesSql(&DocumentRules::changesCosts) + " ORDER BY moment, d.submittedAt, d.rowid";
-    QList<CostChange> changes;
-    for (Statement row = db.selectWithArguments(sql, itemId); row.next();)
-        changes.append({row.text(0), row.text(1), row.text(2), row.text(3)});
-    return changes;
-}
-
-/// Leaves those out before which the item's cost is known: `changed` are all that have just come or gone. What was deleted or entered
-/// later bent the costs that the others began with.
-static QList<CostChange> since(const QStringList &changed, const QList<CostChange> &all)
-{
-    const auto isChanged = [&](const CostChange &change) { return changed.contains(change.documentId); };
-    auto start = std::find_if(all.begin(), all.end(), isChanged);
-    for (auto before = all.begin(); before != start;) {
-        const QString first = std::min_element(start, all.end(), [](const CostChange &one, const CostChange &other) {
+    static const QByteArray sql = "SELECT id, ifnull(inventoryDate, date) AS moment, submittedAt, deletedAt FROM Documents WHERE type IN " +
+                                  typesSql(&DocumentRules::changesCosts) +
+                                  " AND submittedAt IS NOT NULL ORDER BY moment, submittedAt, rowid";
+    QList<CostChange> all;
+    for (Statement row = db.selectWithArguments(sql); row.next();)
+        all.append({row.text(0), row.text(1), row.text(2), row.text(3)});
+    auto start = std::find_if(all.cbegin(), all.cend(), [&](const CostChange &change) { return changed.contains(change.documentId); });
+    for (auto before = all.cbegin(); before != start;) {
+        const QString first = std::min_element(start, all.cend(), [](const CostChange &one, const CostChange &other) {
                                   return one.confirmed < other.confirmed;
                               })->confirmed;
-        const auto isBending = [&](const CostChange &change) {
+        before = std::find_if(all.cbegin(), start, [&](const CostChange &change) {
             return change.confirmed < first ? change.deleted > first : change.deleted.isEmpty();
-        };
-        before = std::find_if(all.begin(), start, isBending);
+        });
         start = before;
     }
-    return QList<CostChange>(start, all.end());
+    return QList<CostChange>(start, all.cend());
 }
 
 /// What a piece of an item costs on average by all purchases that count: whatever was sold before a mistake is put right, that leaves
 /// nothing of it. The cost stays where nothing is left to share it, or more went back than was paid for what lay there.
-static double averageCost(DatabaseService &db, const Item &item, const QStringList &changed)
+static double averageCost(DatabaseService &db, const Item &item, const QList<CostChange> &changes)
 {
-    const QList<CostChange> changes = since(changed, readCostChanges(db, item.id));
-    QStringList ids;
-    for (const CostChange &change : changes)
-        ids.append(change.documentId);
-    const QList<Document> documents = readDocuments(db, ids);
-    const auto first = std::min_element(documents.begin(), documents.end(),
-                                        [](const Document &one, const Document &other) { return one.submittedAt < other.submittedAt; });
-    const auto lineOf = [&](const Document &document) {
-        return *std::find_if(document.lines.begin(), document.lines.end(), [&](const Line &line) { return line.itemId == item.id; });
-    };
-    const bool isOne = documents.size() == 1 && !first->deletedAt.isValid(); // another one may have changed the cost while it was open
-    double cost = isOne ? item.costPrice : lineOf(*first).costPrice;
     struct Goods
     {
-        QString moment;
         double quantity = 0, sum = 0;
     };
-    QList<Goods> goods;
-    for (qsizetype i = 0; i < documents.size(); ++i) {
-        Goods come{changes[i].moment};
-        for (const Line &line : documents[i].lines)
-            if (line.itemId == item.id && !documents[i].deletedAt.isValid()) {
-                const double quantity = rulesOf(documents[i].type).stockSign * line.quantity;
-                come.quantity += quantity;
-                come.sum += quantity * unitPrice(line);
-            }
-        goods.append(come);
+    QHash<QString, Goods> goods; // by document
+    const CostChange *first = nullptr;
+    double cost = 0;
+    for (const CostChange &change : changes) {
+        const QList<Line> lines = readRecords<Line>(db, "WHERE documentId = ? AND itemId = ?", change.documentId, item.id);
+        if (lines.isEmpty())
+            continue;
+        if (!first || change.confirmed < first->confirmed) {
+            first = &change;
+            cost = lines.first().costPrice; // as it was before
+        }
+        for (const Line &line : lines) {
+            goods[change.documentId].quantity += line.quantity;
+            goods[change.documentId].sum += line.quantity * unitPrice(line);
+        }
     }
-    for (auto come = goods.begin(); come != goods.end(); ++come) {
-        double stock =
-            readTotalStock(db, {item.id}, momentBehind(come->moment)).value(item.id); // an item costs the same in every inventory
-        for (auto later = come; later != goods.end() && later->moment == come->moment; ++later)
-            stock -= later->quantity;
-        stock = qMax(0.0, stock); // what was sold before it was entered has no cost to share
-        if (const double left = stock + come->quantity, value = cost * stock + come->sum; left > 0 && value >= 0)
-            cost = value / left;
+    if (goods.size() == 1 && first->deleted.isEmpty())
+        cost = item.costPrice; // another purchase may have changed it while this one was open
+
+    // An item costs the same in every inventory.
+    QHash<QString, double> stock;
+    QList<std::pair<QString, StockMovement>> movements;
+    for (const Inventory &inventory : readRecords<Inventory>(db)) {
+        const StockHistory history =
+            readStockHistory(db, inventory.id, item.id, parseDateTimeText(changes.first().moment), {}, Qt::AscendingOrder, {}, -1);
+        stock[inventory.id] = history.initial;
+        for (const StockMovement &movement : history.movements)
+            movements.append({inventory.id, movement});
+    }
+    std::stable_sort(movements.begin(), movements.end(),
+                     [](const auto &one, const auto &other) { return one.second.date < other.second.date; });
+    for (const auto &[inventory, movement] : std::as_const(movements)) {
+        if (goods.contains(movement.documentId)) {
+            const int sign = rulesOf(movement.type).stockSign;
+            const Goods come = goods.take(movement.documentId);
+            // What was sold before it was entered has no cost to share.
+            const double before = qMax(0.0, std::accumulate(stock.begin(), stock.end(), 0.0)), left = before + sign * come.quantity;
+            if (const double value = cost * before + sign * come.sum; left > 0 && value >= 0)
+                cost = value / left;
+        }
+        stock[inventory] = movement.balance;
     }
     return roundTo3Decimals(cost);
 }
@@ -122,6 +122,9 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
                 price->cost = unitPrice(line);
         }
     QList<PricingProposal> proposals;
+    if (prices.isEmpty()) // deleted for good meanwhile
+        return proposals;
+    const QList<CostChange> changes = readCostChanges(db, changed);
     for (const Price &price : std::as_const(prices)) {
         const std::optional<Item> item = readById<Item>(db, price.itemId);
         if (!item) // it is gone from the catalogue
@@ -129,7 +132,7 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
         PricingProposal proposal{item->id, item->name};
         proposal.newCost = roundTo3Decimals(price.cost ? *price.cost : newestCost(db, item->id).value_or(item->costPrice));
         proposal.previousCost = roundTo3Decimals(item->costPrice); // another purchase may have changed it while this one was open
-        proposal.averageCost = averageCost(db, *item, changed);
+        proposal.averageCost = averageCost(db, *item, changes);
         proposal.costPrice = preferred == PricingOption::AverageCost    ? proposal.averageCost
                              : preferred == PricingOption::PreviousCost ? proposal.previousCost
                                                                         : proposal.newCost;
