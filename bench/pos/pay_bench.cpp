@@ -11,6 +11,8 @@
 // frames (32 ms) more. The slowest of all payments stays under 100 ms, also while the program makes backups, imports items and reckons
 // a year's figures: that one is what a cashier remembers.
 //
+// A shop that is short of 3,000 items, and is asked about them (`lowGoods`), sells them as fast as one that has enough (`goods`).
+//
 // "processor" is what a sale costs it on all threads, in ms, with adding the lines and all that follows. In an old shop it is as much as in
 // a new one. The shop's question about goods that aren't there has to be turned off for the best sellers.
 //
@@ -55,6 +57,57 @@ static void waitFor(const std::function<bool()> &isSo)
 {
     while (!isSo())
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 1);
+}
+
+/// Some of 3,000 new items. Where there is less of them than there should be, the shop asks about all.
+static QList<Item> addGoods(double minimum)
+{
+    static constexpr int goodsCount = 3000;
+    Session &session = *shopWindow->session;
+    const auto insert = [=, pattern = items().first(), user = *session.user(),
+                         place = session.settings().defaultInventory](DatabaseService &db) {
+        QList<Item> goods;
+        Document count = newDocument(DocumentType::Inventory, Author(user), QDateTime::currentDateTime());
+        count.submittedAt = count.date;
+        for (int i = 0; i < goodsCount; ++i) {
+            Item item = pattern;
+            item.id.clear();
+            item.name = QStringLiteral("سكر %1").arg(i);
+            item.isService = false;
+            item.minimumStock = minimum;
+            item.salePriceList[0].id.clear();
+            item.defaultSalePrice = item.salePriceList[0];
+            goods.append(insertRecord(db, item));
+            Line line;
+            line.itemId = goods.last().id;
+            line.name = item.name;
+            line.quantity = 1'000'000;
+            line.inventory.id = place;
+            count.lines.append(line);
+        }
+        saveDocument(db, count);
+        return goods;
+    };
+    const QList<Item> goods = session.worker().runOnDatabaseWorker(insert).result();
+    QStringList ids;
+    for (const Item &item : goods)
+        ids.append(item.id);
+    session.lists().list(QStringLiteral("items"))->refresh(ids);
+    const RecordList *shortages = session.lists().list(QStringLiteral("shortages"));
+    waitFor([&] { return shortages->property("asked") == (minimum > 0 ? goodsCount : 0); });
+    return goods.first(lineCount);
+}
+
+static const QList<Item> &goods()
+{
+    static const QList<Item> some = addGoods(0);
+    return some;
+}
+
+static const QList<Item> &lowGoods()
+{
+    static const QList<Item> some = addGoods(2'000'000);
+    return some;
 }
 
 static void insertOnly(benchmark::State &state)
@@ -193,6 +246,8 @@ static void pay(benchmark::State &state, const QList<Item> &(*sold)(), bool isBu
 BENCHMARK_CAPTURE(pay, alone, items, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
 BENCHMARK_CAPTURE(pay, bestSellers, bestSellers, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(100);
 BENCHMARK_CAPTURE(pay, amidOtherWork, items, true)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
+BENCHMARK_CAPTURE(pay, goods, goods, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
+BENCHMARK_CAPTURE(pay, lowGoods, lowGoods, false)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
 
 static void paintOnly(benchmark::State &state)
 {

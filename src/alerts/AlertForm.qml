@@ -10,8 +10,10 @@ RecordForm {
     readonly property bool byValue: values.type === "valueBased"
     readonly property string attachedTo: values.referenceType ?? ""
     readonly property var categories: byValue ? ["stockLevel", "debitLevel", "custom"] : ["expiration", "paymentDue", "custom"]
+    readonly property var lists: ({ item: Session.lists.items, client: Session.lists.clients, bill: Session.lists.documents })
     /// By value an own alert knows only from what it is attached to which value that is.
-    readonly property var attachable: !byValue ? ["", "item", "client", "bill"] : ({ stockLevel: ["", "item"], debitLevel: ["", "client"] })[values.category] ?? ["item", "client"]
+    readonly property var attachable: (!byValue ? ["", "item", "client", "bill"] : ({ stockLevel: ["", "item"], debitLevel: ["", "client"] })[values.category] ?? ["item", "client"])
+        .filter(kind => kind === "" || lists[kind].canShow)
 
     function choices(names: var): var { return names.map(name => ({ text: qsTrId(name || "none"), value: name })) }
     function attachTo(kind: string) {
@@ -91,7 +93,8 @@ RecordForm {
         key: "referenceIds"
         mandatory: reference.mandatory && root.attachedTo !== ""
         title: root.attachedTo === "client" ? qsTrId("clients") : root.attachedTo === "bill" ? qsTrId("documents") : qsTrId("items")
-        list: root.attachedTo === "client" ? Session.lists.clients : root.attachedTo === "bill" ? Session.lists.documents : Session.lists.items
+        list: root.lists[root.attachedTo] ?? Session.lists.items
+        needed: false
         nameOf: record => root.attachedTo === "bill" ? DocumentTypes.titleOf(record) : list.titleOf(record)
         where: root.attachedTo === "bill" ? ({ deleteStatus: "undeleted" }) : ({})
         several: true

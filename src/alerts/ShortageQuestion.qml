@@ -6,52 +6,57 @@ import Talvoro.Alerts
 import Talvoro.Session
 import Talvoro.Ui
 
-/// Asks which items that have fallen to their minimum stock go on the list of shortages, and answers their ids.
+/// Asks which items that have fallen to their minimum stock go on the list of shortages. A yes is for those that are ticked.
 ///
-/// It stands in a corner of the page, and no key reaches it: what is scanned or paid meanwhile answers nothing. After a while it
-/// waits on the page of the shortages, to which the menus point with a badge, until somebody has time. Dialogs need the corner for
-/// their own buttons: it comes back after them.
+/// It stands where the page leaves room for messages, else in a corner, and no key reaches it: what is scanned or paid meanwhile
+/// answers nothing. After a while it waits on the page of the shortages, to which the menus point with a badge, until somebody has
+/// time. Dialogs need its place for their own buttons: it comes back after them.
 Popup {
     id: root
 
     required property ShortageWatch watch
-    property var left: [] ///< ids of those that are not wanted
     property bool putAside: false ///< by the user or by time
 
     readonly property bool folded: putAside && !Session.lists.shortages.visited
-    readonly property Item focusItem: T.Overlay.overlay?.Window.activeFocusItem ?? null
-    readonly property bool dialogOpen: {
-        let item = root.focusItem
-        while (item && item !== T.Overlay.overlay)
-            item = item.parent
-        return item !== null
-    }
-    readonly property var items: watch.items
-    readonly property bool several: items.length > 1
-    readonly property var wanted: items.map(item => item.id).filter(id => !root.several || !root.left.includes(id))
+    readonly property bool away: folded || Theme.pageCovered
+    readonly property Item overlay: T.Overlay.overlay
+    readonly property Item room: Theme.messageRoom
+    readonly property int count: watch.count
+    readonly property bool several: count > 1
 
-    parent: T.Overlay.overlay
+    parent: room ?? overlay
     margins: -1 // may leave the window
-    x: Theme.appScale * (mirrored ? windowWidth - Theme.besidePage - 8 - width : Theme.besidePage + 8)
-    y: Theme.appScale * (dialogOpen || folded ? windowHeight + 32 : windowHeight - 8 - height)
-    width: 284 // as the items of the smallest till
+    x: room ? 0 : Theme.appScale * (mirrored ? windowWidth - Theme.besidePage - 8 - width : Theme.besidePage + 8)
+    y: away ? 2 * windowHeight : room ? 0 : Theme.appScale * (windowHeight - 8 - height)
+    width: room ? room.width : 360
     focus: false
     closePolicy: T.Popup.NoAutoClose
-    onItemsChanged: if (items.length === 0) root.answer([]) // there is enough again
+    onCountChanged: if (count === 0) root.answer(false) // there is enough again
+    Component.onDestruction: Theme.questionHeight = 0
+
+    Binding { target: Theme; property: "questionHeight"; value: root.visible && !root.away ? root.implicitHeight + 8 : 0 }
 
     contentItem: Item {
-        implicitHeight: heading.height + place.height + question.height + 76
+        implicitHeight: heading.height + place.height + (root.room ? 60 : question.height + 76)
         visible: !root.folded
         Accessible.role: Accessible.AlertMessage
         Accessible.name: heading.text
 
-        HoverHandler { id: pointer }
-        Timer { id: patience; interval: 2 * Messages.duration; running: !root.putAside && !root.dialogOpen && !pointer.hovered; onTriggered: root.putAside = true }
+        HoverHandler { // who reads it moves the pointer, which may also have lain there before
+            id: pointer
+
+            readonly property point place: point.position
+
+            onPlaceChanged: if (patience.running) patience.restart()
+        }
+        Timer { id: patience; interval: 2 * Messages.duration; running: !root.putAside && !Theme.pageCovered; onTriggered: root.putAside = true }
         Connections {
             target: root.watch
 
             function onFallen() {
                 root.putAside = false
+                if (!pointer.hovered)
+                    place.positionViewAtBeginning()
                 if (patience.running)
                     patience.restart()
             }
@@ -69,15 +74,15 @@ Popup {
             contentItem: Item {
                 Icon { anchors { left: parent.left; leftMargin: 12; verticalCenter: parent.verticalCenter } name: "warning"; style: "duotone"; size: 24; color: Theme.warn }
                 Label { id: title; anchors { left: parent.left; leftMargin: 48; verticalCenter: parent.verticalCenter } text: heading.text; font { pixelSize: Theme.textSize; weight: Font.Bold } Accessible.ignored: true }
-                Badge { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } text: root.items.length }
+                Badge { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } text: root.count }
             }
         }
         ListView { // a first count of the whole shop may bring hundreds
             id: place
 
             anchors { left: parent.left; right: parent.right; top: heading.bottom }
-            height: Math.min(contentHeight, 160)
-            model: root.items
+            height: Math.min(contentHeight, root.room ? 96 : 160)
+            model: root.watch
             delegate: root.several ? choice : only
             clip: true
             boundsBehavior: Flickable.StopAtBounds
@@ -88,14 +93,17 @@ Popup {
             id: choice
 
             CheckRow {
-                required property var modelData
+                required property int index
+                required property string name
+                required property string figures
+                required property bool wanted
 
                 width: ListView.view.width
                 focusPolicy: Qt.NoFocus
-                text: modelData.name
-                detail: modelData.figures
-                checked: !root.left.includes(modelData.id)
-                onToggled: root.left = checked ? root.left.filter(id => id !== modelData.id) : root.left.concat(modelData.id)
+                text: name
+                detail: figures
+                checked: wanted
+                onToggled: root.watch.want(index, checked)
             }
         }
         Component {
@@ -104,36 +112,40 @@ Popup {
             Column {
                 id: item
 
-                required property var modelData
+                required property string name
+                required property string figures
 
                 width: ListView.view.width
                 leftPadding: 16
                 rightPadding: 16
                 spacing: 4
 
-                Paragraph { width: parent.width - 32; text: Translator.filled(qsTrId("item {name} has reached its minimum stock level.\n\n"), { name: item.modelData.name }).trim() }
-                Label { width: parent.width - 32; text: item.modelData.figures; wrapMode: Text.Wrap; color: Theme.soft }
+                Paragraph { width: parent.width - 32; text: Translator.filled(qsTrId("item {name} has reached its minimum stock level.\n\n"), { name: item.name }).trim() }
+                Label { width: parent.width - 32; text: item.figures; wrapMode: Text.Wrap; color: Theme.soft }
             }
         }
         Paragraph {
             id: question
 
-            anchors { left: parent.left; right: parent.right; top: place.bottom; leftMargin: 16; rightMargin: 16 }
+            anchors { left: parent.left; right: root.room ? buttons.left : parent.right; top: place.bottom; leftMargin: 16; rightMargin: 16 }
             topPadding: 8
             text: root.several ? qsTrId("would you like to add these items to shortages?") : qsTrId("would you like to add this item to shortages?")
         }
         Row {
-            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 12 }
+            id: buttons
+
+            anchors { right: parent.right; bottom: parent.bottom; rightMargin: 12; bottomMargin: root.room ? 6 : 12 }
+            width: root.room ? 280 : parent.width - 24
             spacing: 8
 
-            Button { width: (parent.width - 8) * 0.35; implicitHeight: Theme.rowHeight; focusPolicy: Qt.NoFocus; text: qsTrId("later"); onClicked: root.answer([]) }
+            Button { width: (parent.width - 8) * 0.35; implicitHeight: Theme.rowHeight; focusPolicy: Qt.NoFocus; text: qsTrId("later"); onClicked: root.answer(false) }
             Button {
                 width: (parent.width - 8) * 0.65
                 implicitHeight: Theme.rowHeight
                 focusPolicy: Qt.NoFocus
-                enabled: root.wanted.length > 0
+                enabled: root.watch.anyWanted
                 text: qsTrId("add to shortages")
-                onClicked: root.answer(root.wanted)
+                onClicked: root.answer(true)
             }
         }
     }

@@ -14,6 +14,7 @@ void addAlertsFeature(RecordLists &lists)
                             .addRight = "canAddAlerts",
                             .editRight = "canEditAlerts",
                             .deleteRight = "canDeleteAlerts",
+                            .showRight = "canShowAlerts",
                             .emptyText = QT_TRID_NOOP("no alerts found"),
                             .form = pageUrl("Alerts/AlertForm"),
                             .row = pageUrl("Alerts/AlertCard")};
@@ -22,6 +23,7 @@ void addAlertsFeature(RecordLists &lists)
                                    .translated = false,
                                    .beginsAtEnd = true,
                                    .deleteRight = "canDeleteNotifications",
+                                   .showRight = "canShowNotifications",
                                    .emptyText = QT_TRID_NOOP("no notifications found"),
                                    .row = pageUrl("Alerts/NotificationRow")};
     lists.add("notifications", new NotificationsList(notifications, lists.session()));
@@ -30,6 +32,7 @@ void addAlertsFeature(RecordLists &lists)
                                                                 .addRight = "canAddShortages",
                                                                 .editRight = "canEditShortages",
                                                                 .deleteRight = "canDeleteShortages",
+                                                                .showRight = "canShowShortages",
                                                                 .emptyText = QT_TRID_NOOP("no shortages found"),
                                                                 .form = pageUrl("Alerts/ShortageForm"),
                                                                 .row = pageUrl("Alerts/ShortageRow")},

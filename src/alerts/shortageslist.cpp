@@ -1,8 +1,11 @@
 #include "alerts/shortageslist.h"
 #include "alerts/shortagespaper.h"
 #include "base/outcome.h"
+#include "data/shorttask.h"
+#include "data/writerecords.h"
 #include "session/session.h"
 #include "ui/messages.h"
+#include <QDeadlineTimer>
 
 ShortagesList::ShortagesList(const RecordKind &kind, Session &session)
     : PagedList(session.repository<Repository<Shortage>>(), kind), m_session(session)
@@ -25,6 +28,25 @@ QCoro::Task<QVariantMap> ShortagesList::saveChanges(QVariantMap values, QVariant
     const QCoro::Task<QVariantMap> saving =
         PagedList::saveChanges(values, {}); // `loaded` may name a user who is gone, and can't be read then
     co_return co_await saving;
+}
+
+QCoro::Task<> ShortagesList::addAll(QList<Shortage> shortages)
+{
+    demand(canAdd() && m_session.user());
+    for (Shortage &shortage : shortages) {
+        shortage.updatedAt = QDateTime::currentDateTime();
+        shortage.updatedBy = *m_session.user();
+    }
+    for (qsizetype stored = 0; stored < shortages.size();) // another shop may be open behind each task
+        stored = co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([shortages, stored](DatabaseService &db) {
+            const QDeadlineTimer end(shortTask);
+            qsizetype next = stored;
+            do
+                insertRecord(db, shortages[next]);
+            while (++next < shortages.size() && !end.hasExpired());
+            return next;
+        }));
+    load();
 }
 
 void ShortagesList::setAsked(int items)

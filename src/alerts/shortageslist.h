@@ -21,6 +21,9 @@ public:
     /// Notes who has saved it, and when.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 
+    /// Adds many. Ends when all are stored.
+    QCoro::Task<> addAll(QList<Shortage> shortages);
+
     int asked() const { return m_asked; }
     void setAsked(int items);
 

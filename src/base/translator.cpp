@@ -57,15 +57,26 @@ static QString formFor(const QString &locale, int number)
     return number == 2 ? QStringLiteral("two") : number % 100 >= 3 && number % 100 <= 10 ? QStringLiteral("few") : QString();
 }
 
+/// The key of one of Qt's own texts that people see: those of its file window, which stands in where the system has none. Qt has no
+/// Arabic for some, and the rest in other words than ours.
+static const char *keyOfQt(QByteArrayView text)
+{
+    static constexpr std::pair<const char *, const char *> keys[] = {{"Open", QT_TRID_NOOP("open")},
+                                                                     {"Save", QT_TRID_NOOP("save")},
+                                                                     {"Cancel", QT_TRID_NOOP("cancel")},
+                                                                     {"File name", QT_TRID_NOOP("file name")},
+                                                                     {"Filter", QT_TRID_NOOP("file type")}};
+    const auto found = std::find_if(std::begin(keys), std::end(keys), [&](const auto &entry) { return text == entry.first; });
+    return found == std::end(keys) ? "" : found->second;
+}
+
 QString Translator::translate(const char *context, const char *key, const char *, int number) const
 {
-    // Texts by key have no context. Of Qt's own texts only this one matters: it decides the direction of the application.
     const std::shared_ptr<const Language> language = m_language;
-    if (context && *context)
-        return qstrcmp(key, "QT_LAYOUT_DIRECTION")                              ? QString()
-               : toQLocale(language->locale).textDirection() == Qt::RightToLeft ? QStringLiteral("RTL")
-                                                                                : QStringLiteral("LTR");
-    const QString name = QString::fromUtf8(key);
+    const bool isOfQt = context && *context;            // texts by key have no context
+    if (isOfQt && !qstrcmp(key, "QT_LAYOUT_DIRECTION")) // decides the direction of the application
+        return toQLocale(language->locale).textDirection() == Qt::RightToLeft ? QStringLiteral("RTL") : QStringLiteral("LTR");
+    const QString name = QString::fromUtf8(isOfQt ? keyOfQt(key) : key);
     if (const QString form = number < 0 ? QString() : formFor(language->locale, number); !form.isEmpty())
         if (const QString text = language->texts.value(QStringLiteral("%1 (%2)").arg(name, form)).toString(); !text.isEmpty())
             return text;

@@ -15,6 +15,7 @@ void addCatalogueFeature(RecordLists &lists)
                                                           .addRight = "canAddItems",
                                                           .editRight = "canEditItems",
                                                           .deleteRight = "canDeleteItems",
+                                                          .showRight = "canShowItems",
                                                           .emptyText = QT_TRID_NOOP("no items found"),
                                                           .form = pageUrl("Catalogue/ItemForm"),
                                                           .table = pageUrl("Catalogue/ItemsTable"),
@@ -26,6 +27,7 @@ void addCatalogueFeature(RecordLists &lists)
                                                                      .addRight = "canAddItems",
                                                                      .editRight = "canEditItems",
                                                                      .deleteRight = "canDeleteItems",
+                                                                     .showRight = "canShowItems",
                                                                      .emptyText = QT_TRID_NOOP("no itemGroups found"),
                                                                      .where = {{"deletedAt", QVariant::fromValue(nullptr)}},
                                                                      .form = pageUrl("Catalogue/ItemGroupForm"),
@@ -38,12 +40,14 @@ void addCatalogueFeature(RecordLists &lists)
                                                           .addRight = "canAddPricesList",
                                                           .editRight = "canEditPricesList",
                                                           .deleteRight = "canDeletePricesList",
+                                                          .showRight = "canShowPricesList",
                                                           .emptyText = QT_TRID_NOOP("no prices found"),
                                                           .form = pageUrl("Catalogue/PriceForm")});
     RecordList *units = lists.addTable<Unit>("units", {.titleField = "name",
                                                        .addRight = "canAddUnits",
                                                        .editRight = "canEditUnits",
                                                        .deleteRight = "canDeleteUnits",
+                                                       .showRight = "canShowUnits",
                                                        .emptyText = QT_TRID_NOOP("no units found"),
                                                        .form = pageUrl("Catalogue/UnitForm")});
 

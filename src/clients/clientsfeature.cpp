@@ -14,6 +14,7 @@ void addClientsFeature(RecordLists &lists)
                                                              .addRight = "canAddClients",
                                                              .editRight = "canEditClients",
                                                              .deleteRight = "canDeleteClients",
+                                                             .showRight = "canShowClients",
                                                              .emptyText = QT_TRID_NOOP("no clients found"),
                                                              .viewTypes = {"list", "grid"},
                                                              .form = pageUrl("Clients/ClientForm"),
@@ -25,6 +26,7 @@ void addClientsFeature(RecordLists &lists)
                                                                                   .addRight = "canShowClients",
                                                                                   .editRight = "canShowClients",
                                                                                   .deleteRight = "canDeleteClients",
+                                                                                  .showRight = "canShowClients",
                                                                                   .emptyText = QT_TRID_NOOP("no categories found"),
                                                                                   .form = pageUrl("Ui/CategoryForm"),
                                                                                   .row = pageUrl("Ui/PathRow")});

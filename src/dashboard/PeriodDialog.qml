@@ -13,7 +13,7 @@ DialogFrame {
     property var to: period.to ?? Dates.endOfDay(new Date())
 
     title: qsTrId("period")
-    acceptText: qsTrId("apply")
+    acceptText: qsTrId("show results")
     acceptEnabled: kind === "shift" ? shift !== null : kind === "current" || dates.error === ""
     onAccepted: root.answer(kind === "shift" ? { shift: root.shift } : kind === "custom" ? { from: root.from, to: root.to } : {})
 

@@ -32,6 +32,7 @@ void addDocumentsFeature(RecordLists &lists)
     lists.addTable<Inventory, InventoriesRepository>("inventories", {.titleField = "name",
                                                                      .addRight = "canAddInventories",
                                                                      .editRight = "canEditInventories",
+                                                                     .showRight = "canShowInventories",
                                                                      .emptyText = QT_TRID_NOOP("no inventories found"),
                                                                      .viewTypes = {"list", "grid"},
                                                                      .viewType = "grid",

@@ -33,13 +33,14 @@ public:
     QString titleField;                            ///< the field that names a record, or several: "firstName lastName"
     bool translated = true;                        ///< a name that is a translation key is shown and found as its translation
     bool titleIsTime = false;                      ///< a moment, which is shown and found as people write it
+    QString calledText;                            ///< how a sentence names a record whose {title} alone doesn't tell what it is
     QString activeField, inactiveText;             ///< the flag of the records in use, and what is said of the others
     bool onlyActivePicked = false;                 ///< forms can't pick the others
     QStringList searchFields;                      ///< where a search looks, when that is not the title alone
     bool searchesBothWays = false;                 ///< and finds what lies in the typed text, too
     bool beginsAtEnd = false;                      ///< the latest records are the last, and what a view shows first
     QString addRight, editRight, deleteRight;      ///< names of rights; without one nobody may
-    QString showRight;                             ///< to choose records where one can do without; everybody may when there is none
+    QString showRight;                             ///< to see records, also in pickers that one can do without; without one everybody may
     QString pickerAddRight;                        ///< to add a record where a form picks one, when that isn't `addRight`
     QString emptyText;                             ///< key of what stands in place of an empty list
     QStringList viewTypes{QStringLiteral("list")}; ///< what the list can be shown as

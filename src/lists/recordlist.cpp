@@ -62,6 +62,8 @@ void RecordList::demand(bool permission)
 QString RecordList::shownTitle(const QVariantMap &record) const
 {
     const QString title = titleOf(record);
+    if (!m_kind.calledText.isEmpty())
+        return Translator::filled(qtTrId(m_kind.calledText.toUtf8().constData()), {{QStringLiteral("title"), title}});
     return m_kind.translated ? qtTrId(title.toUtf8().constData()) : title;
 }
 

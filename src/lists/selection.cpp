@@ -21,9 +21,16 @@ void Selection::setList(RecordList *list)
     emit listChanged();
 }
 
+QStringList Selection::ids() const
+{
+    if (m_ids.size() > m_selected.size())
+        m_ids.removeIf([this](const QString &id) { return !m_selected.contains(id); });
+    return m_ids;
+}
+
 void Selection::replaceSelection(const QStringList &ids)
 {
-    if (m_ids == ids)
+    if (this->ids() == ids)
         return;
     m_ids = ids;
     m_selected = QSet(ids.begin(), ids.end());
@@ -32,13 +39,10 @@ void Selection::replaceSelection(const QStringList &ids)
 
 void Selection::toggleSelection(const QString &id)
 {
-    if (contains(id)) {
-        drop(id);
-        return;
-    }
-    m_ids.append(id);
-    m_selected.insert(id);
-    emit changed();
+    QStringList chosen = ids();
+    if (!chosen.removeOne(id))
+        chosen.append(id);
+    replaceSelection(chosen);
 }
 
 void Selection::toggleSingleSelection(const QString &id) { replaceSelection(contains(id) ? QStringList() : QStringList(id)); }
@@ -47,8 +51,12 @@ void Selection::toggleAll(const QStringList &all) { replaceSelection(m_selected 
 
 void Selection::drop(const QString &id)
 {
-    if (!m_selected.remove(id))
-        return;
-    m_ids.removeOne(id);
-    emit changed();
+    if (m_selected.remove(id) && !std::exchange(m_isLeft, true))
+        QMetaObject::invokeMethod(
+            this,
+            [this] {
+                m_isLeft = false;
+                emit changed();
+            },
+            Qt::QueuedConnection);
 }

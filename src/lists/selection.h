@@ -7,7 +7,7 @@
 class RecordList;
 
 /// The records that are selected in a list, by id, in the order of selecting. A record that is deleted leaves it, and one that is
-/// edited, too, unless the selection `keepsEdited`.
+/// edited, too, unless the selection `keepsEdited`. However many leave it together, that is told once.
 class Selection : public QObject
 {
     Q_OBJECT
@@ -23,8 +23,8 @@ public:
     RecordList *list() const { return m_list; }
     void setList(RecordList *list);
 
-    QStringList ids() const { return m_ids; }
-    int count() const { return int(m_ids.size()); }
+    QStringList ids() const;
+    int count() const { return int(m_selected.size()); }
     void setKeepsEdited(bool keeps) { m_keepsEdited = keeps; }
     Q_INVOKABLE bool contains(const QString &id) const { return m_selected.contains(id); }
     void replaceSelection(const QStringList &ids);
@@ -43,7 +43,7 @@ private:
     void drop(const QString &id);
 
     RecordList *m_list = nullptr;
-    bool m_keepsEdited = false;
-    QStringList m_ids;
-    QSet<QString> m_selected; ///< the same, for a hundred thousand
+    bool m_keepsEdited = false, m_isLeft = false;
+    mutable QStringList m_ids; ///< with some that have left it
+    QSet<QString> m_selected;
 };

@@ -42,6 +42,7 @@ void addMailFeature(RecordLists &lists)
                           .addRight = "canAddAutomatedReports",
                           .editRight = "canEditAutomatedReports",
                           .deleteRight = "canDeleteAutomatedReports",
+                          .showRight = "canShowAutomatedReports",
                           .emptyText = QT_TRID_NOOP("no automatedReports found"),
                           .form = pageUrl("Mail/AutomatedReportForm"),
                           .row = pageUrl("Mail/AutomatedReportRow")};

@@ -5,18 +5,19 @@ import QtQuick.Templates as T
 import Talvoro.Documents
 import Talvoro.Ui
 
-/// The tab of an open bill. That of the current one is a piece with its sheet. A double click edits what it says, as its button does,
+/// The tab of an open bill. That of the current one is a piece with its sheet, and has the buttons. A double click edits what it says,
 /// and so does Enter on the current one.
 T.TabButton {
     id: root
 
     required property OpenDocument document
-    readonly property real wholeWidth: whole.advanceWidth / 2 + 64 + (mark.visible ? 32 : 0) + tools.width ///< with its name on two lines
+    /// With the name on one line, or a long one on two.
+    readonly property real wholeWidth: Math.ceil(whole.advanceWidth <= 120 ? whole.advanceWidth : Math.max(120, whole.advanceWidth / 2 + 24)) + 20 + (mark.visible ? 28 : 0) + tools.width
     signal editClicked()
     signal closeClicked()
 
     implicitHeight: Theme.rowHeight
-    text: document.displayTitle
+    text: Translator.locale ? document.displayTitle : "" // mostly a word of that language
     font { pixelSize: Theme.controlSize; weight: checked ? Font.Bold : Font.Normal }
     focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in the strip
     hoverEnabled: true
@@ -45,7 +46,7 @@ T.TabButton {
         Label {
             id: label
 
-            anchors { left: mark.visible ? mark.right : parent.left; leftMargin: 8; right: tools.left; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.checked ? -2 : 0 }
+            anchors { left: mark.visible ? mark.right : parent.left; leftMargin: 8; right: tools.left; rightMargin: root.checked ? 0 : 8; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.checked ? -2 : 0 }
             horizontalAlignment: Text.AlignHCenter
             wrapMode: Text.Wrap
             maximumLineCount: 2
@@ -65,9 +66,12 @@ T.TabButton {
 
             anchors { right: parent.right; verticalCenter: parent.verticalCenter }
 
-            component Tool: IconButton { size: Theme.rowHeight; focusPolicy: Qt.NoFocus; icon { width: 18; color: Theme.soft } }
+            visible: root.checked
+            width: visible ? implicitWidth : 0
 
-            Tool { visible: root.checked; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
+            component Tool: IconButton { size: Theme.rowHeight; width: 40; focusPolicy: Qt.NoFocus; icon { width: 18; color: Theme.soft } }
+
+            Tool { icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
             Tool { icon.name: "x"; text: qsTrId("close"); onClicked: root.closeClicked() }
         }
     }

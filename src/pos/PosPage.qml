@@ -61,7 +61,7 @@ FocusScope {
     ItemsBrowser {
         id: browser
 
-        anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
+        anchors { left: parent.left; top: parent.top; bottom: news.top }
         width: root.wide ? root.shared - root.billWidth : parent.width
         visible: root.wide || !root.billWanted || slide.running
         focus: true
@@ -91,6 +91,7 @@ FocusScope {
             Badge { visible: root.bills.current?.lineCount > 0 && !root.bills.waiting; color: Theme.primary; text: root.bills.current?.lineCount ?? 0; anchors { right: parent.right; top: parent.top; margins: 3 } }
         }
     }
+    MessageRoom { id: news; visible: !counter.shown; anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: 8; rightMargin: 8 } }
     ScanTarget { view: browser.visible ? null : counter; onScanned: code => browser.scan(code) }
     Item {
         id: divider

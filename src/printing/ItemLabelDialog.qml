@@ -11,6 +11,7 @@ Popup {
 
     required property var item ///< a record of the items
     readonly property bool hasCodes: holder.codes.length > 0
+    readonly property bool priced: holder.prices.length > 0
     readonly property var settings: holder.settings
 
     component Measure: TextField {
@@ -108,10 +109,10 @@ Popup {
                 }
                 ComboField { width: parent.width; label: qsTrId("item code"); model: holder.codes; currentIndex: holder.code; onActivated: index => holder.code = index }
                 ComboField { width: parent.width; label: qsTrId("Barcode Type"); model: holder.barcodeKinds; currentIndex: root.settings.barcodeTypeIndex; onActivated: index => holder.set("barcodeTypeIndex", index) }
-                ComboField { width: parent.width; label: qsTrId("item price"); model: holder.prices; currentIndex: holder.price; onActivated: index => holder.price = index }
+                ComboField { visible: root.priced; width: parent.width; label: qsTrId("item price"); model: holder.prices; currentIndex: holder.price; onActivated: index => holder.price = index }
                 Switch { key: "withCompany"; yesText: qsTrId("With Company"); noText: qsTrId("Without Company") }
                 Switch { key: "withName"; yesText: qsTrId("With Name"); noText: qsTrId("Without Name") }
-                Switch { key: "withPrice"; yesText: qsTrId("With Price"); noText: qsTrId("Without Price") }
+                Switch { visible: root.priced; key: "withPrice"; yesText: qsTrId("With Price"); noText: qsTrId("Without Price") }
                 Switch { key: "withBarcode"; yesText: qsTrId("With Barcode"); noText: qsTrId("Without Barcode") }
             }
         }

@@ -26,8 +26,9 @@ void ItemLabelHolder::setItem(const QVariantMap &item)
 {
     m_item = fromJson<Item>(Json::fromVariant(item));
     m_prices.clear();
-    std::copy_if(m_item.salePriceList.begin(), m_item.salePriceList.end(), std::back_inserter(m_prices),
-                 [](const ItemPrice &price) { return !price.deletedAt.isValid(); });
+    if (Session::instance()->hasPermission(PermissionKey::canShowSalePrices))
+        std::copy_if(m_item.salePriceList.begin(), m_item.salePriceList.end(), std::back_inserter(m_prices),
+                     [](const ItemPrice &price) { return !price.deletedAt.isValid(); });
     const auto standard =
         std::find_if(m_prices.begin(), m_prices.end(), [this](const ItemPrice &price) { return price.id == m_item.defaultSalePrice.id; });
     m_price = standard == m_prices.end() ? 0 : int(standard - m_prices.begin());

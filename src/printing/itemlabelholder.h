@@ -9,7 +9,7 @@ class ItemLabelHolder : public QObject
     QML_ELEMENT
     Q_PROPERTY(QVariantMap item READ itemMap WRITE setItem NOTIFY itemChanged)
     Q_PROPERTY(QStringList codes READ codes NOTIFY itemChanged)
-    Q_PROPERTY(QStringList prices READ prices NOTIFY itemChanged) ///< in words, by their place
+    Q_PROPERTY(QStringList prices READ prices NOTIFY itemChanged) ///< in words, by their place; none for those who may not see them
     Q_PROPERTY(QStringList barcodeKinds READ barcodeKinds CONSTANT)
     Q_PROPERTY(int code READ code WRITE setCode NOTIFY changed) ///< its place among the codes
     Q_PROPERTY(int price READ price WRITE setPrice NOTIFY changed)

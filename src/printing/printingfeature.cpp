@@ -43,6 +43,7 @@ void addPrintingFeature(RecordLists &lists)
                                                                           .addRight = "canAddPrintStations",
                                                                           .editRight = "canEditPrintStations",
                                                                           .deleteRight = "canDeletePrintStations",
+                                                                          .showRight = "canShowPrintStations",
                                                                           .emptyText = QT_TRID_NOOP("no printStations found"),
                                                                           .form = pageUrl("Printing/PrintStationForm"),
                                                                           .row = pageUrl("Printing/PrintStationRow")});

@@ -23,6 +23,7 @@ void addScalesFeature(RecordLists &lists)
                                                                    .addRight = "canAddSmartScales",
                                                                    .editRight = "canEditSmartScales",
                                                                    .deleteRight = "canDeleteSmartScales",
+                                                                   .showRight = "canShowSmartScales",
                                                                    .emptyText = QT_TRID_NOOP("no smart_scales found"),
                                                                    .form = pageUrl("Scales/SmartScaleForm")});
     QObject::connect(smart, &RecordList::removed, &session, [&session](const QString &id) { launch(forgetDefaultScale(session, id)); });
@@ -32,6 +33,7 @@ void addScalesFeature(RecordLists &lists)
                                                                                  .addRight = "canAddLabelScales",
                                                                                  .editRight = "canEditLabelScales",
                                                                                  .deleteRight = "canDeleteLabelScales",
+                                                                                 .showRight = "canShowLabelScales",
                                                                                  .emptyText = QT_TRID_NOOP("no label_scales found"),
                                                                                  .form = pageUrl("Scales/LabelScaleForm"),
                                                                                  .row = pageUrl("Scales/LabelScaleRow")}));

@@ -25,6 +25,7 @@ void addSettingsFeature(RecordLists &lists)
                                           .addRight = "canAddCountries",
                                           .editRight = "canEditCountries",
                                           .deleteRight = "canDeleteCountries",
+                                          .showRight = "canShowCountries",
                                           .pickerAddRight = "canEditCountries",
                                           .emptyText = QT_TRID_NOOP("no countries found"),
                                           .viewTypes = {"list", "grid"},
@@ -41,6 +42,7 @@ void addSettingsFeature(RecordLists &lists)
                                                                         .addRight = "canAddRoles",
                                                                         .editRight = "canEditRoles",
                                                                         .deleteRight = "canDeleteRoles",
+                                                                        .showRight = "canShowRoles",
                                                                         .emptyText = QT_TRID_NOOP("no roles found"),
                                                                         .form = pageUrl("Settings/RoleForm")});
     lists.add("settings", new SettingsList({.addRight = "canShowGeneralSettings", .editRight = "canShowGeneralSettings"}, session));

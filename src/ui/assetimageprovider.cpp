@@ -12,10 +12,10 @@ static QSize fitted(const QSize &own, const QSize &requested)
 }
 
 /// Drawn by hand, because Qt's own way loads the plug-ins of all picture formats first, which costs a fifth of the start.
-static QImage drawSvg(const QByteArray &data, const QSize &requestedSize, const QColor &tint)
+static QImage drawSvg(const QByteArray &data, double scale, const QSize &requestedSize, const QColor &tint)
 {
     QSvgRenderer svg(data);
-    QImage image(fitted(svg.defaultSize(), requestedSize), QImage::Format_ARGB32_Premultiplied);
+    QImage image(fitted(svg.defaultSize() * scale, requestedSize), QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
     QPainter painter(&image);
     svg.render(&painter);
@@ -30,11 +30,12 @@ QImage AssetImageProvider::requestImage(const QString &id, QSize *size, const QS
 {
     try {
         const qsizetype end = id.indexOf(u'#'); // -1 without a colour
-        const QString path = id.left(end);
+        const QString path = id.left(end).section(u'@', 0, 0), scale = id.left(end).section(u'@', 1);
         const QByteArray data = AssetBundle::load(path);
         QImage image;
         if (path.endsWith(QLatin1String(".svg"))) {
-            image = drawSvg(data, requestedSize, end < 0 ? QColor() : QColor(QStringView(id).sliced(end)));
+            image = drawSvg(data, scale.isEmpty() ? 1 : scale.toDouble(), requestedSize,
+                            end < 0 ? QColor() : QColor(QStringView(id).sliced(end)));
         } else {
             image = QImage::fromData(data);
             image = image.scaled(fitted(image.size(), requestedSize), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);

@@ -123,6 +123,7 @@ void Messages::showFlashMessage(Kind kind, const QString &message, const Action 
     beginInsertRows({}, row, row);
     m_flashes.append({id, freePlace(), kind, message, onTap, footer});
     endInsertRows();
+    emit placesChanged();
     announce(message);
     whenShown([this, id] { QTimer::singleShot(m_duration, this, [this, id] { close(id); }); });
 }
@@ -133,6 +134,14 @@ int Messages::freePlace() const
     while (std::any_of(m_flashes.begin(), m_flashes.end(), [&](const Flash &flash) { return flash.place == place; }))
         ++place;
     return place;
+}
+
+int Messages::places() const
+{
+    int places = 0;
+    for (const Flash &flash : m_flashes)
+        places = std::max(places, flash.place + 1);
+    return places;
 }
 
 int Messages::find(int id) const
@@ -167,6 +176,7 @@ void Messages::close(int id)
     beginRemoveRows({}, row, row);
     m_flashes.removeAt(row);
     endRemoveRows();
+    emit placesChanged();
 }
 
 void Messages::closeAll(Kind kind)

@@ -23,6 +23,8 @@ class Messages : public QAbstractListModel
     Q_PROPERTY(int duration READ duration WRITE setDuration NOTIFY durationChanged)
     /// Where the first one stands, from the top of the window. What has its buttons there leaves them free.
     Q_PROPERTY(int top MEMBER m_top NOTIFY topChanged)
+    /// How many places one above the other the messages take now.
+    Q_PROPERTY(int places READ places NOTIFY placesChanged)
     /// There is a window, but it can't show messages and dialogs yet. Until it can, they wait.
     Q_PROPERTY(bool windowUnfinished MEMBER m_isWindowUnfinished WRITE setWindowUnfinished NOTIFY windowUnfinishedChanged)
 public:
@@ -112,6 +114,7 @@ public:
     Q_INVOKABLE void answer(int question, int answer, const QJSValue &content = {}); ///< only the first one counts
     Q_INVOKABLE void copy(const QString &text);                                      ///< to the clipboard, and says so
 
+    int places() const;
     int duration() const { return m_duration; }
     void setDuration(int duration);
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(m_flashes.size()); }
@@ -123,6 +126,7 @@ signals:
     void questionAsked(int id, const QVariantMap &properties); ///< of `Question.qml`
     void durationChanged();
     void topChanged();
+    void placesChanged();
     void windowUnfinishedChanged();
 
 private:
@@ -149,7 +153,7 @@ private:
     std::map<int, Open> m_questions;
     int m_nextId = 1;
     int m_duration = 5000;
-    int m_top = 20;
+    int m_top = 4;
     bool m_isWindowUnfinished = false;
     QList<Action> m_waiting; ///< for the window
 };

@@ -6,17 +6,9 @@
 #include <QInputMethodEvent>
 #include <QScopedValueRollback>
 
-// All in ms. Scanners need up to 20 from key to key, or 50 when their radio is slow; practised fingers 80, and less only when two of
-// them fall nearly together.
-static constexpr int scannersPause = 60;
-static constexpr int fingersBest = 35;
-static constexpr int stall = 400;     ///< of a radio in the middle of a code
-static constexpr int patience = 1000; ///< for an Enter that comes late
-static constexpr int longCode = 6;
-
-// The time in which nothing comes is counted in beats: while the program is busy there are none, and the keys that wait for it
+// In ms. The time in which nothing comes is counted in beats: while the program is busy there are none, and the keys that wait for it
 // meanwhile are still heard.
-static constexpr int beat = 15;
+static constexpr int beat = 16;
 
 static std::vector<ScanTarget *> s_targets; ///< of all windows, the newest last
 
@@ -29,8 +21,8 @@ ScanCatcher::ScanCatcher(QObject *parent) : QObject(parent)
     m_beat.setTimerType(Qt::PreciseTimer);
     m_beat.setInterval(beat);
     m_beat.callOnTimeout(this, [this] {
-        if (++m_beats * beat >= longestPause())
-            pause();
+        m_quietUntil += beat;
+        settle(m_typing.wait(m_quietUntil));
     });
 }
 
@@ -89,8 +81,6 @@ static QString meantBy(const QKeyEvent &key)
 {
     static constexpr QStringView plain = u"1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./",
                                  shifted = u"!@#$%^&*()_+  QWERTYUIOP{}  ASDFGHJKL:\"~ |ZXCVBNM<>?";
-    if (key.key() == 0) // the second letter of the key before: Arabic keyboards have such
-        return {};
     const qsizetype place = placeOf(key) - 2; // that of "1"
     const bool isKnown = place >= 0 && place < plain.size();
     return isKnown ? QString((key.modifiers() & Qt::ShiftModifier ? shifted : plain)[place]) : key.text();
@@ -112,7 +102,7 @@ bool ScanCatcher::isHeldInVain(const QKeyEvent &press) const
 
 bool ScanCatcher::eventFilter(QObject *, QEvent *event)
 {
-    if (m_isLettingGo)
+    if (m_isWriting)
         return false;
     switch (event->type()) {
     case QEvent::ShortcutOverride: // comes before the press, which no shortcut gets once this is accepted
@@ -121,20 +111,9 @@ bool ScanCatcher::eventFilter(QObject *, QEvent *event)
         event->accept();
         return true;
     case QEvent::KeyPress: return takeKey(*static_cast<QKeyEvent *>(event));
-    case QEvent::KeyRelease: {
-        const auto &key = *static_cast<QKeyEvent *>(event);
-        noteRelease(key);
-        if (key.key() == m_silenced) {
-            m_silenced = 0;
-            return true;
-        }
-        if (m_held.empty())
-            return m_enterUntil >= 0 && isEnter(key);
-        m_held.emplace_back(key.clone());
-        return true;
-    }
+    case QEvent::KeyRelease: return takeRelease(*static_cast<QKeyEvent *>(event));
     case QEvent::MouseButtonPress:
-    case QEvent::TouchBegin: pause(); return false;
+    case QEvent::TouchBegin: settle(m_typing.stop()); return false;
     default: return false;
     }
 }
@@ -144,102 +123,120 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
 {
     if (key.key() == Qt::Key_Shift || key.key() == Qt::Key_CapsLock) // scanners press them for capitals
         return false;
+    if (isNextLetter(key))
+        return follow(key);
     if (isRepetition(key)) {
-        pause();
-        m_silenced = isHeldInVain(key) ? key.key() : 0;
-        return m_silenced != 0;
+        settle(m_typing.stop());
+        m_silenced = isHeldInVain(key) ? std::optional(key.key()) : std::nullopt;
+        return m_silenced.has_value();
     }
-    const qint64 time = timePressed(key);
-    if (isEnter(key) || key.key() == Qt::Key_Tab)
-        return takeEnd(key, time);
+    const qint64 time = timeOf(key);
+    settle(m_typing.wait(time));
+    if (isEnter(key) || key.key() == Qt::Key_Tab) { // which scanners send that are set up for tables
+        settle(m_typing.finish(time, isEnter(key)));
+        const bool isScanners = m_typing.typist() == Typing::Typist::Scanner;
+        m_silenced = isScanners ? std::optional(key.key()) : std::nullopt;
+        return isScanners;
+    }
     const QString text = key.text();
-    const bool isLatin = writesLatin(key);
-    const qint64 gap = time - m_last;
-    const bool goesOn = !m_burst.isEmpty() && gap >= 0 && gap <= longestPause();
-    if (!goesOn)
-        pause();
+    const bool isLatin = writesLatin(key), goesOn = m_typing.goesOn(time);
     if (text.isEmpty() || !text[0].isPrint() || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier) ||
         (!goesOn && text == u" ") || // no code begins with a space, which presses buttons
         (isLatin && takesCodes(m_window->activeFocusItem()))) {
-        pause();
-        forget();
+        settle(m_typing.stop());
+        m_typing.expectNoEnter();
         return false;
     }
-    if (!goesOn)
-        beginBurst(text, gap >= 0 && gap <= stall);
-    else if (gap <= scannersPause)
-        m_slowest = std::max(m_slowest, gap);
-    m_burst += text;
-    m_meant += meantBy(key);
-    m_isLatin = m_isLatin && isLatin;
-    m_last = time;
-    m_beats = 0;
-    m_beat.start();
-    if (!goesOn && isWritable(m_field))
+    if (!goesOn && text[0].isLetterOrNumber() && !isWritable(m_window->activeFocusItem()) && !popupOf(m_window->activeFocusItem()))
+        if (ScanTarget *const wanting = target())
+            emit wanting->typed();
+    QQuickItem *const place = m_window->activeFocusItem();
+    m_strokes.emplace_back().place = place;
+    settle(m_typing.press({placeOf(key), time, text, meantBy(key), isLatin, isWritable(place)}));
+    if (m_typing.typist() != Typing::Typist::Unknown)
         return false;
-    m_held.emplace_back(key.clone());
+    m_strokes.back().held.emplace_back(key.clone());
+    m_quietUntil = time;
+    m_beat.start();
     return true;
 }
 
-/// Enter, or the Tab of scanners that are set up for tables.
-bool ScanCatcher::takeEnd(const QKeyEvent &key, qint64 time)
+bool ScanCatcher::takeRelease(const QKeyEvent &key)
 {
-    if (time >= m_last && time <= m_enterUntil) { // it comes late, or twice
-        m_expectsEnter = true;
-        m_enterUntil = time + scannersPause;
-        return isEnter(key);
-    }
-    const qint64 gap = time - m_last;
-    const bool isPrompt = gap >= 0 && gap <= (isEnter(key) ? patience : scannersPause);
-    if (isPrompt && !m_burst.isEmpty() && isScan(gap)) {
-        m_expectsEnter = true;
-        if (!takeScan())
-            return false;
-        m_enterUntil = time + scannersPause;
+    if (isNextLetter(key))
+        return follow(key);
+    if (!key.isAutoRepeat())
+        m_typing.release(placeOf(key), timeOf(key));
+    if (m_silenced == key.key()) {
+        m_silenced.reset();
         return true;
     }
-    letGo();
-    forget();
-    return false;
-}
-
-/// Whether no fingers have typed the burst that ended with an Enter after this time, or without one.
-bool ScanCatcher::isScan(qint64 untilEnter) const
-{
-    const auto length = m_meant.size();
-    if (length < longCode && m_slowest > fingersBest)
+    const auto stroke = std::find_if(m_strokes.rbegin(), m_strokes.rend(), [&](const Stroke &stroke) {
+        return !stroke.held.empty() && placeOf(*stroke.held.front()) == placeOf(key);
+    });
+    if (stroke == m_strokes.rend())
         return false;
-    const bool endsAtOnce = untilEnter <= fingersBest;
-    if (!isWritable(m_field)) // nobody means to type there, and then to press something
-        return length >= (endsAtOnce ? 1 : untilEnter <= patience ? 2 : 4);
-    // Suggestions of a screen keyboard write whole words at once.
-    const bool hasDigit = std::any_of(m_burst.begin(), m_burst.end(), [](QChar letter) { return letter.isDigit(); });
-    return endsAtOnce ? length >= 3 : length >= (untilEnter <= patience ? 3 : 4) && hasDigit;
+    stroke->held.emplace_back(key.clone());
+    return true;
 }
 
-/// How long the next key may take. What looks like a code, but still lacks the Enter that others had, has only stalled.
-int ScanCatcher::longestPause() const { return m_expectsEnter && isScan(std::numeric_limits<qint64>::max()) ? stall : scannersPause; }
-
-/// What follows a few keys so soon may be the rest of their code. Fingers have been typing for longer.
-void ScanCatcher::beginBurst(const QString &text, bool isSoon)
+/// Whether the letter waits with the one that the same key has written before it.
+bool ScanCatcher::follow(const QKeyEvent &letter)
 {
-    const QString last = code();
-    m_piece = isSoon && !last.isEmpty() ? m_piece + 1 : 1;
-    forget();
-    m_slowest = 0;
-    m_lead.clear();
-    if (m_piece == 2 && m_field == m_window->activeFocusItem()) {
-        m_lead = last;
+    if (m_strokes.empty() || m_strokes.back().held.empty())
+        return false;
+    m_strokes.back().held.emplace_back(letter.clone());
+    return true;
+}
+
+/// Does what follows from who has typed.
+void ScanCatcher::settle(const QList<Typing::Part> &parts)
+{
+    for (const Typing::Part &part : parts) {
+        const auto end = m_strokes.begin() + part.keys;
+        std::vector<Stroke> strokes(std::make_move_iterator(m_strokes.begin()), std::make_move_iterator(end));
+        m_strokes.erase(m_strokes.begin(), end);
+        if (part.code.isEmpty()) {
+            for (Stroke &stroke : strokes)
+                write(stroke);
+            continue;
+        }
+        std::for_each(strokes.rbegin(), strokes.rend(), takeBack);
+        takeCode(part.code, strokes[0].place);
+    }
+    if (m_typing.typist() == Typing::Typist::Unknown)
         return;
+    m_beat.stop();
+    for (Stroke &stroke : m_strokes)
+        write(stroke);
+}
+
+/// Gives the key to whoever has the focus.
+void ScanCatcher::write(Stroke &stroke)
+{
+    if (std::exchange(stroke.isWritten, true) || !m_window)
+        return;
+    stroke.place = m_window->activeFocusItem();
+    if (isWritable(stroke.place)) {
+        stroke.before = stroke.place->property("text").toString();
+        stroke.selectionStart = stroke.place->property("selectionStart").toInt();
+        stroke.selectionEnd = stroke.place->property("selectionEnd").toInt();
     }
-    m_field = m_window->activeFocusItem();
-    ScanTarget *const wanting = target();
-    if (wanting && text[0].isLetterOrNumber() && !isWritable(m_field) && !popupOf(m_field)) {
-        emit wanting->typed();
-        m_field = m_window->activeFocusItem();
-    }
-    m_before = m_field ? m_field->property("text").toString() : QString();
-    m_wasSelected = m_field && !m_before.isEmpty() && m_field->property("selectedText").toString() == m_before;
+    const QScopedValueRollback writing(m_isWriting, true);
+    for (const auto &key : std::exchange(stroke.held, {}))
+        QCoreApplication::sendEvent(m_window, key.get());
+}
+
+/// As if somebody had typed it, so that the field's owner hears of it.
+void ScanCatcher::takeBack(const Stroke &stroke)
+{
+    QQuickItem *const field = stroke.place;
+    if (!stroke.isWritten || !isWritable(field) || field->property("text").toString() == stroke.before)
+        return;
+    QInputMethodEvent input;
+    input.setCommitString(stroke.before, -field->property("cursorPosition").toInt(), int(field->property("text").toString().size()));
+    QCoreApplication::sendEvent(field, &input);
+    QMetaObject::invokeMethod(field, "select", Q_ARG(int, stroke.selectionStart), Q_ARG(int, stroke.selectionEnd)); // also the cursor
 }
 
 /// Instead of the last such message: several would cover what has to be answered first.
@@ -249,70 +246,19 @@ static void say(const QString &message, const QString &code)
     Messages::instance()->showInfoFlash(Translator::filled(message, {{QStringLiteral("text"), code}}));
 }
 
-/// Whether nobody needs its Enter any more.
-bool ScanCatcher::takeScan()
+void ScanCatcher::takeCode(const QString &code, QQuickItem *place)
 {
-    m_beat.stop();
-    m_held.clear();
-    restore();
-    const QString whole = m_lead + code();
-    m_burst.clear();
-    if (takesCodes(m_field)) {
+    if (takesCodes(place)) {
         QInputMethodEvent input;
-        input.setCommitString(whole);
-        QCoreApplication::sendEvent(m_field, &input);
-        return false;
+        input.setCommitString(code);
+        QCoreApplication::sendEvent(place, &input);
+        m_typing.expectNoEnter(); // it is the field's
+        return;
     }
-    m_waiting.append({target(), whole});
+    m_waiting.append({target(), code});
     tellWaiting();
     if (!m_waiting.isEmpty())
-        say(qtTrId("{text} was scanned and waits until this is closed"), whole);
-    return true;
-}
-
-/// Nothing came any more: a scan without Enter, or somebody's fingers.
-void ScanCatcher::pause()
-{
-    if (!m_beat.isActive())
-        return;
-    if (!isScan(std::numeric_limits<qint64>::max())) {
-        letGo();
-        return;
-    }
-    m_expectsEnter = false;
-    if (takeScan())
-        m_enterUntil = m_last + patience;
-}
-
-/// It was no scan: whoever has the focus gets what was held back. The burst is kept, because its Enter may still come.
-void ScanCatcher::letGo()
-{
-    m_beat.stop();
-    const auto held = std::exchange(m_held, {});
-    const QScopedValueRollback going(m_isLettingGo, true);
-    for (const auto &key : held)
-        if (m_window)
-            QCoreApplication::sendEvent(m_window, key.get());
-}
-
-void ScanCatcher::forget()
-{
-    m_burst.clear();
-    m_meant.clear();
-    m_isLatin = true;
-    m_enterUntil = -1;
-}
-
-/// As if somebody had typed it, so that the field's owner hears of it.
-void ScanCatcher::restore() const
-{
-    if (!isWritable(m_field) || m_field->property("text").toString() == m_before)
-        return;
-    QInputMethodEvent input;
-    input.setCommitString(m_before, -m_field->property("cursorPosition").toInt(), int(m_field->property("text").toString().size()));
-    QCoreApplication::sendEvent(m_field, &input);
-    if (m_wasSelected)
-        QMetaObject::invokeMethod(m_field, "selectAll"); // what is typed next replaces it, as it would have
+        say(qtTrId("{text} was scanned and waits until this is closed"), code);
 }
 
 void ScanCatcher::tellWaiting()

@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/typing.h"
 #include <QKeyEvent>
 #include <QPointer>
 #include <QQuickItem>
@@ -34,9 +35,9 @@ private:
     QPointer<QQuickItem> m_view;
 };
 
-/// Hears what a scanner types into a window. A scanner is a keyboard that types faster than anybody can, and mostly ends with Enter.
-/// What comes that fast is held back until it is known who types: nothing is filled, pressed or answered by a scan, and fingers don't
-/// notice. The code goes to the `ScanTarget` that is shown. Where there is none, all that happens is a message.
+/// Hears what a scanner types into a window, and tells it from what people type as `Typing` says. Until that is known nobody gets the
+/// keys: nothing is filled, pressed or answered by a scan, and fingers don't notice. The code goes to the `ScanTarget` that is shown.
+/// Where there is none, all that happens is a message.
 ///
 /// It also keeps a key that is held down from doing anything twice.
 ///
@@ -57,44 +58,39 @@ signals:
     void windowChanged();
 
 private:
-    bool isHeldInVain(const QKeyEvent &press) const;
-    bool takeKey(const QKeyEvent &key);
-    bool takeEnd(const QKeyEvent &key, qint64 time);
-    int longestPause() const;
-    void beginBurst(const QString &text, bool isSoon);
-    QString code() const { return m_isLatin ? m_burst : m_meant; }
-    bool isScan(qint64 untilEnter) const;
-    bool takeScan();
-    void pause();
-    void letGo();
-    void forget();
-    void restore() const;
-    ScanTarget *target() const;
-    bool covers(const ScanTarget &target) const;
-    void tellWaiting();
-
-    QPointer<QQuickWindow> m_window;
-    QString m_burst;                                ///< what was typed without a pause
-    QString m_meant;                                ///< the same on an American keyboard
-    bool m_isLatin = true;                          ///< whether the layout writes what a scanner means
-    QString m_lead;                                 ///< what was typed just before: the code's beginning, when this is its rest
-    int m_piece = 1;                                ///< how many bursts have followed one another that soon
-    std::vector<std::unique_ptr<QKeyEvent>> m_held; ///< the part of it that nobody has got yet
-    qint64 m_last = 0;                              ///< when its last key was pressed
-    qint64 m_slowest = 0;                           ///< the longest time between two of its keys
-    QPointer<QQuickItem> m_field;                   ///< got its first key
-    QString m_before;                               ///< what stood there
-    bool m_wasSelected = false;
-    qint64 m_enterUntil = -1;   ///< an Enter up to then still belongs to the last scan
-    bool m_expectsEnter = true; ///< as the last scan had one
-    QTimer m_beat;              ///< runs until there was a pause
-    int m_beats = 0;            ///< since the last key
+    /// A key that `Typing` thinks about, with what it has done so far.
+    struct Stroke
+    {
+        std::vector<std::unique_ptr<QKeyEvent>> held; ///< that nobody has got yet
+        bool isWritten = false;
+        QPointer<QQuickItem> place; ///< has the focus
+        QString before;             ///< what stood there, if it is written
+        int selectionStart = 0, selectionEnd = 0;
+    };
     struct Waiting
     {
         QPointer<ScanTarget> target;
         QString code;
     };
+
+    bool isHeldInVain(const QKeyEvent &press) const;
+    bool takeKey(const QKeyEvent &key);
+    bool takeRelease(const QKeyEvent &key);
+    bool follow(const QKeyEvent &letter);
+    void settle(const QList<Typing::Part> &parts);
+    void write(Stroke &stroke);
+    static void takeBack(const Stroke &stroke);
+    void takeCode(const QString &code, QQuickItem *place);
+    ScanTarget *target() const;
+    bool covers(const ScanTarget &target) const;
+    void tellWaiting();
+
+    QPointer<QQuickWindow> m_window;
+    Typing m_typing;
+    std::vector<Stroke> m_strokes; ///< for each key that `m_typing` hasn't forgotten
+    QTimer m_beat;                 ///< runs while keys wait
+    qint64 m_quietUntil = 0;       ///< as far as is known, in the time of the keys
     QList<Waiting> m_waiting;
-    bool m_isLettingGo = false;
-    int m_silenced = 0; ///< the key whose last press nobody got, and whose release therefore nobody gets
+    bool m_isWriting = false;
+    std::optional<int> m_silenced; ///< the key whose last press nobody got, and whose release therefore nobody gets
 };

@@ -4,6 +4,7 @@
 #include "ui/accessibleitem.h"
 #include "ui/assetimageprovider.h"
 #include "ui/pictureprovider.h"
+#include "ui/popups/popupwheel.h"
 #include <QFontDatabase>
 #include <QFontMetricsF>
 #include <QGuiApplication>
@@ -27,6 +28,7 @@ void setUpEngine(QQmlEngine *engine)
     [[maybe_unused]] static const bool once = [] { // tests have several engines
         QQuickStyle::setStyle(QStringLiteral("Basic"));
         setUpAccessibility();
+        qApp->installEventFilter(new PopupWheel(qApp));
 #ifndef NDEBUG // what shops get has its QML compiled; Qt's cache on the disk mixes that of older builds in, and crashes
         qputenv("QML_DISABLE_DISK_CACHE", "1");
 #endif

@@ -5,6 +5,7 @@
 #include "printing/samples.h"
 #include "testing/openshop.h"
 #include "testing/papertexts.h"
+#include <QSignalSpy>
 
 /// A shop whose user is asked about low stock, and answers by hand.
 struct ShopWithShortages : testing::Test, OpenShop
@@ -42,14 +43,15 @@ struct ShopWithShortages : testing::Test, OpenShop
     QStringList asked() const
     {
         QStringList names;
-        for (const QVariant &item : watch ? watch->items() : QVariantList())
-            names.append(item.toMap()["name"].toString());
+        for (int row = 0; row < shortages->asked(); ++row)
+            names.append(watch->rows()[row].name);
         return names;
     }
     void reply(const QStringList &ids)
     {
-        QJSEngine engine;
-        forms.answer(question, engine.toScriptValue(ids));
+        for (int row = 0; row < watch->count(); ++row)
+            watch->want(row, ids.contains(watch->rows()[row].id));
+        forms.answer(question, QJSValue(!ids.isEmpty()));
     }
     QStringList titles()
     {
@@ -80,7 +82,7 @@ TEST_F(ShopWithShortages, AskOnceForAllThatASaleHasBroughtToItsMinimum)
     sell(sold);
     ASSERT_TRUE(comes([&] { return dialogs == 1; }));
     EXPECT_EQ(asked(), QStringList({"At its minimum", "Below", "Tea"}));
-    EXPECT_TRUE(watch->items().first().toMap()["figures"].toString().contains("Current stock: 5.00"));
+    EXPECT_TRUE(watch->index(0).data(ShortageWatch::Figures).toString().contains("Current stock: 5.00"));
 
     // Nobody has answered yet, and the next sale doesn't wait for it.
     sell({addWatched("Sugar", 5, 3)});
@@ -105,6 +107,31 @@ TEST_F(ShopWithShortages, AskOnceForAllThatASaleHasBroughtToItsMinimum)
     count(sold[6], 100);
     sell({sold[6]});
     EXPECT_TRUE(comes([&] { return asked().isEmpty(); }));
+}
+
+TEST_F(ShopWithShortages, TellOnlyWhatASaleHasChanged)
+{
+    const QList<Item> low{addWatched("Rice", 5, 3), addWatched("Sugar", 5, 3), addWatched("Tea", 5, 3)};
+    const Item other = addWatched("Milk", 5, 300);
+    sell(low);
+    ASSERT_TRUE(comes([&] { return asked().size() == 3; }));
+    watch->want(1, false);
+
+    QSignalSpy rows(watch, &QAbstractItemModel::dataChanged), questions(watch, &ShortageWatch::changed);
+    sell({other});
+    sell({low[1]});
+    ASSERT_TRUE(comes([&] { return !rows.isEmpty(); }));
+    EXPECT_EQ(rows.size(), 1);
+    EXPECT_EQ(watch->rows()[1].quantity, 1);
+    EXPECT_FALSE(watch->rows()[1].isWanted) << "what was ticked stays";
+    EXPECT_TRUE(questions.isEmpty());
+
+    count(low[0], 100); // the first and the last have come, the others stay
+    count(low[2], 100);
+    sell({low[0], low[2], addWatched("Salt", 5, 1)});
+    ASSERT_TRUE(comes([&] { return !questions.isEmpty(); }));
+    EXPECT_EQ(asked(), QStringList({"Salt", "Sugar"}));
+    reply({});
 }
 
 TEST_F(ShopWithShortages, AskWhenAnItemIsSavedAndOnlyWhomMayAddOne)

@@ -92,7 +92,7 @@ UiTestCase {
         verify(root.isShown("Add to shortages")) // the Enter was no answer
         root.press("Add to shortages")
         tryVerify(() => Messages.rowCount() === 1)
-        tryVerify(() => !root.isShown("Later"))
+        tryVerify(() => !root.isShown("Later") && Theme.questionHeight === 0)
         Keyboard.scan("6001000000017") // the keys are still the till's
         tryVerify(() => root.bills.current.quantity === 2)
 

@@ -38,6 +38,15 @@ TEST_F(Translations, FindTheTextOfEveryLocale)
         EXPECT_TRUE(translator.setLocale(locale)) << locale.toStdString();
 }
 
+TEST(Translator, SpeaksForQtsFileWindow)
+{
+    Translator translator(QStringLiteral("assets/translations"));
+    ASSERT_TRUE(translator.setLocale(QStringLiteral("ar")));
+    EXPECT_EQ(QCoreApplication::translate("QPlatformTheme", "Cancel"), qtTrId("cancel"));
+    EXPECT_EQ(QCoreApplication::translate("FileDialog", "File name"), QStringLiteral("اسم الملف"));
+    EXPECT_EQ(QCoreApplication::translate("FileDialog", "no such text"), QStringLiteral("no such text"));
+}
+
 TEST_F(Translations, FollowOneSwitchEverywhere)
 {
     QQmlEngine engine;

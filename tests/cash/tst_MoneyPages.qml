@@ -76,7 +76,7 @@ UiTestCase {
         }
         const from = root.named("From").text
         verify(from !== "")
-        root.press("Apply")
+        root.press("Show results")
         root.press("Close")
         compare(open().text, from)
         root.press("Cancel")

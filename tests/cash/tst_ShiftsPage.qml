@@ -54,12 +54,15 @@ UiTestCase {
         picker.clicked()
         tryVerify(() => !root.isFading())
         picker.picked([shifts.record(first.id)])
-        verify(picker.text.includes(new Date().getFullYear()), picker.text)
+        const time = picker.text
+        verify(time.includes(new Date().getFullYear()), time)
         keyClick(Qt.Key_Escape)
         picker.destroy()
 
         shifts.selection.ids = [first.id]
-        shifts.remove([first.id])
+        shifts.planRemoval([first.id])
+        root.named("Are you sure you want to delete " + Translator.isolated("the shift of " + Translator.isolated(time)) + "?")
+        root.press("Yes")
         tryVerify(() => root.named("Close the shift").enabled)
         compare(shifts.count, 1)
     }

@@ -19,8 +19,8 @@ UiTestCase {
     function focusName(): string { return window.activeFocusItem?.Accessible.name ?? "" }
     function type(text: string) { Keyboard.type(text, 120) }
     function scan(code: string) {
-        Keyboard.type(code[0], 500) // nobody changes from the keys to the scanner at its speed
-        Keyboard.type(code.slice(1) + "\n", 10)
+        Keyboard.rest(500) // nobody changes from the keys to the scanner at its speed
+        Keyboard.scan(code)
     }
     function cleanup() {
         tryVerify(() => !root.isShown("Save"))

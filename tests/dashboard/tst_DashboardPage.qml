@@ -28,7 +28,7 @@ UiTestCase {
 
         root.press("Current shift")
         root.press("Custom range")
-        root.press("Apply")
+        root.press("Show results")
         root.named("Custom range")
         root.figure("Bills", "0")
     }

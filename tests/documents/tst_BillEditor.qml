@@ -33,6 +33,23 @@ UiTestCase {
         tryVerify(() => !isShown("Discount on the total"))
         bills.close(bill.key)
     }
+    function test_keysChangeALine() {
+        addItem("Tea", 10)
+        addItem("Delivery", 5)
+        named("Notes").forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Tab, Qt.ShiftModifier)
+        keyClick(Qt.Key_Plus)
+        tryVerify(() => bill.total === 20)
+        keyClick(Qt.Key_Up)
+        keyClick(Qt.Key_Plus)
+        keyClick(Qt.Key_Plus)
+        keyClick(Qt.Key_Minus)
+        tryVerify(() => bill.total === 30)
+        keyClick(Qt.Key_Delete)
+        press("Yes")
+        tryVerify(() => bill.lineCount === 1 && bill.total === 10)
+        bills.close(bill.key)
+    }
     function test_unfoldsItsHeaderWhereThereIsRoom() {
         window.height = 500
         addItem("Tea", 10)

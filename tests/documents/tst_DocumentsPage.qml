@@ -51,7 +51,7 @@ UiTestCase {
         root.named(row)
         root.press("Search filters")
         root.press("Deleted")
-        root.press("Apply")
+        root.press("Show results")
         tryVerify(() => !root.isShown(row))
         Forms.show("Documents/DocumentsDialog", { title: "losses", where: ({ types: ["Loss"] }) })
         root.named(row)

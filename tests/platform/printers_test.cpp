@@ -41,6 +41,7 @@ TEST(Printers, TakePagesAndBytesAndSayWhatFails)
     ASSERT_TRUE(comes([&] { return queue.jobs().size() == 1; }));
     EXPECT_EQ(queue.jobs()[0], kick);
 
+    ASSERT_TRUE(comes([] { return waitingJobs("till") == 0; })); // the server is done with it, too
     queue.switchOff();
     BackgroundThread().run([&] { EXPECT_EQ(failureOf([] { openDrawer(); }), "printer doesn't answer"); });
     BackgroundThread().run([] { printPages("till", "paper", {595, 842}, paintPage); }).waitForFinished();

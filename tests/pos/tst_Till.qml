@@ -98,6 +98,8 @@ UiTestCase {
                 const before = bill.total
                 closeMessages() // they have buttons to close, too
                 wait(0)         // and go with the next event
+                if (question === "Delete")
+                    press("Show menu")
                 question === "Tea" ? doubleClick(question) : press(question)
                 tryVerify(() => isShown(no), question)
                 tryVerify(() => !isFading())
@@ -134,6 +136,50 @@ UiTestCase {
         verify(isShown("Print Sale bill"))
         scanTea()
         tryVerify(() => !isShown("Print Sale bill"), "it lies on the lines")
+        bills.close(bill.key)
+    }
+    function test_messagesCoverNoLine() {
+        resize(1366)
+        const key = bill.key
+        const value = { value: 4, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
+        for (let i = 0; i < 12; ++i)
+            bills.addItem({ id: "cccccccccccccccccccccc" + (10 + i), name: "Tea " + i, costPrice: 1, isService: true, isActive: true, isSalable: true,
+                            isQuantityDividable: true, salePriceList: [value], defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
+        tryVerify(() => bill.lineCount === 12)
+        Messages.showErrorToast("no paper")
+        Messages.showInfoFlash("no coins")
+        const bottomOf = name => Math.round(settled(named(name)).mapToItem(null, 0, named(name).height).y)
+        tryVerify(() => bottomOf("Tea 11") <= settled(named("no coins")).mapToItem(null, 0, 0).y)
+        verify(bottomOf("no paper") <= settled(named("Notes")).mapToItem(null, 0, 0).y)
+        press("Pay with") // its buttons may lie where the messages are
+        tryVerify(() => bottomOf("no coins") < 120)
+        press("Cancel")
+        bills.close(key)
+    }
+    function test_manyBillsStayInReach() {
+        resize(1366)
+        const inView = name => {
+            const tab = settled(named(name)), strip = tab.parent.parent.parent, x = tab.mapToItem(strip, 0, 0).x
+            return x > -1 && x + tab.width < strip.width + 1
+        }
+        const names = ["Ali", "Mohammed Abdulrahman Al-Sharif", "Table 5", "Khaled Mahmoud Al-Mansouri", "Fatima Zahra Benabdallah", "Omar", "Youssef Abdelkader Bouazizi"]
+        bill.title = names[0]
+        for (const name of names.slice(1)) {
+            press("New sale")
+            tryVerify(() => bill.title === "")
+            bill.title = name
+            if (bills.count === 4)
+                tryVerify(() => names.slice(0, 4).every(inView), "four fit")
+        }
+        tryVerify(() => inView(names[6]))
+        const strip = named(names[6])
+        verify(!inView(names[0]))
+        mouseWheel(strip, 5, 5, 0, 1200)
+        tryVerify(() => inView(names[0]))
+        press(names[0])
+        compare(bill.title, names[0])
+        while (bills.count > 1)
+            bills.close(bill.key)
         bills.close(bill.key)
     }
     function test_aDoubleClickOpensOneBill() {

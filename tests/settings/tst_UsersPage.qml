@@ -48,8 +48,8 @@ UiTestCase {
             root.press("View options")
             root.press("Search filters")
             root.press(choice)
-            root.press("Apply")
-            tryVerify(() => !root.isShown("Apply") && root.isShown("Karim") === karim && root.isShown("Laila Saad") === laila)
+            root.press("Show results")
+            tryVerify(() => !root.isShown("Show results") && root.isShown("Karim") === karim && root.isShown("Laila Saad") === laila)
         }
         for (const text of ["LAI", "saa", "ls"]) {
             root.press("Search")
@@ -68,8 +68,8 @@ UiTestCase {
             root.press("View options")
             root.press("Search filters")
             root.press(choice)
-            root.press("Apply")
-            tryVerify(() => !root.isShown("Apply"))
+            root.press("Show results")
+            tryVerify(() => !root.isShown("Show results"))
         }
         narrow("Inactive")
         tryVerify(() => shown("Huda") && !shown("Nadia"))
@@ -124,7 +124,7 @@ UiTestCase {
         root.named("Unit")
         for (const name of ["Save", "Yes", "Add"])
             verify(!root.isShown(name), name)
-        for (const [list, needed, offered] of [["documents", false, false], ["documents", true, true], ["shifts", false, false], ["clients", false, true]]) {
+        for (const [list, needed, offered] of [["documents", false, false], ["documents", true, true], ["shifts", false, false], ["clients", false, false], ["paymentMethods", false, true]]) {
             const field = createTemporaryObject(picker, place, { list: Session.lists[list], needed: needed })
             compare(field.enabled, offered, list)
             field.destroy()

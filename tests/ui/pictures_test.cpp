@@ -1,3 +1,4 @@
+#include "ui/assetimageprovider.h"
 #include "ui/pictureprovider.h"
 #include <QDir>
 #include <QTemporaryDir>
@@ -47,4 +48,11 @@ TEST(Pictures, ThatAreDamagedShowASign)
     file.close();
     for (const char *name : {"damaged.png", "missing.png", "."})
         EXPECT_FALSE(PictureProvider().requestImage(idOf(folder.filePath(name)), nullptr, {64, 64}).isNull()) << name;
+}
+
+TEST(Pictures, OfTheProgramAreDrawnAtTheScaleThatTheyName)
+{
+    QSize size;
+    AssetImageProvider().requestImage("vectors/shadow.svg@1.25", &size, {});
+    EXPECT_EQ(size, QSize(160, 160));
 }

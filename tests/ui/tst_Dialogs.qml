@@ -21,6 +21,14 @@ UiTestCase {
         Section { title: "list"; ComboField { id: list; model: ["a", "b"] } }
     }
     DialogFrame { id: small; title: "one field"; Section { title: "name"; TextField {} } }
+    DialogFrame {
+        id: upper
+
+        title: "above"
+
+        Section { title: "choice"; ComboField { id: many; model: Array.from({ length: 100 }, (_, number) => "choice " + number) } }
+        Section { title: "text"; wide: true; TextArea { id: text; minimumLines: 40 } }
+    }
     SignalSpy { id: accepted; target: form; signalName: "accepted" }
 
     function cleanup() {
@@ -82,6 +90,38 @@ UiTestCase {
         small.close()
         tryVerify(() => !small.visible)
     }
+    function areaOf(item: Item): Flickable {
+        while (!(item instanceof Flickable && item.interactive))
+            item = item.parent
+        return item as Flickable
+    }
+    /// Of all areas above each other, the wheel moves the one under the pointer alone.
+    function test_wheelScrollsWhatIsUnderThePointer() {
+        form.open()
+        upper.open()
+        tryVerify(() => upper.opened)
+        many.popup.open()
+        tryVerify(() => many.popup.opened)
+        const areas = [root.areaOf(lastField), root.areaOf(text), many.popup.contentItem]
+        const turn = area => mouseWheel(area, area.width / 2, area.height / 2, 0, -120)
+        areas[0].contentY = areas[1].contentY = 0 // else they show what had the focus
+        const moved = () => areas.map(area => area.contentY > area.originY)
+        turn(areas[2])
+        tryVerify(() => moved()[2])
+        compare(moved(), [false, false, true])
+        many.popup.close()
+        tryVerify(() => !many.popup.visible)
+        turn(areas[1])
+        tryVerify(() => moved()[1])
+        compare(moved().slice(0, 2), [false, true])
+        mouseWheel(upper.contentItem.parent, -20, 20, 0, -120) // on the veil
+        wait(100)
+        verify(!moved()[0])
+        upper.close()
+        tryVerify(() => !upper.visible)
+        turn(areas[0])
+        tryVerify(() => moved()[0])
+    }
     function test_question_data() {
         return [{ tag: "Enter", key: Qt.Key_Return, yes: 1 }, { tag: "Escape", key: Qt.Key_Escape, yes: 0 },
                 { tag: "other button", key: Qt.Key_Tab, yes: 0 }]
@@ -126,11 +166,11 @@ UiTestCase {
         for (const text of ["one", "two", "three"])
             Messages.showInfoFlash(text)
         const topOf = text => root.named(text).mapToItem(null, 0, 0).y
-        compare([topOf("one"), topOf("two"), topOf("three")], [20, 186, 352])
+        compare([topOf("one"), topOf("two"), topOf("three")], [4, 60, 116])
         Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))
         tryVerify(() => !root.isShown("one"))
         Messages.showInfoFlash("four")
-        compare(topOf("four"), 20)
+        compare(topOf("four"), 4)
         for (let left = 2; left >= 0; --left) {
             root.press("close")
             compare(Messages.rowCount(), left)

@@ -82,14 +82,30 @@ UiTestCase {
                 place.forceActiveFocus(Qt.TabFocusReason)
                 Keyboard.type(root.code.slice(0, digits), 10)
                 wait(100)
-                Keyboard.type(root.code[digits], 200)
-                Keyboard.type(root.code.slice(digits + 1) + "\n", 10)
+                Keyboard.rest(190)
+                Keyboard.type(root.code.slice(digits) + "\n", 10)
                 tryVerify(() => root.codes.length > 0)
                 compare(root.codes.join(), root.code)
                 compare(amount.text, "5")
                 root.codes = []
             }
         compare(root.presses, 0)
+    }
+    function test_whatWasTypedBeforeAScanStays() {
+        items.visible = true
+        for (const pause of [50, 100, 350]) {
+            amount.forceActiveFocus(Qt.TabFocusReason)
+            amount.selectAll()
+            Keyboard.type("3", 1000)
+            Keyboard.rest(pause)
+            Keyboard.scan("4001")
+            Keyboard.rest(pause)
+            Keyboard.scan("4002")
+            tryVerify(() => root.codes.length === 2)
+            compare(root.codes.join(), "4001,4002")
+            compare(amount.text, "3")
+            root.codes = []
+        }
     }
     function test_fingersAreNoScanner_data() {
         return [
@@ -166,7 +182,7 @@ UiTestCase {
         if (Qt.platform.os === "windows")
             skip("the layout is that of the machine")
         items.visible = true
-        for (const [code, letters] of [["b/7x", "لظ7ء"], ["D1204", "]1204"]]) {
+        for (const [code, letters] of [["b/7x", ["لا", "ظ", "7", "ء"]], ["D1204", ["]", "1", "2", "0", "4"]], ["B4017", ["لآ", "4", "0", "1", "7"]]]) {
             name.forceActiveFocus(Qt.TabFocusReason)
             Keyboard.scan(code, letters)
             tryVerify(() => root.codes.length === 1)
@@ -182,7 +198,7 @@ UiTestCase {
         }
         Keyboard.type("a", 1000) // the Latin layout is back
         Keyboard.scan("4001")
-        compare(itsCode.text, "D1204a4001")
+        compare(itsCode.text, "B4017a4001")
     }
     function test_aPageForCodesGetsThemFromEverywhere() {
         items.visible = true

@@ -141,6 +141,7 @@ RecordForm {
                 problem: (value ?? []).some(price => !price.deletedAt) ? "" : qsTrId("Please add a sale price for this item")
             }
             readonly property string problem: stored.problem
+            readonly property bool editable: root.adding || Session.rights.canEditSalePrices === true
             readonly property var used: (stored.value ?? []).filter(price => !price.deletedAt).map(price => price.price?.id)
             readonly property var unused: Session.lists.prices.loaded ? Session.lists.prices.ids().filter(id => !used.includes(id)) : []
 
@@ -150,8 +151,8 @@ RecordForm {
             addText: Session.rights.canAddSalePrices === true ? qsTrId("add sale price") : ""
             addEnabled: unused.length > 0
             fresh: ({ value: 0, editable: false, price: Session.lists.prices.record(unused[0] ?? "") })
-            onAdded: index => root.editor.set("defaultSalePrice", stored.value[index])
-            delegate: SalePriceRow { cost: costPrice.value ?? 0; readOnly: !root.adding && Session.rights.canEditSalePrices !== true }
+            onAdded: index => { if (editable) root.editor.set("defaultSalePrice", stored.value[index]) }
+            delegate: SalePriceRow { cost: costPrice.value ?? 0; editable: prices.editable }
         }
     }
     FormTab {

@@ -54,7 +54,7 @@ Item {
     FileDialog {
         id: source
 
-        title: qsTrId("Pick point-of-sale data (CSV File or Database), or JSON file")
+        title: qsTrId("choose a file with items")
         nameFilters: ["CSV, JSON (*.csv *.json)"]
         onAccepted: transfer.importItems(selectedFile)
     }

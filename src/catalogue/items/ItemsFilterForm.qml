@@ -23,7 +23,7 @@ DialogFrame {
 
     title: qsTrId("search filters")
     iconName: "funnel-simple"
-    acceptText: qsTrId("apply")
+    acceptText: qsTrId("show results")
     onAccepted: root.answer(root.editor.values)
 
     editor: RecordEditor { preset: root.filter }

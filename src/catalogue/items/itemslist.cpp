@@ -112,8 +112,5 @@ QCoro::Task<> ItemsList::setDeleted(QStringList ids, bool deleted)
 {
     demand(canDelete());
     co_await whileAlive(this, m_items.setDeleted(ids, deleted));
-    QStringList chosen = selection()->ids();
-    chosen.removeIf([marked = QSet(ids.begin(), ids.end())](const QString &id) { return marked.contains(id); });
-    selection()->replaceSelection(chosen); // at one go: each item would leave it on its own
     refresh(ids);
 }

@@ -9,7 +9,8 @@ FormRow {
     id: root
 
     required property real cost
-    property bool readOnly: false
+    property bool editable: true ///< else only what isn't stored yet
+    readonly property bool readOnly: !editable && !!price.id
 
     readonly property RecordValue stored: RecordValue { editor: root.editor; path: root.path }
     readonly property var price: stored.value ?? ({})
@@ -54,7 +55,7 @@ FormRow {
         implicitHeight: Theme.rowHeight
         checked: root.isDefault
         autoExclusive: false // the item says which one holds
-        enabled: !root.readOnly
+        enabled: root.editable
         hoverEnabled: true
         text: qsTrId("default")
         Accessible.name: text

@@ -46,6 +46,7 @@ DialogFrame {
             id: picker
 
             list: Session.lists.clients
+            needed: true
             records: root.client.id ? [root.client] : []
             onPicked: records => {
                 root.client = records[0] ?? {}

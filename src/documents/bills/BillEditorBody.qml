@@ -43,12 +43,13 @@ FocusScope {
         document: root.document
         roomy: root.roomy
         focus: true
-        anchors { top: root.headerShown ? line.bottom : parent.top; bottom: footer.top; left: parent.left; right: parent.right }
+        anchors { top: root.headerShown ? line.bottom : parent.top; bottom: news.top; left: parent.left; right: parent.right }
     }
     Connections {
         target: root.document
 
         function onLineTouched() { root.makeRoom() }
     }
+    MessageRoom { id: news; anchors { bottom: footer.top; left: parent.left; right: parent.right; leftMargin: 8; rightMargin: 8 } }
     BillFooter { id: footer; visible: root.document.isBill && !root.crowded; height: visible ? implicitHeight : 0; document: root.document; roomy: root.roomy; anchors { bottom: parent.bottom; left: parent.left; right: parent.right } }
 }

@@ -68,6 +68,7 @@ FocusScope {
                 width: fields.fieldWidth
                 label: root.document.partyLabel
                 list: Session.lists.clients
+                needed: true
                 enabled: root.document.editable
                 records: root.document.client.id ? [root.document.client] : []
                 onPicked: records => root.document.client = records[0] ?? {}

@@ -18,7 +18,7 @@ DialogFrame {
     }
 
     title: qsTrId("period")
-    acceptText: qsTrId("apply")
+    acceptText: qsTrId("show results")
     acceptEnabled: dates.error === ""
     onOpened: if (root.from || root.to) root.leadToAccept() // as it is, it mostly does
     onAccepted: root.answer({ from: root.from, to: root.to, shift: root.shift })

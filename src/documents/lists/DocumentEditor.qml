@@ -10,7 +10,7 @@ FocusScope {
     id: root
 
     required property OpenDocument document
-    property bool sideWanted: false ///< where there is room for one of the two only
+    property bool sideWanted: !document.isVoucher && document.lineCount === 0 ///< where there is room for one of the two only
     readonly property bool roomy: width >= 900
     readonly property var offered: DocumentActions.offered(false, false)
     readonly property bool maySave: document.stored ? offered.includes("Edit") : Session.lists.documents.canAdd
@@ -30,10 +30,11 @@ FocusScope {
         id: side
 
         visible: root.roomy || root.sideWanted
-        anchors { left: parent.left; top: parent.top; bottom: root.roomy ? parent.bottom : foot.top }
+        anchors { left: parent.left; top: parent.top; bottom: root.roomy ? parent.bottom : news.top }
         width: root.roomy ? Math.floor(parent.width * (root.document.isVoucher ? 0.25 : 0.3)) : parent.width
         component: root.document.isVoucher ? methods : items
     }
+    MessageRoom { id: news; visible: !root.roomy && root.sideWanted; anchors { left: parent.left; right: parent.right; bottom: foot.top; leftMargin: 8; rightMargin: 8 } }
     ScanTarget { view: side.visible || root.document.isVoucher ? null : root; onScanned: code => (side.item as DocumentItems).scan(code) }
     Rule { id: line; visible: root.roomy; anchors { left: side.right; top: parent.top; bottom: parent.bottom } }
     Column {
@@ -111,7 +112,13 @@ FocusScope {
 
             component Paper: Button { kind: Button.Quiet; text: papers.iconsOnly ? "" : name; property string name; Accessible.name: name; implicitHeight: Theme.rowHeight }
 
-            Paper { visible: !root.roomy; name: root.document.isVoucher ? qsTrId("payment methods") : qsTrId("items"); icon.name: root.document.isVoucher ? "credit-card" : "package"; onClicked: root.sideWanted = !root.sideWanted }
+            Button {
+                visible: !root.roomy
+                implicitHeight: Theme.rowHeight
+                icon.name: root.sideWanted ? DocumentTypes.iconOf(root.document.type) : root.document.isVoucher ? "credit-card" : "package"
+                text: root.sideWanted ? root.document.displayTitle + (root.document.lineCount > 0 ? " (" + root.document.lineCount + ")" : "") : root.document.isVoucher ? qsTrId("payment methods") : qsTrId("items")
+                onClicked: root.sideWanted = !root.sideWanted
+            }
             Paper { name: qsTrId("Print Preview"); icon.name: "eye"; onClicked: DocumentActions.previewOpen(root.document) }
             Paper { name: qsTrId("print"); icon.name: "printer"; onClicked: DocumentActions.printOpen(root.document) }
         }

@@ -17,6 +17,7 @@ Page {
     }
 
     title: qsTrId("management.sections.documents")
+    spacious: opened.current !== null // what can be put in stands beside the document
     onChosenAgain: root.opened.currentIndex = -1
     actions: ToolButton {
         text: qsTrId("add")
@@ -37,7 +38,7 @@ Page {
                 required property OpenDocument document
                 required property int index
 
-                text: document.displayTitle
+                text: Translator.locale ? document.displayTitle : "" // mostly a word of that language
                 icon.name: DocumentTypes.iconOf(document.type)
                 closable: true
                 checked: root.opened.current === document

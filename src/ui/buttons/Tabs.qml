@@ -56,6 +56,8 @@ FocusScope {
             Keys.onLeftPressed: root.choose(index + (mirrored ? 1 : -1))
             Keys.onRightPressed: root.choose(index + (mirrored ? -1 : 1))
         }
+
+        SidewaysWheel { view: strip }
     }
     Rule { id: line; anchors { top: strip.bottom; left: parent.left; right: parent.right } }
     Item { id: area; anchors { top: line.bottom; bottom: parent.bottom; left: parent.left; right: parent.right } }

@@ -8,7 +8,7 @@ DialogFrame {
     required property var filters ///< as they are when it opens
 
     title: qsTrId("search filters")
-    acceptText: qsTrId("apply")
+    acceptText: qsTrId("show results")
     acceptEnabled: editor.valid
     onAccepted: root.answer(root.editor.values)
 

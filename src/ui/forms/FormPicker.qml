@@ -1,7 +1,8 @@
 import QtQuick
 import Talvoro.Lists
 
-/// Records of another list in a form: one, or several.
+/// Records of another list in a form: one, or several. Whoever may save a record may choose what that one names; what only narrows a view
+/// or a report is chosen from lists that its user may see.
 FormField {
     id: root
 
@@ -13,6 +14,7 @@ FormField {
     property alias nameOf: field.nameOf
     property alias addable: field.addable
     property alias unusedToo: field.unusedToo
+    property alias needed: field.needed
     property alias buttons: field.tail ///< more of them in the field
     property bool byId: false ///< the form's record holds only the id of the picked one, or of several
 
@@ -43,7 +45,7 @@ FormField {
         id: field
 
         list: root.list
-        needed: root.mandatory
+        needed: root.mandatory || !!root.editor?.list
         clearable: !root.mandatory
         records: root.byId ? root._named : root.picked().map(record => root.current(record))
         error: root.error !== "" || !root.byId || root._named.length > 0 ? root.error : root.list.error

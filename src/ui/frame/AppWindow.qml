@@ -30,6 +30,7 @@ T.ApplicationWindow {
         }
     }
     Binding { target: Theme; property: "screenScale"; value: root.Screen.devicePixelRatio }
+    Binding { target: Theme; property: "pageCovered"; value: root.activeFocusItem !== null && !area.activeFocus }
     ScanCatcher { window: root }
     Loader { id: above; source: "Above.qml"; asynchronous: true }
     Binding { target: Messages; property: "windowUnfinished"; value: !root.complete }

@@ -7,6 +7,7 @@ Rectangle {
 
     property string title
     property string note        ///< beside the title
+    property bool spacious: false ///< in a small window it needs the room of the menu beside it
     property bool menuOffered: false
     property int menuBadge: 0   ///< how many things wait there
     property bool bare: false   ///< the content lies on the ground, as cards do, without the sheet

@@ -15,7 +15,7 @@ PickerField {
     property bool several: false
     property var where: ({}) ///< values that offered records have
     property string emptyText: Object.keys(where).length > 0 ? qsTrId("none of them fits here") : qsTrId(list.kind.emptyText)
-    property bool needed: false ///< somebody can't do his work without it, so he may choose what he may not open elsewhere
+    property bool needed: !clearable ///< somebody can't do his work without it, so he may choose what he may not open elsewhere
     property bool unusedToo: false ///< what is no longer in use can be picked, to find where it was used
     property bool addable: true ///< new ones can be made here, by those who may
     property var nameOf: record => root.list.titleOf(record) ///< for records whose names lie in no field
@@ -44,7 +44,6 @@ PickerField {
         root.picked(ids.map(id => root.records.find(record => root.idOf(record) === id) ?? root.list.record(id)))
     }
 
-    enabled: offered
     clearable: true
     text: {
         if (!offered && records.length === 0)
@@ -71,6 +70,7 @@ PickerField {
         root._popup.open()
     }
 
+    Binding { target: root; property: "enabled"; value: false; when: !root.offered } // whatever else it depends on
     Connections {
         target: root.list
 

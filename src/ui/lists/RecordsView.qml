@@ -73,11 +73,11 @@ FocusScope {
     /// Moves to a record, unless the search hides it.
     function show(id: string) { filter.goTo(id) }
 
-    /// Opens the form of the record at a place, for whom may save it.
+    /// Opens the form of the record at a place, for whom may see and save it.
     function editAt(place: point) {
         const inView = root.mapToItem(root.view.contentItem, place)
         const id = filter.idAt(root.view.indexAt(inView.x, inView.y))
-        if (id !== "" && String(root.list.kind.form) !== "")
+        if (id !== "" && root.list.canShow && String(root.list.kind.form) !== "")
             Forms.open(root.list, id, null)
     }
 

@@ -14,6 +14,12 @@ QtObject {
     readonly property real pixelScale: appScale * screenScale
     /// How much of the window the menu beside the page takes. Set by the shell, for what floats above the page.
     property real besidePage: 0
+    /// Whether a dialog or a menu has the keys. Set by the window.
+    property bool pageCovered: false
+    /// The `MessageRoom`s in view. Messages stand in the last one; two are there while one page slides over another.
+    property var messageRooms: []
+    readonly property Item messageRoom: messageRooms[messageRooms.length - 1] ?? null
+    property real questionHeight: 0 ///< of one that stands there, too, above the messages
 
     // surfaces
     readonly property color ground: dark ? "#121212" : "#EAEEED"
@@ -58,6 +64,7 @@ QtObject {
     readonly property int controlRadius: 4
     readonly property int cardRadius: 8
     readonly property int messageRadius: 12
+    readonly property int messageStep: 56 ///< from one message to the next; as high as the head of a page
 
     readonly property int controlHeight: 40
     readonly property int rowHeight: 48

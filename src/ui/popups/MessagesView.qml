@@ -13,7 +13,7 @@ Item {
 
     Instantiator {
         model: Messages
-        delegate: FlashMessage { parent: root.overlay }
+        delegate: FlashMessage { overlay: root.overlay }
     }
     Component {
         id: dialogComponent

@@ -3,7 +3,8 @@
 #include <QThread>
 #include <qpa/qwindowsysteminterface.h>
 
-static constexpr int longestPress = 60; // ms
+// In ms. A scanner lets go of a key at once, or at the very time of its next one.
+static constexpr int fingersTouch = 70, scannersTouch = 10;
 
 void Keyboard::send(QEvent::Type type, int key, const QString &text, int later, bool isMarkedRepetition)
 {
@@ -18,21 +19,21 @@ void Keyboard::type(const QString &text, int gap, int stall)
         const int key = letter == u'\n' ? int(Qt::Key_Return) : letter == u'\t' ? int(Qt::Key_Tab) : letter.toUpper().unicode();
         const QString keyText = letter == u'\n' ? QStringLiteral("\r") : QString(letter);
         send(QEvent::KeyPress, key, keyText);
-        send(QEvent::KeyRelease, key, keyText, std::min(gap, longestPress)); // a scanner's may come at the very time of its next digit
+        send(QEvent::KeyRelease, key, keyText, gap < fingersTouch ? std::min(gap, scannersTouch) : fingersTouch);
         QThread::msleep(ulong(stall));
         QCoreApplication::processEvents();
     }
 }
 
-void Keyboard::scan(const QString &code, const QString &letters)
+void Keyboard::scan(const QString &code, const QStringList &letters)
 {
     static constexpr QStringView keys = u"1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./"; // from the 10th of X11
     for (qsizetype i = 0; i < code.size(); ++i) {
         m_time += 10;
         for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
-            QWindowSystemInterface::handleExtendedKeyEvent(QGuiApplication::focusWindow(), m_time, type, letters[i].unicode(),
-                                                           code[i].isUpper() ? Qt::ShiftModifier : Qt::NoModifier,
-                                                           quint32(keys.indexOf(code[i].toLower())) + 10, 0, 0, letters[i]);
+            QWindowSystemInterface::handleExtendedKeyEvent(
+                QGuiApplication::focusWindow(), m_time, type, letters[i].size() > 1 ? 0 : letters[i][0].unicode(),
+                code[i].isUpper() ? Qt::ShiftModifier : Qt::NoModifier, quint32(keys.indexOf(code[i].toLower())) + 10, 0, 0, letters[i]);
         QCoreApplication::processEvents();
     }
     type(QStringLiteral("\n"), 10);
