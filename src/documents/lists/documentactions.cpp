@@ -185,14 +185,17 @@ QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages:
     co_return ids;
 }
 
+QCoro::Task<> DocumentActions::markDeleted(QStringList ids, std::function<void(DatabaseService &)> others)
+{
+    co_await documents().markDeleted(ids, others);
+    offerItemPricing(co_await load(ids));
+}
+
 QCoro::Task<> DocumentActions::doRemove(QString id)
 {
-    DocumentsList &list = documents();
-    demand(list.can(DocumentsList::Delete, false, false));
+    demand(documents().can(DocumentsList::Delete, false, false));
     const Document document = co_await load(id);
-    const QStringList ids = co_await askToDelete({id}, Messages::deletionOf(documentTitle(document)));
-    co_await list.markDeleted(ids);
-    offerItemPricing(co_await load(ids));
+    co_await markDeleted(co_await askToDelete({id}, Messages::deletionOf(documentTitle(document))));
 }
 
 QCoro::Task<> DocumentActions::doRestore(QString id)
