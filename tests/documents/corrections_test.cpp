@@ -5,11 +5,12 @@
 #include "records/documentfigures.h"
 #include "testing/openshop.h"
 #include <QRandomGenerator>
+#include <map>
 
 using enum DocumentType;
 
 /// How somebody puts right what he has typed wrong.
-enum Way { Right, AsDraft, TypedAgain, DeletedAndCopied, CopiedAndDeleted, DeletedMeanwhile, Replaced, RestoredByMistake, Ways };
+enum Way { Right, AsDraft, TypedAgain, DeletedAndCopied, CopiedAndDeleted, DeletedMeanwhile, Replaced, RestoredByMistake };
 
 struct CorrectingShop : OpenShop
 {
@@ -186,25 +187,30 @@ struct CorrectingShop : OpenShop
     DocumentActions actions;
 };
 
-/// What the books say in the end. Where somebody errs in every second document, `way` says how he puts that right, `delay` documents later.
-static QMap<QString, double> work(Way way, int delay)
+/// How somebody errs in a document, and how many documents later that is put right.
+struct Mistake
+{
+    Way way = Right;
+    int delay = 0;
+};
+
+/// What the books say after some weeks.
+static QMap<QString, double> work(const std::function<Mistake()> &mistake)
 {
     CorrectingShop shop;
     shop.count(shop.tea, 15);
     shop.count(shop.coffee, 30);
-    QRandomGenerator dice(3);
+    QRandomGenerator dice(14);
     const auto below = [&](int bound) { return int(dice.bounded(bound)); };
-    std::deque<std::pair<int, std::function<void()>>> corrections;
+    std::multimap<int, std::function<void()>> corrections;
     const auto correct = [&](int until) {
-        while (!corrections.empty() && corrections.front().first <= until) {
-            corrections.front().second();
-            corrections.pop_front();
-        }
+        for (; !corrections.empty() && corrections.begin()->first <= until; corrections.erase(corrections.begin()))
+            corrections.begin()->second();
     };
     constexpr std::array types{Purchase, Sale, PaymentOut, Sale, SaleReturn, Loss, Purchase, PaymentIn, PurchaseReturn, Inventory};
-    for (int i = 0; i < int(types.size()) && !testing::Test::HasFatalFailure(); ++i) {
+    for (int i = 0; i < 24 && !testing::Test::HasFatalFailure(); ++i) {
         QTest::qWait(2); // each has a moment of its own
-        Document document = newDocument(types[i], Author(*shop.session.user()), QDateTime::currentDateTime());
+        Document document = newDocument(types[size_t(below(types.size()))], Author(*shop.session.user()), QDateTime::currentDateTime());
         const DocumentRules &rules = rulesOf(document.type);
         const double quantity = 1 + below(4), cost = 4 + below(8) / 2.;
         if (rules.isVoucher())
@@ -212,11 +218,11 @@ static QMap<QString, double> work(Way way, int delay)
         else if (rules.changesCosts())
             document.lines = {shop.line(shop.tea, rules.stockSign > 0 ? 5 * quantity : 1, cost), shop.line(shop.coffee, 2, 2 * cost)};
         else
-            document.lines = {shop.line(shop.tea, rules.setsStock ? 20 : quantity)};
+            document.lines = {shop.line(below(2) ? shop.tea : shop.coffee, rules.setsStock ? 20 + below(5) : quantity)};
         if (rules.hasClient() && document.type != PaymentOut)
             document.client = shop.client;
-        if (way != Right && i % 2 == 0)
-            corrections.emplace_back(i + delay, shop.err(document, way));
+        if (const auto [way, delay] = i % 2 ? Mistake() : mistake(); way != Right)
+            corrections.emplace(i + delay, shop.err(document, way));
         else
             shop.confirm(shop.documents->opened()->open(document));
         correct(i);
@@ -227,19 +233,21 @@ static QMap<QString, double> work(Way way, int delay)
 
 TEST(Corrections, LeaveWhatWouldBeThereWithoutTheMistake)
 {
-    const QMap<QString, double> right = work(Right, 0);
-    // Of these, later ones don't know when the goods have moved.
-    for (const auto &[way, delay] : {std::pair(AsDraft, 0),
-                                     {TypedAgain, 0},
-                                     {CopiedAndDeleted, 0},
-                                     {DeletedAndCopied, 3},
-                                     {DeletedMeanwhile, 3},
-                                     {Replaced, 3},
-                                     {RestoredByMistake, 3}}) {
-        QMap<QString, double> books = work(way, delay);
-        if (way == TypedAgain || way == CopiedAndDeleted)
-            books["rent"] = right["rent"]; // its payment is chosen anew by hand, as both questions say
-        for (const auto &[name, value] : right.asKeyValueRange())
-            EXPECT_NEAR(books.value(name), value, 0.0011) << qPrintable(name) << ", way " << way;
+    const QMap<QString, double> right = work([] { return Mistake(); });
+    const auto compare = [&](QMap<QString, double> books) {
+        for (const auto &[name, value] :
+             right.asKeyValueRange()) // what was bought while a sale was wrong has shared its cost with too much or little
+            EXPECT_NEAR(books.value(name), value, name.startsWith("cost") ? value * 0.04 : 0.001) << qPrintable(name);
+    };
+    QRandomGenerator dice(113);
+    compare(work([&] {
+        constexpr std::array ways{AsDraft, DeletedAndCopied, DeletedMeanwhile, Replaced, RestoredByMistake};
+        const Way way = ways[dice.bounded(uint(ways.size()))];
+        return Mistake{way, dice.bounded(6)};
+    }));
+    for (const Way way : {TypedAgain, CopiedAndDeleted}) { // at once: the new document doesn't know when the goods of the old one moved
+        QMap<QString, double> books = work([way] { return Mistake{way}; });
+        books["rent"] = right["rent"]; // its payment is chosen anew by hand
+        compare(books);
     }
 }

@@ -27,14 +27,14 @@ static QList<CostChange> readCostChanges(DatabaseService &db, const QStringList 
     for (Statement row = db.selectWithArguments(sql); row.next();)
         all.append({row.text(0), row.text(1), row.text(2), row.text(3)});
     auto start = std::find_if(all.cbegin(), all.cend(), [&](const CostChange &change) { return changed.contains(change.documentId); });
-    for (auto before = all.cbegin(); before != start;) {
+    for (auto known = all.cend(); known != start;) {
+        known = start;
         const QString first = std::min_element(start, all.cend(), [](const CostChange &one, const CostChange &other) {
                                   return one.confirmed < other.confirmed;
                               })->confirmed;
-        before = std::find_if(all.cbegin(), start, [&](const CostChange &change) {
+        start = std::find_if(all.cbegin(), known, [&](const CostChange &change) {
             return change.confirmed < first ? change.deleted > first : change.deleted.isEmpty();
         });
-        start = before;
     }
     return QList<CostChange>(start, all.cend());
 }
