@@ -104,12 +104,24 @@ static std::optional<Item> findOnly(DatabaseService &db, const Where &where)
     return row.next() ? std::nullopt : readById<Item>(db, id);
 }
 
+/// What a scanner's keys write while Caps Lock is on, or meant to.
+static QString withCapsLock(QString code)
+{
+    for (QChar &letter : code)
+        letter = letter.isLower() ? letter.toUpper() : letter.toLower();
+    return code;
+}
+
 std::optional<Item> findItemByCode(DatabaseService &db, const QString &code, const ItemFilter &filter)
 {
     const Where where = itemWhere({filter});
     if (const std::optional<Item> item = findOnly(db, Where(where).add("Items.id IN (SELECT itemId FROM Codes WHERE code = ?)", code)))
         return item; // another one may have the same code in another spelling
-    return findOnly(db, Where(where).add(QByteArray("Items.id IN (SELECT itemId ") + sameCodes + ')', code));
+    for (const QString &spelling : {code, withCapsLock(code)})
+        if (const std::optional<Item> item =
+                findOnly(db, Where(where).add(QByteArray("Items.id IN (SELECT itemId ") + sameCodes + ')', spelling)))
+            return item;
+    return {};
 }
 
 std::optional<Item> findItemByText(DatabaseService &db, const QString &text, const ItemQuery &query)

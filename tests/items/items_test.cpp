@@ -158,6 +158,7 @@ TEST_F(Items, AreFoundByTheirCodeWhateverGroupIsOpen)
     add(item("Crate", {"(01)06281100000019(10)A7"}));
     EXPECT_EQ(find("010628110000001910A7"), "Crate") << "what a scanner reads of it";
     EXPECT_EQ(find("(01)06281100000019(10)A7"), "Crate");
+    EXPECT_EQ(find("010628110000001910a7"), "Crate") << "while Caps Lock is on";
     add(item("Pallet", {"0106281100000026"}));
     EXPECT_EQ(find("(01)06281100000026"), "Pallet");
     add(item("Corn flakes", {"725272730706"}));
