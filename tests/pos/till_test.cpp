@@ -555,20 +555,11 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
     };
     bool fails = false;
     QList<Customer> aside, served;
-    const auto payAgain = [&] {
-        for (const Customer &customer : std::as_const(served))
-            if (OpenDocument *unsold = billOf(customer); unsold && unsold->editable()) {
-                bills.open(unsold->document());
-                till->pay(cash);
-            }
-    };
     for (int number = 1; number <= std::max(150, qEnvironmentVariableIntValue("CUSTOMERS")); ++number) {
         if (happens(5)) {
             fails = !fails;
             execute(fails ? "CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END"
                           : "DROP TRIGGER full");
-            if (!fails)
-                payAgain();
         }
         if (happens(5))
             session.worker().runOnDatabaseWorker([](DatabaseService &) { QThread::msleep(20); });
@@ -601,7 +592,11 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
         execute("DROP TRIGGER full");
     const auto sold = [](DatabaseService &db) { return readRecords<Document>(db, "WHERE type = 'Sale' AND submittedAt IS NOT NULL"); };
     ASSERT_TRUE(comes([&] {
-        payAgain();
+        for (const Customer &customer : std::as_const(served))
+            if (OpenDocument *unsold = billOf(customer); unsold && unsold->editable()) {
+                bills.open(unsold->document());
+                till->pay(cash);
+            }
         return run(sold).size() >= served.size();
     }));
     const QList<Document> stored = run(sold);
