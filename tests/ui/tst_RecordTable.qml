@@ -50,8 +50,8 @@ UiTestCase {
         tryVerify(() => !root.isShown("62"))
         keyClick(Qt.Key_Space)
         root.named("62")
-        root.press("Apply")
-        tryVerify(() => !root.isShown("Apply"))
+        root.press("close")
+        tryVerify(() => !root.isShown("close"))
     }
     function test_figuresStandOnTheirPoints() {
         const pointOf = text => {
