@@ -10,7 +10,7 @@ public:
 };
 
 ClientsList::ClientsList(const ClientsRepository &clients, const RecordKind &kind, DocumentsList &documents)
-    : PagedList(clients, kind), m_clients(clients), m_documents(documents),
+    : PagedList(clients, kind), m_clients(clients),
       m_balances(
           *this, "canShowClientsBalance", [this](const QStringList &ids) { return m_clients.balances(ids, this); }, this)
 {
@@ -48,6 +48,6 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
     question.answers = {
         Messages::yes(), {qtTrId("no"), QStringLiteral("x"), QStringLiteral("bad")}, {.text = qtTrId("cancel"), .harmless = true}};
     const QStringList documents = co_await whileAlive(this, DocumentActions::askToDelete(own, question));
-    co_await whileAlive(this, m_documents.markDeleted(documents, removal(ids)));
+    co_await whileAlive(this, DocumentActions::markDeleted(documents, removal(ids)));
     showRemoved(ids);
 }

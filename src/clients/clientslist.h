@@ -26,6 +26,5 @@ private:
     QCoro::Task<> askAndRemove(QStringList ids);
 
     const ClientsRepository &m_clients;
-    DocumentsList &m_documents;
     RowFigures m_balances;
 };

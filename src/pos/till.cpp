@@ -240,11 +240,13 @@ QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Pay
 {
     const QPointer session = &m_session;
     const QPointer bills = m_documents.till();
+    const OpenDocument *open = bills->find(bill.key);
+    const QStringList replaced = open ? open->replaced() : QStringList();
     bills->sendOff(bill.key);
     emit finished();
     PaidBill paid;
     try {
-        paid = co_await m_documents.pay(bill, payments, known);
+        paid = co_await m_documents.pay(bill, payments, known, replaced);
     } catch (const std::exception &error) {
         reportError(error);
         OpenDocument *back = bills ? bills->takeBack(bill.key) : nullptr;

@@ -32,7 +32,7 @@ struct PurchasePricingTest : ShopWithItems
     PricingProposal proposed(const Document &document)
     {
         return session->worker()
-            .runOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, document, PricingOption::AverageCost); })
+            .runOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, {document.id}, PricingOption::AverageCost); })
             .result()
             .value(0);
     }

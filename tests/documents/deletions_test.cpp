@@ -135,3 +135,15 @@ TEST(Deletions, OfAClientTellWhatIsOpenAtTheTillAndTakeNoDebtAway)
     EXPECT_TRUE(shop.messages.data(shop.messages.index(0), shop.messages.roleNames().key("message")).toString().contains("Ali"));
     EXPECT_EQ(shop.run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}).value(ali.id); }), -10);
 }
+
+TEST(Deletions, OfASupplierAskWhatHisGoodsHaveCostWithoutHim)
+{
+    ShopThatDeletes shop;
+    const Item sugar = shop.add("Sugar", 10);
+    Document purchase = shop.newSale(sugar, DocumentType::Purchase);
+    purchase.client = Client{{}, "Typed twice"};
+    purchase.submittedAt = QDateTime::currentDateTime();
+    const Document bought = shop.run([=](DatabaseService &db) { return saveDocument(db, purchase); });
+    shop.list("clients").remove({bought.client->id});
+    EXPECT_TRUE(comes([&] { return shop.dialogs == 1; })) << "a price that was wrong stays as the cost";
+}

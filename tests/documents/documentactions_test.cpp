@@ -244,6 +244,30 @@ TEST_F(DocumentActionsTest, ForgetWhatAWrongPurchaseHasCost)
     }
 }
 
+TEST_F(DocumentActionsTest, LetWhoMayDeleteNothingTypeADeletedPurchaseAnew)
+{
+    const Item tea = add("Tea", 10);
+    Document purchase = newSale(tea, DocumentType::Purchase);
+    purchase.lines.first().inventory.id = session.settings().defaultInventory;
+    purchase.submittedAt = purchase.date = QDateTime::currentDateTime();
+    purchase = save(purchase);
+    QTest::qWait(2);
+    Document counted = newSale(tea, DocumentType::Inventory);
+    counted.lines.first().inventory.id = session.settings().defaultInventory;
+    counted.submittedAt = QDateTime::currentDateTime();
+    save(counted);
+    run([&](DatabaseService &db) {
+        markDeleted(db, {purchase.id});
+        return 0;
+    });
+    signInCashier({PermissionKey::canShowDocuments, PermissionKey::canAddDocuments, PermissionKey::canConfirmDocuments});
+    actions.copy(purchase.id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    actions.confirmOpen(documents->opened()->current());
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(run([&](DatabaseService &db) { return readTotalStock(db, {tea.id}).value(tea.id); }), 1) << "the count knew of it already";
+}
+
 TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
 {
     const auto [cash, drawer] = run([](DatabaseService &db) {

@@ -1,5 +1,6 @@
 #include "data/writerecords.h"
 #include "documents/bills/linefromitem.h"
+#include "documents/lists/documentactions.h"
 #include "ledger/balances.h"
 #include "pos/till.h"
 #include "records/documentfigures.h"
@@ -365,6 +366,28 @@ TEST_F(TillTest, SellsNothingOnCreditWhereTheShopDoesNot)
     EXPECT_EQ(rows("Documents"), 0);
     till->pay(method("Cash").id);
     ASSERT_TRUE(comes([&] { return rows("Documents") == 2; }));
+}
+
+TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
+{
+    const auto living = [&] { return rows("Documents WHERE deletedAt IS NULL"); };
+    scanTea();
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return living() == 2; }));
+    DocumentActions actions;
+    actions.copy(run([](DatabaseService &db) {
+        Statement sale = db.selectWithArguments("SELECT id FROM Documents WHERE type = 'Sale'");
+        return sale.next() ? sale.text(0) : QString();
+    }));
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    OpenDocument *copy = documents->opened()->current();
+    copy->increase(copy->lineAt(0));
+    actions.confirmOpen(copy); // at the till, in the place of the original, with its payment
+    ASSERT_TRUE(comes([&] { return bill()->replaced().size() == 2; }));
+    EXPECT_EQ(living(), 2) << "its customer may not pay after all";
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return rows("Documents") == 4 && living() == 2; }));
+    EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db).values(); }), QList<double>{20});
 }
 
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)

@@ -96,6 +96,7 @@ public:
         Line line;
         line.itemId = item.id;
         line.name = item.name;
+        line.costPrice = item.costPrice;
         line.price = item.defaultSalePrice;
         line.quantity = 1;
         sale.lines = {line};

@@ -1,5 +1,6 @@
 #include "catalogue/prices/purchasepricing.h"
 #include "ledger/documentsrepository.h"
+#include "ledger/ledgersql.h"
 #include "ledger/stock.h"
 #include "records/documentfigures.h"
 #include "session/recordlists.h"
@@ -7,63 +8,131 @@
 #include "ui/messages.h"
 #include <QCoroFuture>
 #include <QPointer>
+#include <numeric>
 
-/// What a piece has cost on average, after `quantity` pieces for `sum` have come or, where these are negative, gone. It stays where
-/// nothing is left to share the cost, or more went back than was paid for what lay there.
-static double averageCost(double stock, double cost, double quantity, double sum)
+/// A purchase or a return. Moments are texts, which the database compares.
+struct CostChange
 {
-    stock = qMax(0.0, stock); // what was sold before it was entered has no cost to share
-    const double left = stock + quantity, value = cost * stock + sum;
-    return roundTo3Decimals(left > 0 && value >= 0 ? value / left : cost);
+    QString documentId, moment, confirmed, deleted;
+};
+
+/// Since when costs have to be reckoned again, because `changed` have come or gone: before that they are known. What was deleted or entered
+/// later bent the costs that others began with. In the order in which the goods moved.
+static QList<CostChange> readCostChanges(DatabaseService &db, const QStringList &changed)
+{
+    static const QByteArray sql = "SELECT id, ifnull(inventoryDate, date) AS moment, submittedAt, deletedAt FROM Documents WHERE type IN " +
+                                  typesSql(&DocumentRules::changesCosts) +
+                                  " AND submittedAt IS NOT NULL ORDER BY moment, submittedAt, rowid";
+    QList<CostChange> all;
+    for (Statement row = db.selectWithArguments(sql); row.next();)
+        all.append({row.text(0), row.text(1), row.text(2), row.text(3)});
+    auto start = std::find_if(all.cbegin(), all.cend(), [&](const CostChange &change) { return changed.contains(change.documentId); });
+    for (auto known = all.cend(); known != start;) {
+        known = start;
+        const QString first = std::min_element(start, all.cend(), [](const CostChange &one, const CostChange &other) {
+                                  return one.confirmed < other.confirmed;
+                              })->confirmed;
+        start = std::find_if(all.cbegin(), known, [&](const CostChange &change) {
+            return change.confirmed < first ? change.deleted > first : change.deleted.isEmpty();
+        });
+    }
+    return QList<CostChange>(start, all.cend());
+}
+
+/// What a piece of an item costs on average by all purchases that count: whatever was sold before a mistake is put right, that leaves
+/// nothing of it. The cost stays where nothing is left to share it, or more went back than was paid for what lay there.
+static double averageCost(DatabaseService &db, const Item &item, const QList<CostChange> &changes)
+{
+    struct Goods
+    {
+        double quantity = 0, sum = 0;
+    };
+    QHash<QString, Goods> goods; // by document
+    const CostChange *first = nullptr;
+    double cost = 0;
+    for (const CostChange &change : changes) {
+        const QList<Line> lines = readRecords<Line>(db, "WHERE documentId = ? AND itemId = ?", change.documentId, item.id);
+        if (lines.isEmpty())
+            continue;
+        if (!first || change.confirmed < first->confirmed) {
+            first = &change;
+            cost = lines.first().costPrice; // as it was before
+        }
+        for (const Line &line : lines) {
+            goods[change.documentId].quantity += line.quantity;
+            goods[change.documentId].sum += line.quantity * unitPrice(line);
+        }
+    }
+    if (goods.size() == 1 && first->deleted.isEmpty())
+        cost = item.costPrice; // another purchase may have changed it while this one was open
+
+    // An item costs the same in every inventory.
+    QHash<QString, double> stock;
+    QList<std::pair<QString, StockMovement>> movements;
+    for (const Inventory &inventory : readRecords<Inventory>(db)) {
+        const StockHistory history =
+            readStockHistory(db, inventory.id, item.id, parseDateTimeText(changes.first().moment), {}, Qt::AscendingOrder, {}, -1);
+        stock[inventory.id] = history.initial;
+        for (const StockMovement &movement : history.movements)
+            movements.append({inventory.id, movement});
+    }
+    std::stable_sort(movements.begin(), movements.end(),
+                     [](const auto &one, const auto &other) { return one.second.date < other.second.date; });
+    for (const auto &[inventory, movement] : std::as_const(movements)) {
+        if (goods.contains(movement.documentId)) {
+            const int sign = rulesOf(movement.type).stockSign;
+            const Goods come = goods.take(movement.documentId);
+            // What was sold before it was entered has no cost to share.
+            const double before = qMax(0.0, std::accumulate(stock.begin(), stock.end(), 0.0)), left = before + sign * come.quantity;
+            if (const double value = cost * before + sign * come.sum; left > 0 && value >= 0)
+                cost = value / left;
+        }
+        stock[inventory] = movement.balance;
+    }
+    return roundTo3Decimals(cost);
 }
 
 /// What an item has cost in the newest purchase that counts.
 static std::optional<double> newestCost(DatabaseService &db, const QString &itemId)
 {
-    Statement row = db.selectWithArguments("SELECT d.id FROM DocumentItems JOIN Documents d ON d.id = documentId WHERE itemId = ? AND type IS ?"
-                                           " AND submittedAt IS NOT NULL AND d.deletedAt IS NULL ORDER BY submittedAt DESC LIMIT 1",
-                                           itemId, DocumentType::Purchase);
+    Statement row =
+        db.selectWithArguments("SELECT d.id FROM DocumentItems JOIN Documents d ON d.id = documentId WHERE itemId = ? AND type IS ?"
+                               " AND submittedAt IS NOT NULL AND d.deletedAt IS NULL ORDER BY submittedAt DESC LIMIT 1",
+                               itemId, DocumentType::Purchase);
     if (!row.next())
         return std::nullopt;
     const QList<Line> lines = readDocuments(db, {row.text(0)}).first().lines;
     return unitPrice(*std::find_if(lines.begin(), lines.end(), [&](const Line &line) { return line.itemId == itemId; }));
 }
 
-QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document &document, PricingOption preferred)
+QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringList &changed, PricingOption preferred)
 {
-    const int sign = document.type == DocumentType::PurchaseReturn ? -1 : 1;
-    struct Bought
+    struct Price
     {
-        const Line *first = nullptr;
-        double quantity = 0, sum = 0;
+        QString itemId;
+        std::optional<double> cost; ///< in the first that counts
     };
-    QHash<QString, Bought> bought;
-    QStringList order;
-    for (const Line &line : document.lines) {
-        Bought &item = bought[line.itemId];
-        if (!item.first) {
-            item.first = &line;
-            order.append(line.itemId);
+    QList<Price> prices;
+    for (const Document &document : readDocuments(db, changed))
+        for (const Line &line : document.lines) {
+            auto price = std::find_if(prices.begin(), prices.end(), [&](const Price &price) { return price.itemId == line.itemId; });
+            if (price == prices.end())
+                price = prices.insert(prices.end(), {line.itemId, {}});
+            if (!price->cost && !document.deletedAt.isValid())
+                price->cost = unitPrice(line);
         }
-        item.quantity += sign * line.quantity;
-        item.sum += sign * line.quantity * unitPrice(line);
-    }
-    const QHash<QString, double> stock = readTotalStock(db, order); // an item costs the same in every inventory
-
-    QHash<QString, Item> items;
-    for (const Item &item : readByIds<Item>(db, order))
-        items.insert(item.id, item);
     QList<PricingProposal> proposals;
-    for (const QString &id : std::as_const(order)) {
-        const auto item = items.constFind(id);
-        if (item == items.cend()) // it is gone from the catalogue
+    if (prices.isEmpty()) // deleted for good meanwhile
+        return proposals;
+    const QList<CostChange> changes = readCostChanges(db, changed);
+    for (const Price &price : std::as_const(prices)) {
+        const std::optional<Item> item = readById<Item>(db, price.itemId);
+        if (!item) // it is gone from the catalogue
             continue;
-        const Bought &bill = bought[id];
-        PricingProposal proposal{id, item->name};
-        const bool counts = bill.first->quantity >= 0;
-        proposal.newCost = roundTo3Decimals(counts ? unitPrice(*bill.first) : newestCost(db, id).value_or(item->costPrice));
+        PricingProposal proposal{item->id, item->name};
+        proposal.newCost = roundTo3Decimals(price.cost ? *price.cost : newestCost(db, item->id).value_or(item->costPrice));
         proposal.previousCost = roundTo3Decimals(item->costPrice); // another purchase may have changed it while this one was open
-        proposal.averageCost = averageCost(stock.value(id) - bill.quantity, item->costPrice, bill.quantity, bill.sum);
+        proposal.averageCost = averageCost(db, *item, changes);
         proposal.costPrice = preferred == PricingOption::AverageCost    ? proposal.averageCost
                              : preferred == PricingOption::PreviousCost ? proposal.previousCost
                                                                         : proposal.newCost;
@@ -74,13 +143,13 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document 
     return proposals;
 }
 
-static QCoro::Task<> openItemPricing(Document document)
+static QCoro::Task<> openItemPricing(QStringList changed)
 {
     Session &session = *Session::instance();
     const PricingOption preferred = session.settings().defaultPricingOption;
     const QList<PricingProposal> proposals = co_await whileAlive(
         &session.lists(),
-        session.worker().readOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, document, preferred); }));
+        session.worker().readOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, changed, preferred); }));
     if (proposals.isEmpty())
         co_return;
     QVariantList items;
@@ -95,10 +164,14 @@ static PriceRights priceRights()
     return {session.hasPermission(PermissionKey::canEditItemCost), session.hasPermission(PermissionKey::canEditSalePrices), false};
 }
 
-void offerItemPricing(const Document &document)
+void offerItemPricing(const QList<Document> &documents)
 {
-    if (const PriceRights rights = priceRights(); rights.editCost || rights.editPrices)
-        perform(openItemPricing(document));
+    QStringList changed;
+    for (const Document &document : documents)
+        if (rulesOf(document.type).changesCosts() && document.submittedAt.isValid())
+            changed.append(document.id);
+    if (const PriceRights rights = priceRights(); !changed.isEmpty() && (rights.editCost || rights.editPrices))
+        perform(openItemPricing(changed));
 }
 
 void PurchasePricing::setSaving(bool saving)

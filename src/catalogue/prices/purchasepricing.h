@@ -21,13 +21,12 @@ struct PricingProposal
                   field("salePriceList", &PricingProposal::salePriceList));
 };
 
-/// One for each item of a confirmed purchase or purchase return. The average is taken over what lies there beside it and all lines of
-/// the item; those of a document that no longer counts have negative quantities. Runs on a thread of the database.
-QList<PricingProposal> readPricingProposals(DatabaseService &db, const Document &document, PricingOption preferred);
+/// One for each item of purchases and purchase returns that were just confirmed, deleted or restored. Runs on a thread of the database.
+QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringList &changed, PricingOption preferred);
 
-/// Asks what the items of a purchase or purchase return cost from now on, once that is confirmed. Nothing opens for a user who may
-/// change neither costs nor prices.
-void offerItemPricing(const Document &document);
+/// Asks what the items of such documents cost from now on: the costs of a purchase that no longer counts would stay else, for every later
+/// sale. Others may be among them. Nothing opens for a user who may change neither costs nor prices.
+void offerItemPricing(const QList<Document> &documents);
 
 /// Stores what was answered to that: all or none.
 class PurchasePricing : public QObject

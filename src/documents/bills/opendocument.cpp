@@ -160,9 +160,25 @@ QString OpenDocument::displayTitle() const
 
 void OpenDocument::setOriginal(const Document &original)
 {
-    const bool counts = original.submittedAt.isValid() && !original.deletedAt.isValid();
-    m_original = counts ? original : Document();
+    m_original = original.submittedAt.isValid() ? original : Document();
     emit headerChanged();
+    if (!m_original.id.isEmpty())
+        whenDocumentsChange([this](const auto &) { launch(followOriginal()); }); // it may have been deleted
+}
+
+QCoro::Task<> OpenDocument::followOriginal()
+{
+    const QFuture<std::optional<Document>> reading =
+        m_session.worker().readOnDatabaseWorker([id = m_original.id](DatabaseService &db) { return readById<Document>(db, id); }, this);
+    const std::optional<Document> original = co_await whileAlive(this, reading);
+    m_original.deletedAt = original ? original->deletedAt : QDateTime::currentDateTime();
+    emit headerChanged();
+}
+
+QString OpenDocument::original() const
+{
+    const bool counts = !m_original.id.isEmpty() && !m_original.deletedAt.isValid();
+    return counts ? documentLabel(m_original.type, m_original.number) : QString();
 }
 
 QString OpenDocument::partyLabel() const

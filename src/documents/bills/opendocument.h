@@ -93,9 +93,12 @@ public:
     void setTitle(const QString &title) { set(&Document::title, title, &OpenDocument::headerChanged); }
     QString externalNumber() const { return m_document.externalNumber; }
     void setExternalNumber(const QString &number) { set(&Document::externalNumber, number, &OpenDocument::headerChanged); }
-    QString original() const { return m_original.id.isEmpty() ? QString() : documentLabel(m_original.type, m_original.number); }
+    QString original() const;
     QString originalId() const { return m_original.id; }
     void setOriginal(const Document &original);
+    /// What goes when it is paid, as its user has said: the original in whose place it stands, with its payment.
+    const QStringList &replaced() const { return m_replaced; }
+    void setReplaced(const QStringList &ids) { m_replaced = ids; }
     QString notes() const { return m_document.notes; }
     void setNotes(const QString &notes) { set(&Document::notes, notes, &OpenDocument::headerChanged); }
     QVariant date() const { return m_document.date.isValid() ? QVariant(m_document.date) : QVariant(); }
@@ -173,6 +176,7 @@ private:
     }
     QCoro::Task<> showStock(std::optional<QStringList> changed); ///< in a count, for who may know it
     QCoro::Task<> showClientBalance();
+    QCoro::Task<> followOriginal();
     QCoro::Task<> doPayAsUsual();
     void countFigures(); ///< after every change of lines, payments or discount
     void showDocument(const Document &document);
@@ -216,7 +220,8 @@ private:
     Figures m_figures;
     QSet<QString> m_lowLines; ///< ids of those that are known to be sold for less than they may be
     bool m_replacing = false;
-    Document m_original; ///< without an id where it doesn't count
+    Document m_original; ///< without an id where it was never confirmed
+    QStringList m_replaced;
     bool m_busy = false;
     bool m_headerExpanded = true;
     QVariant m_clientBalance;

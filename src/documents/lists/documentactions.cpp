@@ -48,27 +48,6 @@ static QCoro::Task<Document> load(QString id)
     co_return found.first();
 }
 
-/// What was bought may change costs and prices, and so may what no longer was: its costs would stay else, for every later sale.
-static void offerPricing(const QList<Document> &come, const QList<Document> &gone)
-{
-    Document moved;
-    moved.type = DocumentType::Purchase;
-    const auto add = [&](const Document &document, int sign) {
-        if (!rulesOf(document.type).changesCosts() || !document.submittedAt.isValid())
-            return;
-        for (Line line : document.lines) {
-            line.quantity *= document.type == DocumentType::Purchase ? sign : -sign;
-            moved.lines.append(line);
-        }
-    };
-    for (const Document &document : come)
-        add(document, 1);
-    for (const Document &document : gone)
-        add(document, -1);
-    if (!moved.lines.isEmpty())
-        offerItemPricing(moved);
-}
-
 /// A bill that waits at the till goes on there, where its latest changes are.
 static bool openAtTill(DocumentsList &list, const Document &document)
 {
@@ -88,10 +67,7 @@ static void openToEdit(DocumentsList &list, const Document &document)
 static void finish(DocumentsList &list, const Document &confirmed, const QList<Document> &gone = {})
 {
     list.close(confirmed.id);
-    if (gone.isEmpty() && rulesOf(confirmed.type).changesCosts())
-        offerItemPricing(confirmed);
-    else
-        offerPricing({confirmed}, gone);
+    offerItemPricing(QList{confirmed} + gone);
 }
 
 QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
@@ -177,6 +153,13 @@ static QCoro::Task<QStringList> leftoversOf(QStringList ids)
     co_return co_await read([ids](DatabaseService &db) { return readLeftovers(db, ids); });
 }
 
+static QString expensesText(const QStringList &expenses)
+{
+    return expenses.isEmpty() ? QString()
+                              : Translator::filled(qtTrId("expense that it pays: {names}"),
+                                                   {{QStringLiteral("names"), expenses.join(QStringLiteral(", "))}});
+}
+
 QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages::Question question)
 {
     DocumentsList &list = documents();
@@ -184,9 +167,7 @@ QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages:
         co_return QStringList();
     QStringList details{question.detail, co_await closedShiftOf(ids)};
     const QStringList expenses = co_await read([ids](DatabaseService &db) { return readPaidExpenses(db, ids); });
-    if (!expenses.isEmpty())
-        details.append(
-            Translator::filled(qtTrId("expense that it pays: {names}"), {{QStringLiteral("names"), expenses.join(QStringLiteral(", "))}}));
+    details.append(expensesText(expenses));
     if (const QStringList open = list.openAmong(ids); !open.isEmpty())
         details.append(
             Translator::filled(qtTrId("open and would close: {names}"), {{QStringLiteral("names"), open.join(QStringLiteral(", "))}}));
@@ -204,14 +185,17 @@ QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages:
     co_return ids;
 }
 
+QCoro::Task<> DocumentActions::markDeleted(QStringList ids, std::function<void(DatabaseService &)> others)
+{
+    co_await documents().markDeleted(ids, others);
+    offerItemPricing(co_await load(ids));
+}
+
 QCoro::Task<> DocumentActions::doRemove(QString id)
 {
-    DocumentsList &list = documents();
-    demand(list.can(DocumentsList::Delete, false, false));
+    demand(documents().can(DocumentsList::Delete, false, false));
     const Document document = co_await load(id);
-    const QStringList ids = co_await askToDelete({id}, Messages::deletionOf(documentTitle(document)));
-    co_await list.markDeleted(ids);
-    offerPricing({}, co_await load(ids));
+    co_await markDeleted(co_await askToDelete({id}, Messages::deletionOf(documentTitle(document))));
 }
 
 QCoro::Task<> DocumentActions::doRestore(QString id)
@@ -225,7 +209,7 @@ QCoro::Task<> DocumentActions::doRestore(QString id)
         co_return;
     const QStringList back = co_await documents().restore(id);
     Messages::instance()->showSuccessToast(qtTrId("Document restored successfully"), Messages::Footer());
-    offerPricing(co_await load(back), {});
+    offerItemPricing(co_await load(back));
 }
 
 QCoro::Task<> DocumentActions::doErase(QString id)
@@ -333,18 +317,40 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
     co_return reply.answer == 0;
 }
 
-static void payAtTill(const Document &bill)
+static void payAtTill(const Document &bill, const QStringList &replaced = {})
 {
-    documents().handToTill(bill);
+    documents().handToTill(bill, replaced);
     Session::instance()->navigation()->open(QStringLiteral("posPage"));
 }
 
-/// Whether a copy stands in the place of its original. The answer is what goes then.
+/// The same where the original was deleted before. Of money that pays no expense nothing depends on the answer.
+static QCoro::Task<bool> askToSucceed(Document original)
+{
+    const QStringList expenses = co_await read([id = original.id](DatabaseService &db) { return readPaidExpenses(db, {id}); });
+    if (expenses.isEmpty() && rulesOf(original.type).isVoucher())
+        co_return false;
+    const Messages::Question question{
+        .text = Translator::filled(qtTrId("is it instead of the deleted {document}?"),
+                                   {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
+        .icon = QStringLiteral("files"),
+        .detail = expensesText(expenses),
+        .answers = {Messages::yes(),
+                    {.text = qtTrId("no"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary")},
+                    {.text = qtTrId("cancel"), .harmless = true}}};
+    const Messages::Reply reply = co_await Messages::instance()->choose(question);
+    if (reply.answer > 1)
+        throw GivenUp();
+    co_return reply.answer == 0;
+}
+
+/// Whether a copy stands in the place of its original. The answer is what no longer counts then.
 static QCoro::Task<QStringList> askToReplace(QPointer<OpenDocument> copy)
 {
     const QList<Document> original = co_await load(QStringList{copy->originalId()});
-    if (original.isEmpty() || original.first().deletedAt.isValid())
+    if (original.isEmpty())
         co_return QStringList();
+    if (original.first().deletedAt.isValid())
+        co_return co_await whileAlive(copy, askToSucceed(original.first())) ? QStringList{original.first().id} : QStringList();
     const Messages::Question question{
         .text = Translator::filled(qtTrId("does it replace {document}?"), {{QStringLiteral("document"), copy->original()}}),
         .icon = QStringLiteral("files"),
@@ -364,18 +370,26 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
     const bool isPaid = co_await whileAlive(open, askToPayAtTill(seen));
     if (!open->editable())
         co_return;
+    const QList<Document> gone = co_await load(co_await askToReplace(open));
+    QStringList replaced;
+    for (const Document &document : gone)
+        if (documents().canDelete()) // else it is deleted already
+            replaced.append(document.id);
+    const auto takePlace = [&](Document document) { // its goods move when those did that it stands for
+        if (!gone.isEmpty() && !document.inventoryDate.isValid())
+            document.inventoryDate = gone.first().inventoryDate;
+        return document;
+    };
     if (isPaid) {
-        Document bill = open->document();
+        if (!open->editable())
+            co_return;
+        Document bill = takePlace(open->document());
         if (open->stored())
             bill = co_await store(open, bill); // with what was changed in the draft
-        payAtTill(bill);
+        payAtTill(bill, replaced);
         co_return;
     }
-    const QStringList replaced = co_await askToReplace(open);
-    const QList<Document> gone = co_await load(replaced);
-    if (!gone.isEmpty() && !seen.inventoryDate.isValid())
-        seen.inventoryDate = gone.first().inventoryDate;
-    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(seen));
+    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(takePlace(seen)));
     if (!agreed || !open->editable())
         co_return;
     const Document confirmed = co_await store(open, *agreed, replaced);

@@ -17,6 +17,9 @@ public:
     /// answer of a question gives up whatever the documents were to go with.
     static QCoro::Task<QStringList> askToDelete(QStringList ids, Messages::Question question);
 
+    /// Deletes what was answered to that, and asks what goods cost without it. `others` are deleted in the same step.
+    static QCoro::Task<> markDeleted(QStringList ids, std::function<void(DatabaseService &)> others = {});
+
     /// The names of `DocumentsList::Action` that the user may do to a document as it is.
     Q_INVOKABLE static QStringList offered(bool isConfirmed, bool isDeleted);
 

@@ -145,6 +145,12 @@ static void print(Session &session, Waiter::Answer answer, bool isAwaited = fals
         launch(Printing::of(session).printKitchenTickets(isRefused));
 }
 
+DocumentsList::Marked DocumentsList::replace(DatabaseService &db, const QStringList &ids, const QString &successor)
+{
+    replaceDocuments(db, ids, successor);
+    return {ids, readTied(db, ids), readTouched(db, ids)};
+}
+
 QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Document> loaded, bool isOrdered, QStringList replaced)
 {
     const bool confirms = document.submittedAt.isValid();
@@ -159,10 +165,9 @@ QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Doc
         co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
             QStringList broughtBack;
             const Document stored = ::saveDocument(db, document, loaded, &broughtBack);
-            replaceDocuments(db, replaced, stored.id);
+            const Marked gone = replace(db, replaced, stored.id);
             const Waiter::Answer answer = isOrdered ? waiter.order(db, stored) : waiter.follow(db, replaced + QStringList{stored.id});
-            return std::tuple(stored, readTouched(db, {stored.id}), broughtBack,
-                              Marked{replaced, readTied(db, replaced), readTouched(db, replaced)}, answer);
+            return std::tuple(stored, readTouched(db, {stored.id}), broughtBack, gone, answer);
         });
     if (self) {
         tellStored(stored, document.id.isEmpty(), touched);
@@ -191,21 +196,25 @@ QCoro::Task<> DocumentsList::cancelInKitchens(QString id)
                                                    [id, waiter = waiter()](DatabaseService &db) { return waiter.cancel(db, {id}); })));
 }
 
-QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments, std::optional<Document> loaded)
+QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments, std::optional<Document> loaded, QStringList replaced)
 {
-    demand(canStore(bill, loaded, true));
+    demand(canStore(bill, loaded, true) && (replaced.isEmpty() || canDelete()));
     demandPaid(bill, payments);
     const QPointer self = this;
     const QPointer session = &m_session;
-    const auto [paid, touched, answer] = co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+    const auto [paid, touched, gone, answer] = co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
         const PaidBill paid = payBill(db, bill, payments, waiter.user, loaded);
-        return std::tuple(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}), waiter.order(db, paid.bill));
+        const Marked gone = replace(db, replaced, paid.bill.id);
+        const Waiter::Answer followed = waiter.follow(db, replaced), ordered = waiter.order(db, paid.bill);
+        return std::tuple(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}), gone,
+                          std::max(followed, ordered));
     });
     if (self) {
         if (paid.voucher)
             tellStored(*paid.voucher, true, touched);
         tellStored(paid.bill, bill.id.isEmpty(), touched);
         tellBroughtBack(paid.broughtBack);
+        closeMarked(gone);
     }
     if (session)
         print(*session, answer);
@@ -305,10 +314,10 @@ QCoro::Task<> DocumentsList::erase(QString id, QStringList others)
     });
 }
 
-void DocumentsList::handToTill(const Document &bill)
+void DocumentsList::handToTill(const Document &bill, const QStringList &replaced)
 {
     m_opened.close(bill.key);
-    till()->open(bill);
+    till()->open(bill)->setReplaced(replaced);
     if (!bill.id.isEmpty())
         keepDrafts(m_drafts + QStringList{bill.id});
 }

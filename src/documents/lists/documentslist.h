@@ -48,8 +48,8 @@ public:
     QCoro::Task<Document> sendToKitchens(Document order, std::optional<Document> loaded = {});
     /// Tells the kitchens that nobody waits for an order any more. It stays as it is stored.
     QCoro::Task<> cancelInKitchens(QString id);
-    /// Stores a bill as paid by these payments, of which the user is the author.
-    QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {});
+    /// Stores a bill as paid by these payments, of which the user is the author, and deletes those in whose place it stands.
+    QCoro::Task<PaidBill> pay(Document bill, QList<Payment> payments, std::optional<Document> loaded = {}, QStringList replaced = {});
     /// Marks documents as deleted, and closes them where they are open. `DocumentActions::askToDelete` comes before it. What goes together
     /// with them is deleted by `others`: all of it or nothing.
     QCoro::Task<> markDeleted(QStringList ids, std::function<void(DatabaseService &)> others = {});
@@ -61,8 +61,8 @@ public:
     /// What those are called that are open in a tab.
     QStringList openAmong(const QStringList &ids) const;
     void close(const QString &key); ///< wherever it is open
-    /// Hands a bill over to the till, as it is stored or new.
-    void handToTill(const Document &bill);
+    /// Hands a bill over to the till, as it is stored or new, with what goes when it is paid.
+    void handToTill(const Document &bill, const QStringList &replaced);
     /// Whether a draft lies open at the till, or will when somebody goes there.
     bool isAtTill(const QString &id) const { return m_till.holds(id) || storedDrafts().contains(id); }
 
@@ -76,6 +76,7 @@ private:
     {
         QStringList ids, tied, touched;
     };
+    static Marked replace(DatabaseService &db, const QStringList &ids, const QString &successor);
     void tellMarked(const Marked &marked);
     void closeMarked(const Marked &marked);
     void tellBroughtBack(const QStringList &names);
