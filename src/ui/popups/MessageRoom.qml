@@ -7,7 +7,7 @@ Item {
 
     function offer(offered: bool) { Theme.messageRooms = Theme.messageRooms.filter(room => room !== root).concat(offered ? [root] : []) }
 
-    implicitHeight: visible && !Theme.pageCovered ? Theme.questionHeight + Theme.messageStep * Messages.places : 0
+    implicitHeight: visible ? Theme.questionHeight + Theme.messageStep * Messages.places : 0
     onVisibleChanged: root.offer(visible)
     Component.onCompleted: root.offer(visible)
     Component.onDestruction: root.offer(false)
