@@ -50,8 +50,8 @@ UiTestCase {
         tryVerify(() => !root.isShown("62"))
         keyClick(Qt.Key_Space)
         root.named("62")
-        root.press("Apply")
-        tryVerify(() => !root.isShown("Apply"))
+        root.press("close")
+        tryVerify(() => !root.isShown("close"))
     }
     function test_figuresStandOnTheirPoints() {
         const pointOf = text => {
@@ -71,6 +71,14 @@ UiTestCase {
         model.setProperty(0, "name", "Cream")
         root.press("+Cream")
         compare(root.pressed, [1, "chosen 1", "opened 2", "chosen 0", 0])
+    }
+    function test_tabStopsOnlyAtTheCurrentRow() {
+        root.press("Milk")
+        keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Tab)
+        verify(root.named("+Rice").activeFocus)
+        keyClick(Qt.Key_Tab)
+        verify(!root.named("+Sugar").activeFocus)
     }
     function test_showsNoRowOfTheModelBefore() {
         root.named("Milk")
