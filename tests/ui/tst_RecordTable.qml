@@ -50,8 +50,8 @@ UiTestCase {
         tryVerify(() => !root.isShown("62"))
         keyClick(Qt.Key_Space)
         root.named("62")
-        root.press("close")
-        tryVerify(() => !root.isShown("close"))
+        root.press("Apply")
+        tryVerify(() => !root.isShown("Apply"))
     }
     function test_figuresStandOnTheirPoints() {
         const pointOf = text => {

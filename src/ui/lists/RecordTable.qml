@@ -169,9 +169,9 @@ FocusScope {
             id: dialog
 
             title: qsTrId("Show Columns")
-            acceptOffered: false // each tick works at once
-            cancelText: qsTrId("close")
+            acceptText: qsTrId("Apply")
             width: Math.min(480, windowWidth - 32)
+            onAccepted: dialog.close()
             onClosed: dialog.destroy()
 
             Repeater {
