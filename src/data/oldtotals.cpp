@@ -63,16 +63,16 @@ struct OldDocument
 struct OldBalance
 {
     double exact = 0, today = 0;
-    OldDocument onAccount; ///< the latest such bill
+    OldDocument onAccount; ///< the latest such bill, which finish() may change
 
-    /// A bill that won't change any more.
+    /// Hands back a document that stays as it is now.
     OldDocument add(OldDocument document, bool isSure)
     {
         const int sign = rulesOf(document.type).clientSign;
         const double change = sign * document.exact();
         const bool counts = !document.client.isEmpty() && !document.isDeleted;
-        // Halves of a thousandth were rounded up or down.
-        const bool isPaid = std::abs(document.shares - document.exact()) < 0.000501, isOnAccount = counts && !isPaid && isSure;
+        const bool isPaid = std::abs(document.shares - document.exact()) < 0.000501; // a half may have been rounded up or down
+        const bool isOnAccount = counts && !isPaid && isSure;
         if (!document.lines.isEmpty() && (isPaid || isSure)) {
             const double total = toAmount(isPaid ? document.shares : document.exact());
             if (!(isOnAccount && document.roundTo(sign * toAmount(toAmount(exact + change) - today))))
@@ -84,7 +84,7 @@ struct OldBalance
         }
         return isOnAccount && !document.lines.isEmpty() ? std::exchange(onAccount, document) : document;
     }
-    /// What was paid since the last bill on account had decimals, too.
+    /// What was paid since the latest bill on account was rounded, too. In the end the balance has to be right.
     OldDocument finish()
     {
         const int sign = rulesOf(onAccount.type).clientSign;
