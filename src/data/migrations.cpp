@@ -412,36 +412,31 @@ static int readVersion(DatabaseService &db)
 
 static QByteArray writeVersion(int version) { return "PRAGMA user_version = " + QByteArray::number(version); }
 
-/// Each version is reached whole, its number included, or not at all.
-static void migrate(DatabaseService &db)
-{
-    for (int version = 1; version <= newestVersion; ++version)
-        db.inTransaction([&] {
-            if (readVersion(db) >= version) // looked up in here, because another program may be at the same file
-                return;
-            qInfo("Applying migration v%d...", version);
-            migrations[version - 1](db);
-            db.execute(writeVersion(version));
-        });
-}
-
 QString copyBeforeUpdate(const QString &databasePath)
 {
     const QFileInfo file(databasePath);
     return file.path() + u'/' + file.completeBaseName() + QStringLiteral("-before-update.") + file.suffix();
 }
 
-static void update(DatabaseService &db, int version)
+/// Brings the file to the newest version in one step: what is interrupted leaves the old one, and so the copy beside it is never of a version
+/// between. Another program may be at the same file, and waits until this one is done.
+static void update(DatabaseService &db)
 {
     try {
-        if (version < newestVersion && !db.path().isEmpty())
-            db.copyToFile(copyBeforeUpdate(db.path()));
-        createMissingTables(db);
-        if (version < newestVersion) {
-            dropCarriedSums(db); // no table can be made anew while triggers speak of it
-            migrate(db);
-        }
-        addMissingColumns(db);
+        db.inTransaction([&] {
+            const int version = readVersion(db);
+            if (version < newestVersion && !db.path().isEmpty()) // by another connection, as one that writes can't be copied
+                DatabaseService::openReadOnly(db.path())->copyToFile(copyBeforeUpdate(db.path()));
+            createMissingTables(db);
+            if (version < newestVersion)
+                dropCarriedSums(db); // no table can be made anew while triggers speak of it
+            for (int next = version + 1; next <= newestVersion; ++next) {
+                qInfo("Applying migration v%d...", next);
+                migrations[next - 1](db);
+                db.execute(writeVersion(next));
+            }
+            addMissingColumns(db);
+        });
     } catch (const Failure &reason) {
         std::vector pieces{Failure::key(QStringLiteral("Database update failed")), Failure::fixed(QStringLiteral("\n"))};
         pieces.insert(pieces.end(), reason.pieces().begin(), reason.pieces().end());
@@ -477,7 +472,7 @@ void bringSchemaUpToDate(DatabaseService &db)
 
     undoLongChange(db);
     if (db.selectWithArguments("SELECT 1 FROM sqlite_schema").next())
-        update(db, version);
+        update(db);
     else
         db.inTransaction([&] {
             createMissingTables(db);

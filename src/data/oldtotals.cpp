@@ -43,6 +43,7 @@ struct OldDocument
     /// The lines that rounding moves farthest make up for it. False when that takes more than a thousandth of each.
     bool roundTo(double total)
     {
+        const QList<OldLine> before = lines;
         for (qsizetype steps = lines.size() + 2; steps > 0; --steps) {
             const double excess = toAmount(today() - total);
             if (excess == 0)
@@ -53,8 +54,7 @@ struct OldDocument
             });
             farthest->rounding = toAmount(farthest->rounding - sign / 1000);
         }
-        for (OldLine &line : lines)
-            line.rounding = 0;
+        lines = before;
         return false;
     }
 };
@@ -63,22 +63,34 @@ struct OldDocument
 struct OldBalance
 {
     double exact = 0, today = 0;
+    OldDocument onAccount; ///< the latest such bill, which finish() may change
 
-    void add(OldDocument &document, bool isSure)
+    /// Hands back a document that stays as it is now.
+    OldDocument add(OldDocument document, bool isSure)
     {
         const int sign = rulesOf(document.type).clientSign;
         const double change = sign * document.exact();
         const bool counts = !document.client.isEmpty() && !document.isDeleted;
-        if (!document.lines.isEmpty()) {
-            const double total = toAmount(document.exact());
-            const bool isPaid = toAmount(document.shares) == total, isOnAccount = counts && !isPaid;
-            if ((isPaid || isSure) && !(isOnAccount && document.roundTo(sign * toAmount(toAmount(exact + change) - today))))
+        const bool isPaid = std::abs(document.shares - document.exact()) < 0.000501; // a half may have been rounded up or down
+        const bool isOnAccount = counts && !isPaid && isSure;
+        if (!document.lines.isEmpty() && (isPaid || isSure)) {
+            const double total = toAmount(isPaid ? document.shares : document.exact());
+            if (!(isOnAccount && document.roundTo(sign * toAmount(toAmount(exact + change) - today))))
                 document.roundTo(total);
         }
-        if (!counts)
-            return;
-        exact = std::round((exact + change) * 1e9) / 1e9; // else the errors of many additions would decide about a half
-        today = toAmount(today + sign * document.today());
+        if (counts) {
+            exact = std::round((exact + change) * 1e9) / 1e9; // else the errors of many additions would decide about a half
+            today = toAmount(today + sign * document.today());
+        }
+        return isOnAccount && !document.lines.isEmpty() ? std::exchange(onAccount, document) : document;
+    }
+    /// What was paid since the latest bill on account was rounded, too. In the end the balance has to be right.
+    OldDocument finish()
+    {
+        const int sign = rulesOf(onAccount.type).clientSign;
+        if (!onAccount.lines.isEmpty())
+            onAccount.roundTo(toAmount(onAccount.today() - sign * (today - toAmount(exact))));
+        return onAccount;
     }
 };
 
@@ -90,8 +102,7 @@ void keepOldTotals(DatabaseService &db)
     OldDocument document;
     OldBalance balance;
     QList<OldLine> changed;
-    const auto finish = [&] {
-        balance.add(document, isSure);
+    const auto keep = [&](const OldDocument &document) {
         std::copy_if(document.lines.begin(), document.lines.end(), std::back_inserter(changed),
                      [](const OldLine &line) { return line.rounding != 0; });
     };
@@ -106,9 +117,11 @@ void keepOldTotals(DatabaseService &db)
             WHERE submittedAt IS NOT NULL ORDER BY client, submittedAt, document.id)");
          row.next();) {
         if (row.text(0) != document.id) {
-            finish();
-            if (row.text(1) != document.client)
+            keep(balance.add(document, isSure));
+            if (row.text(1) != document.client) {
+                keep(balance.finish());
                 balance = {};
+            }
             document = {};
         }
         OldLine line;
@@ -117,7 +130,8 @@ void keepOldTotals(DatabaseService &db)
         if (!line.id.isEmpty())
             document.lines.append(line);
     }
-    finish();
+    keep(balance.add(document, isSure));
+    keep(balance.finish());
     for (const OldLine &line : std::as_const(changed))
         db.execute("UPDATE DocumentItems SET rounding = ? WHERE id = ?", line.rounding, line.id);
 }

@@ -36,6 +36,8 @@ static void readPrices(Json &map, QList<Json> &priceLists)
     std::optional<size_t> same, sameList;
     for (const Json &price : *given) {
         priceLists.append(price[listKey]);
+        if (priceLists.last().as<Json::Object>() && priceLists.last()[nameKey].isNull()) // of an older version that had lost it
+            priceLists.last().set(nameKey, QStringLiteral("deleted price list"));
         if (price == defaultPrice)
             same = prices.size();
         if (!sameList && price[QStringLiteral("deletedAt")].isNull() && price[listKey][nameKey] == defaultPrice[listKey][nameKey])

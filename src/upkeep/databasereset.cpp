@@ -19,6 +19,7 @@ std::span<const ResetCategoryInfo> allResetCategories()
             DELETE FROM Payments;
             DELETE FROM DocumentItemsCosts;
             DELETE FROM DocumentsCosts;
+            DELETE FROM ItemPrices WHERE itemId IN (SELECT id FROM DocumentItems);
             DELETE FROM DocumentItems;
             DELETE FROM Documents;
             UPDATE Expenses SET voucher = NULL;)"},

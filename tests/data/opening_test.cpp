@@ -208,17 +208,14 @@ TEST(Opening, AnUpdateThatIsKilledIsFinishedByTheNextOpening)
         const Shop shop;
         QFile::copy(old.path, shop.path);
         died = diesAtStatement(statement, [&] { DatabaseService db(shop.path); });
-        EXPECT_EQ(read(*DatabaseService::openReadOnly(shop.path), R"(
-            SELECT (SELECT count(*) FROM pragma_table_info('Permissions') WHERE name = 'key') = (user_version >= 1),
-                   (SELECT count(*) FROM pragma_table_info('DocumentItems') WHERE name = 'costPrice') = (user_version >= 2),
-                   (SELECT count(*) FROM pragma_table_info('PrintStations') WHERE name = 'fontFactor') = (user_version >= 3),
-                   (SELECT count(*) > 100 FROM Permissions) = (user_version >= 4),
-                   (SELECT count(*) FROM pragma_table_info('Users') WHERE name = 'level') = (user_version >= 5)
-            FROM pragma_user_version)"),
-                  "1|1|1|1|1")
-            << "a version is reached whole or not at all";
+        const QString reached = read(*DatabaseService::openReadOnly(shop.path), "PRAGMA user_version");
+        EXPECT_TRUE(reached == "0" || reached == QString::number(newestVersion)) << reached.toStdString();
         DatabaseService db(shop.path);
         expectShopOfToday(db);
+        if (reached == "0") {
+            const auto copy = DatabaseService::openReadOnly(copyBeforeUpdate(shop.path));
+            EXPECT_EQ(read(*copy, "SELECT user_version, (SELECT count(*) FROM PrinterItems) FROM pragma_user_version"), "0|1");
+        }
     }
     EXPECT_GT(statement, 150);
 }
@@ -314,6 +311,28 @@ TEST(Opening, WaitsForAnotherProgram)
     EXPECT_EQ(opening.wait_for(std::chrono::milliseconds(200)), std::future_status::timeout);
     lock.reset();
     EXPECT_EQ(opening.get(), "opened");
+}
+
+TEST(Opening, TwoProgramsUpdateOneFile)
+{
+    const Shop old(4);
+    for (int round = 0; round < 10; ++round) {
+        const Shop shop;
+        QFile::copy(old.path, shop.path);
+        std::array<pid_t, 2> programs;
+        for (pid_t &program : programs)
+            if (program = fork(); program == 0)
+                _exit(failureOfOpening(shop.path) != "opened");
+        for (const pid_t program : programs) {
+            int status = 0;
+            waitpid(program, &status, 0);
+            EXPECT_EQ(status, 0);
+        }
+        if (QFile::exists(copyBeforeUpdate(shop.path))) // else one began when the other was done
+            EXPECT_EQ(read(*DatabaseService::openReadOnly(copyBeforeUpdate(shop.path)), "PRAGMA user_version"), "4");
+        DatabaseService db(shop.path);
+        expectShopOfToday(db);
+    }
 }
 
 TEST(Opening, AnUpdateOnAFullDiskChangesNothingThatTheNextOneMisses)

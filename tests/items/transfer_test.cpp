@@ -322,13 +322,16 @@ TEST(Transfer, KnowsTheFirstPriceListByItsNamesInAllVersions)
     for (const Case &one : {Case{"sale price", {"Retail price"}, 1},
                             {"retail price", {"sale price", "Bulk"}, 2},
                             {"sale price", {"retail price", "sale price"}, 2},
-                            {"Wholesale", {"sale price"}, 2}}) {
+                            {"Wholesale", {"sale price"}, 2},
+                            {"sale price", {QString(), "sale price"}, 2}}) {
         SCOPED_TRACE(one.own);
         Shop shop;
         shop.db->execute("UPDATE Prices SET name = ?", QString(one.own));
         QStringList prices;
         for (const QString &list : one.ofItem)
-            prices.append(QStringLiteral(R"({"value": %1, "price": {"name": "%2"}})").arg(prices.size() + 1).arg(list));
+            prices.append(QStringLiteral(R"({"value": %1, "price": {"name": %2}})")
+                              .arg(prices.size() + 1)
+                              .arg(list.isNull() ? QString("null") : u'"' + list + u'"'));
         const QString item = QStringLiteral(R"([{"name": "Tea", "codes": [], "salePriceList": [%1], "defaultSalePrice": %2}])")
                                  .arg(prices.join(u','), prices[0]);
         EXPECT_EQ(counts(shop.import(shop.write("items.json", item.toUtf8()))), (QList{1, 0, 0, 0}));

@@ -107,7 +107,9 @@ TEST_F(OldShop, OwesNothingWhenAnAccountWasSettled)
                 bill.lines.append(line(tea, (1 + upTo(3000)) / 1000.0, (10 + upTo(20000)) / 1000.0));
             bill.discount = upTo(4) ? Maybe<Discount>() : percent(10);
             if (upTo(3) == 0) {
-                sell(bill, exactTotal(bill));
+                const double paid = upTo(2) ? exactTotal(bill) : toAmount(exactTotal(bill));
+                sell(bill, paid);
+                owed += exactTotal(bill) - paid;
             } else {
                 owed += exactTotal(bill);
                 add(bill);

@@ -28,6 +28,7 @@ static void fillAllTables(DatabaseService &db)
     }
     db.execute("UPDATE Clients SET addressId = (SELECT id FROM Addresses)");
     db.execute("INSERT INTO Addresses (id, line1) VALUES ('of the company', '')");
+    db.execute("INSERT INTO ItemPrices (id, priceId, value, itemId) SELECT 'of a line', '', 1, id FROM DocumentItems");
 }
 
 /// The values of every column.
@@ -55,10 +56,10 @@ static QStringList changesBetween(const QMap<QString, QStringList> &before, cons
 TEST(Reset, EachCategoryClearsItsTablesAndNothingElse)
 {
     const QString documents =
-        "BillItemKitchenNotes DocumentItems DocumentItemsCosts Documents DocumentsCosts Expenses.voucher KitchenOrders KitchenTickets Payments PaymentsDetails";
+        "BillItemKitchenNotes DocumentItems DocumentItemsCosts Documents DocumentsCosts Expenses.voucher ItemPrices KitchenOrders KitchenTickets Payments PaymentsDetails";
     const std::pair<ResetCategory, QString> expected[] = {
         {ResetCategory::Documents, documents},
-        {ResetCategory::Items, documents + " Codes ItemGroup ItemNotes ItemPrices ItemPrinters ItemTags Items ItemsTaxes Media"},
+        {ResetCategory::Items, documents + " Codes ItemGroup ItemNotes ItemPrinters ItemTags Items ItemsTaxes Media"},
         {ResetCategory::Clients, "Addresses ClientTags Clients ClientsCategory Contacts Documents.client"},
         {ResetCategory::Expenses, "DocumentItemsCosts DocumentsCosts ExpenseTags Expenses ExpensesCategory"},
         {ResetCategory::Shifts, "Shifts"},
@@ -77,6 +78,8 @@ TEST(Reset, EachCategoryClearsItsTablesAndNothingElse)
         sorted.sort();
         EXPECT_EQ(changesBetween(before, contentOf(db)), sorted);
         EXPECT_EQ(read(db, "SELECT id FROM Addresses").last(), "of the company");
+        if (category == ResetCategory::Documents)
+            EXPECT_EQ(read(db, "SELECT count(*) FROM ItemPrices"), QStringList("1")) << "of the catalogue";
     }
 }
 
