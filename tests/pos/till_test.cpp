@@ -510,14 +510,17 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
         }
         return static_cast<OpenDocument *>(nullptr);
     };
+    const auto tellBills = [&] {
+        for (int tab = 0; tab < bills.count(); ++tab)
+            qWarning() << goodsOf(bills.data(bills.index(tab), OpenDocuments::DocumentRole).value<OpenDocument *>()->lines().rows());
+    };
     const auto turnTo = [&](const Customer &customer) {
         if (comes([&] { return billOf(customer) != nullptr; })) {
             bills.open(billOf(customer)->document());
             return true;
         }
         qWarning() << "He has brought" << *customer << "and there are only";
-        for (int tab = 0; tab < bills.count(); ++tab)
-            qWarning() << goodsOf(bills.data(bills.index(tab), OpenDocuments::DocumentRole).value<OpenDocument *>()->lines().rows());
+        tellBills();
         return false;
     };
 
@@ -535,7 +538,7 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
         QVariantMap found = mapOf(item);
         found.insert("quantity", quantity);
         bills.expectItem(++scans);
-        QTimer::singleShot(random.bounded(4), &bills, [&bills, found, scan = scans] {
+        QTimer::singleShot(happens(10) ? 30 : random.bounded(4), &bills, [&bills, found, scan = scans] {
             bills.addItem(found, scan);
             bills.expectNoMore(scan);
         });
@@ -580,8 +583,18 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
             aside.append(customer);
             continue;
         }
+        const QString seen = bill()->key();
         till->pay(cash);
         served.append(customer);
+        if (happens(10)) { // the next one has forgotten something, and this one is still there
+            aside.append(std::make_shared<Goods>());
+            scan(aside.last(), 1000 * number + 500);
+            till->openSale();
+            if (const OpenDocument *bill = bills.find(seen)) {
+                bills.open(bill->document());
+                till->pay(cash);
+            }
+        }
         for (int i = random.bounded(3); i > 0; --i) { // he is impatient, or holds the key down
             passSomeTime();
             till->pay(cash);
@@ -591,20 +604,25 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
     if (fails)
         execute("DROP TRIGGER full");
     const auto sold = [](DatabaseService &db) { return readRecords<Document>(db, "WHERE type = 'Sale' AND submittedAt IS NOT NULL"); };
-    ASSERT_TRUE(comes([&] {
+    const bool isAllSold = comes([&] {
         for (const Customer &customer : std::as_const(served))
             if (OpenDocument *unsold = billOf(customer); unsold && unsold->editable()) {
                 bills.open(unsold->document());
                 till->pay(cash);
             }
         return run(sold).size() >= served.size();
-    }));
+    });
+    if (!isAllSold)
+        tellBills();
+    ASSERT_TRUE(isAllSold);
     const QList<Document> stored = run(sold);
     ASSERT_EQ(stored.size(), served.size());
     for (const Document &sale : stored) {
         const Goods goods = goodsOf(sale.lines);
         const auto buyer = std::find_if(served.begin(), served.end(), [&](const Customer &customer) { return *customer == goods; });
-        ASSERT_NE(buyer, served.end()) << "nobody has brought this: " << toJson(sale).toText().toStdString();
+        if (buyer == served.end())
+            qWarning() << "Nobody has brought" << goods;
+        ASSERT_NE(buyer, served.end());
         served.erase(buyer);
         EXPECT_EQ(unpaidOf(sale), 0);
     }

@@ -63,6 +63,22 @@ QStringList OpenDocuments::unsaved() const
     return names;
 }
 
+/// Where a user leaves a bill that is being paid, what he has begun for the next customer gets its own: he may come back and press "pay"
+/// once more, for what he sees.
+void OpenDocuments::partFrom(const OpenDocument *finished)
+{
+    if (!finished || m_last == MayClose)
+        return;
+    const auto isAboutIt = [key = finished->key()](const auto &deed) { return deed->key == key; };
+    auto next = std::find_if(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) { return isAboutIt(deed) && deed->kind == Finishes; });
+    if (next == m_deeds.end() || std::none_of(++next, m_deeds.end(), isAboutIt))
+        return;
+    const QString key = freeBill()->key();
+    for (; next != m_deeds.end(); ++next)
+        if (isAboutIt(*next))
+            (*next)->key = key;
+}
+
 void OpenDocuments::setCurrent(OpenDocument *document, bool waits)
 {
     const bool isSame = m_current == document && m_waiting == waits;
@@ -72,7 +88,11 @@ void OpenDocuments::setCurrent(OpenDocument *document, bool waits)
         emit currentChanged();
 }
 
-void OpenDocuments::setCurrentIndex(int index) { setCurrent(index >= 0 && index < count() ? m_documents[size_t(index)] : nullptr); }
+void OpenDocuments::setCurrentIndex(int index)
+{
+    partFrom(m_current);
+    setCurrent(index >= 0 && index < count() ? m_documents[size_t(index)] : nullptr);
+}
 
 OpenDocument *OpenDocuments::add(const Document &document)
 {
@@ -95,6 +115,7 @@ void OpenDocuments::insert(int row, OpenDocument *document)
 
 OpenDocument *OpenDocuments::open(const Document &document)
 {
+    partFrom(m_current);
     OpenDocument *opened = add(document);
     setCurrent(opened);
     return opened;
@@ -130,8 +151,11 @@ OpenDocuments::Leaving OpenDocuments::takeOut(OpenDocument *document)
 {
     const QString key = document->key();
     const auto isAboutIt = [&](const auto &deed) { return deed->key == key; };
-    if (!m_deeds.empty() && isAboutIt(m_deeds.front()) && m_deeds.front()->kind != Picks)
-        m_deeds.pop_front(); // it has come to its end
+    const auto done = std::find_if(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) {
+        return isAboutIt(deed) && deed->kind != Picks && deed->turn.future().isFinished();
+    });
+    if (done != m_deeds.end())
+        m_deeds.erase(done); // it has come to its end
     if (m_last == MayClose)
         std::erase_if(m_deeds, isAboutIt); // the next one is about something else
     const Leaving leaving{document, indexOf(document)};
@@ -140,7 +164,7 @@ OpenDocuments::Leaving OpenDocuments::takeOut(OpenDocument *document)
     OpenDocument *successor = next < 0 ? nullptr : m_documents[size_t(next)];
     if (m_last == IsReplaced && (!successor || isAwaited))
         successor = freeBill();
-    const bool isFresh = successor && isFree(*successor);
+    const bool isFresh = successor && isFree(*successor) && !(m_waiting && isAwaited); // whoever had begun that has turned away
     for (const auto &deed : m_deeds)
         if (isAboutIt(deed))
             deed->key = successor->key();

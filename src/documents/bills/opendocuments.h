@@ -88,6 +88,7 @@ private:
         OpenDocument *document;
         int row; ///< where it stood
     };
+    void partFrom(const OpenDocument *finished);
     void setCurrent(OpenDocument *document, bool waits = false);
     bool isFree(const OpenDocument &bill) const;
     OpenDocument *freeBill();
