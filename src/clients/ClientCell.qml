@@ -27,7 +27,8 @@ RecordCell {
         height: 48
         name: root.model.name ?? ""
         picture: Files.urlOf(root.model.profileImage ?? "")
-        ground: root.selected ? Theme.primary : Theme.sunk
+        selected: root.selected
+        ground: selected ? Theme.primary : Theme.sunk
     }
     ClientMenuButton {
         parent: root.contentItem

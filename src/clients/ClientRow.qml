@@ -20,8 +20,7 @@ RecordRow {
         height: 40
         name: root.model.name ?? ""
         picture: Files.urlOf(root.model.profileImage ?? "")
-        ground: root.selected ? Theme.primary : Theme.sheet
-        color: root.selected ? Theme.spine : Theme.primary
+        selected: root.selected
     }
     tail: [
         ClientBalance {

@@ -34,7 +34,7 @@ ListPage {
         acceptedButtons: Qt.RightButton
         onTapped: point => {
             if (menu.entries.length > 0)
-                menu.popup(point.position.x, point.position.y)
+                menu.openAtPointer(root, point.position)
         }
     }
     Menu {

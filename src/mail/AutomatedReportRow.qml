@@ -13,7 +13,7 @@ RecordRow {
     implicitHeight: 76
     icon.name: isScheduled ? "clock" : "clock-counter-clockwise"
     font.weight: Font.Bold
-    note: " " // the place of the kinds below
+    note: model.reports?.length > 0 ? " " : "" // the place of the kinds below
     warning: {
         const reason = AutomatedReports.waiting[root.model.id]
         if (reason)
@@ -26,7 +26,7 @@ RecordRow {
         color: root.selected ? Theme.primaryInk : Theme.soft
     }
 
-    Row {
+    Flow { // whose later lines are out of sight: no name is cut
         id: kinds
 
         anchors { left: parent.left; leftMargin: 60; bottom: parent.bottom; bottomMargin: 10 }

@@ -11,17 +11,17 @@ RecordRow {
 
     warning: root.model.warning || (root.model.supportedTemplates?.length === 0 ? qsTrId("no document type") : "")
 
-    function openMenu(x: real, y: real) {
+    function openMenu(place: point) {
         const menu = menuComponent.createObject(root) as Menu
         menu.closed.connect(() => menu.destroy(1000)) // what was chosen runs after the closing
-        menu.popup(x, y)
+        menu.openAtPointer(root, place)
     }
 
-    Keys.onMenuPressed: root.openMenu(root.width / 2, root.height / 2)
+    Keys.onMenuPressed: root.openMenu(Qt.point(root.width / 2, root.height / 2))
 
     TapHandler {
         acceptedButtons: Qt.RightButton
-        onTapped: point => root.openMenu(point.position.x, point.position.y)
+        onTapped: point => root.openMenu(point.position)
     }
     Component {
         id: menuComponent

@@ -139,7 +139,7 @@ Waiter::Answer Waiter::tellAll(DatabaseService &db, const QStringList &ids, bool
     return answer;
 }
 
-QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopStation)
+QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopStation, const QList<WaitingOrder> &taken)
 {
     struct Ticket
     {
@@ -153,6 +153,9 @@ QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopSt
         try {
             Ticket ticket{row.text(0), fromJson<Document>(Json::parse(row.text(1).toUtf8()))};
             valueFromJson("takenBy", Json::parse(row.text(2).toUtf8()), ticket.takenBy);
+            for (const WaitingOrder &order : taken)
+                if (order.ids.contains(ticket.id))
+                    ticket.takenBy.append(order.station.id);
             lines += ticket.sale.lines;
             tickets.append(ticket);
         } catch (const Failure &failure) {

@@ -39,7 +39,8 @@ struct WaitingOrder
     Document sale;
     QStringList ids; ///< of its tickets
 };
-QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopStation);
+/// `taken` are orders that were printed, and that the file may not know of yet.
+QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopStation, const QList<WaitingOrder> &taken = {});
 /// Its station has printed it.
 void markTaken(DatabaseService &db, const WaitingOrder &order);
 /// Forgets the tickets that all their stations have: those that were taken, and belong to nothing that still waits.

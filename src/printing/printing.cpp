@@ -39,7 +39,6 @@ Printing::Printing(Session &session) : QObject(&session), m_session(session)
         if (session.state() == Session::SignedIn && m_kitchens.isFinished())
             launch(printStoredOrders()); // quietly: whoever has sent them knows
     });
-    connect(this, &Printing::waitingOrdersChanged, this, [this] { m_waitingOrders.isEmpty() ? m_orders.stop() : m_orders.start(); });
     m_patientThread.run(&removeLostFolders);
 }
 
@@ -341,10 +340,7 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
     const QFuture<void> before = std::exchange(m_kitchens, done.future());
     co_await whileAlive(this, before); // two at a time would print the same
     const QPointer self = this;
-    const auto read = [shopStation = m_session.settings().defaultPrintStation](DatabaseService &db) {
-        return readWaitingOrders(db, shopStation);
-    };
-    const QList<WaitingOrder> orders = co_await whileAlive(this, m_session.worker().readOnDatabaseWorker(read));
+    const QList<WaitingOrder> orders = co_await whileAlive(this, readOrders());
     std::exception_ptr problem;
     QSet<QString> closedStations;
     for (const WaitingOrder &order : orders) {
@@ -372,15 +368,42 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
             if (closedStations.contains(station.id))
                 continue;
         }
-        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=](DatabaseService &db) { markTaken(db, order); }));
+        const bool isFileFree = m_taken.isEmpty(); // else each try takes seconds
+        m_taken.append(order);
+        if (isFileFree)
+            co_await whileAlive(this, storeTaken(orders));
     }
-    const QList<WaitingOrder> left = co_await whileAlive(this, m_session.worker().readOnDatabaseWorker(read));
-    co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([left](DatabaseService &db) { deleteTaken(db, left); }));
+    const QList<WaitingOrder> left = co_await whileAlive(this, readOrders());
     showWaitingOrders(left);
+    co_await whileAlive(this, storeTaken(left));
+    left.isEmpty() && m_taken.isEmpty() ? m_orders.stop() : m_orders.start();
     if (problem)
         std::rethrow_exception(problem);
     if (isRefused)
         throw Failure(QStringLiteral("no print station takes these items"));
+}
+
+QFuture<QList<WaitingOrder>> Printing::readOrders() const
+{
+    return m_session.worker().readOnDatabaseWorker([shopStation = m_session.settings().defaultPrintStation, taken = m_taken](
+                                                       DatabaseService &db) { return readWaitingOrders(db, shopStation, taken); });
+}
+
+QCoro::Task<> Printing::storeTaken(QList<WaitingOrder> waiting)
+{
+    const auto store = [taken = m_taken, waiting](DatabaseService &db) {
+        for (const WaitingOrder &order : taken)
+            markTaken(db, order);
+        deleteTaken(db, waiting);
+    };
+    try {
+        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker(store));
+        m_taken.clear();
+    } catch (const GivenUp &) {
+        throw;
+    } catch (const std::exception &error) {
+        reportError(error);
+    }
 }
 
 void Printing::showWaitingOrders(const QList<WaitingOrder> &orders)

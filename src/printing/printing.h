@@ -115,12 +115,16 @@ private:
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
     QCoro::Task<> doPrintDocuments(QList<Document> documents, PrintStation station);
     QCoro::Task<> printStoredOrders(bool isRefused = false);
+    QFuture<QList<WaitingOrder>> readOrders() const;
+    /// Tells the file what was printed. While it is locked or the disk is full that is only known here, and told later.
+    QCoro::Task<> storeTaken(QList<WaitingOrder> waiting);
     void showWaitingOrders(const QList<WaitingOrder> &orders);
     QCoro::Task<> doPrintTestPage(PrintStation station);
     QCoro::Task<> doTestCashDrawer(Printer printer, QString command);
 
     Session &m_session;
     QFuture<void> m_kitchens = QtFuture::makeReadyFuture(); ///< ends when the last orders are on their way
+    QList<WaitingOrder> m_taken;                            ///< printed, and not stored yet
     QString m_waitingOrders;
     QTimer m_orders;                         ///< tries those again
     std::unique_ptr<QTemporaryDir> m_opened; ///< holds what was opened outside

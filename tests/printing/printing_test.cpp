@@ -376,3 +376,27 @@ TEST_F(PrintingJobs, WaitForTheKitchensThatFail)
     EXPECT_TRUE(wordsOf(jobs(4).last()).texts.contains("tea"));
     EXPECT_EQ(printing().waitingOrders(), QString());
 }
+
+TEST_F(PrintingJobs, ReachTheirKitchenOnceWhileTheDiskIsFull)
+{
+    const auto execute = [this](const QByteArray &sql) {
+        m_session->worker().runOnDatabaseWorker([sql](DatabaseService &db) { db.executeBatch(sql); }).waitForFinished();
+    };
+    Document sale = samples::document(DocumentType::Sale);
+    sale.id = generateObjectId();
+    sale.lines = sale.lines.first(1);
+    sale.lines[0].quantity = 2;
+    prepare(sale.lines[0], kitchen("Bar", "till"));
+    execute("CREATE TRIGGER full BEFORE UPDATE ON KitchenTickets BEGIN SELECT RAISE(ABORT, 'full'); END");
+    EXPECT_TRUE(hasOrdered(sale));
+    EXPECT_EQ(printing().waitingOrders(), QString());
+    EXPECT_TRUE(hasPrinted(printing().printKitchenTickets()));
+
+    sale.lines[0].quantity = 5;
+    EXPECT_TRUE(hasOrdered(sale));
+    execute("DROP TRIGGER full");
+    EXPECT_TRUE(hasPrinted(printing().printKitchenTickets()));
+    EXPECT_TRUE(wordsOf(jobs(2).last()).texts.contains("3"));
+    EXPECT_EQ(m_messages.rowCount(), 0);
+    EXPECT_TRUE(m_session->worker().runOnDatabaseWorker([](DatabaseService &db) { return readWaitingOrders(db, {}).isEmpty(); }).result());
+}

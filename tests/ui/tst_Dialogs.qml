@@ -29,6 +29,7 @@ UiTestCase {
         Section { title: "choice"; ComboField { id: many; model: Array.from({ length: 100 }, (_, number) => "choice " + number) } }
         Section { title: "text"; wide: true; TextArea { id: text; minimumLines: 40 } }
     }
+    Component { id: listPage; Page { title: "list"; actions: Item { width: 100; height: Theme.toolbarHeight } } }
     SignalSpy { id: accepted; target: form; signalName: "accepted" }
 
     function cleanup() {
@@ -175,6 +176,16 @@ UiTestCase {
             root.press("close")
             compare(Messages.rowCount(), left)
         }
+    }
+    function test_messagesLeaveAPageItsActions() {
+        const page = listPage.createObject(opener.parent, { width: 900, height: 600 }) as Page
+        const topOf = text => root.named(text).mapToItem(null, 0, 0).y
+        Messages.showInfoFlash("beside them")
+        compare(topOf("beside them"), 4)
+        page.actions[0].width = page.width - 200
+        tryVerify(() => topOf("beside them") > page.height - Theme.messageStep - 1)
+        page.destroy()
+        tryVerify(() => topOf("beside them") === 4)
     }
     function test_errorOpensTheWholeMessageAboveAForm() {
         form.open()

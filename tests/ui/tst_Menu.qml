@@ -22,6 +22,7 @@ UiTestCase {
     SignalSpy { id: more; target: menu; signalName: "moreClicked" }
     Menu { id: actions; entries: [{ text: "edit", icon: "pencil-simple", choose: () => {} }] }
     Menu { id: copying; property int copies: 0; entries: [{ text: "copy", icon: "copy", choose: () => ++copying.copies }] }
+    Component { id: copy; Menu { entries: [{ text: "copy", icon: "copy", choose: () => {} }] } }
     Component { id: row; Button { text: "more" } }
 
     function test_arrowKeysWalkThroughTheEntries() {
@@ -42,6 +43,19 @@ UiTestCase {
         keyClick(Qt.Key_Tab)
         keyClick(Qt.Key_Space)
         compare(more.count, 1)
+    }
+    function test_opensInLineWithTheEndOfItsButton_data() { return [{ tag: "left to right", mirrored: false }, { tag: "right to left", mirrored: true }] }
+    function test_opensInLineWithTheEndOfItsButton(data) {
+        const button = row.createObject(menu.parent, { x: 400 }) as Button
+        const fresh = copy.createObject(menu.parent) as Menu // has never been open
+        button.LayoutMirroring.enabled = data.mirrored
+        fresh.openAt(button)
+        tryVerify(() => fresh.opened)
+        compare(fresh.x, data.mirrored ? 0 : button.width - fresh.width)
+        fresh.close()
+        tryVerify(() => !fresh.visible)
+        fresh.destroy()
+        button.destroy()
     }
     function test_aSecondClickWhileItFadesDoesNothing() {
         Theme.quick = 1000

@@ -72,6 +72,14 @@ UiTestCase {
         root.press("+Cream")
         compare(root.pressed, [1, "chosen 1", "opened 2", "chosen 0", 0])
     }
+    function test_tabStopsOnlyAtTheCurrentRow() {
+        root.press("Milk")
+        keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Tab)
+        verify(root.named("+Rice").activeFocus)
+        keyClick(Qt.Key_Tab)
+        verify(!root.named("+Sugar").activeFocus)
+    }
     function test_showsNoRowOfTheModelBefore() {
         root.named("Milk")
         table.rows = nextBill

@@ -25,7 +25,7 @@ Page {
         id: view
 
         anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
-        width: root.summaryShown ? Math.max(340, Math.min(480, Math.floor(parent.width * 0.4))) : parent.width
+        width: root.summaryShown ? Math.max(352, Math.min(480, Math.floor(parent.width * 0.4))) : parent.width
         focus: true
         list: root.shifts
         several: false

@@ -22,7 +22,7 @@ RecordRow {
     text: model.name ?? ""
     onPressAndHold: root.menuAsked(Qt.point(root.pressX, root.pressY))
 
-    background: RowFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys; tint: "transparent" }
+    background: RowFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys; tint: Theme.clear }
     contentItem: Item {
         TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) } // on the row itself it would be a click, too
         Label { id: place; visible: !root.tight; anchors { left: parent.left; leftMargin: root.tight ? 8 : 20; verticalCenter: parent.verticalCenter } width: root.tight ? 0 : 32; text: root.index + 1; font.pixelSize: Theme.hintSize; color: root.soft; Accessible.ignored: true }

@@ -108,7 +108,7 @@ RecordsView {
             menu.itemId = id
             menu.itemName = name
             if (menu.entries.length > 0)
-                menu.popup(item, place)
+                menu.openAtPointer(item, place)
         }
 
         entries: {

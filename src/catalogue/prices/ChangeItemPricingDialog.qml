@@ -24,7 +24,7 @@ DialogFrame {
     title: qsTrId("Change item pricing")
     width: 2 * Math.round(Math.min(roomWidth, 800) / 2)
     height: 2 * Math.round(Math.min(roomHeight, 600) / 2)
-    acceptText: title
+    acceptText: qsTrId("Apply")
     busy: pricing.saving
     unsaved: editor.changed
     onAccepted: pricing.save(editor.value("items"))

@@ -30,7 +30,8 @@ Column {
     Row {
         anchors.horizontalCenter: parent.horizontalCenter
         spacing: 8
-        bottomPadding: 12
+        topPadding: 6
+        bottomPadding: 6
 
         Rectangle {
             id: place

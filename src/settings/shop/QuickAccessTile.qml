@@ -14,7 +14,7 @@ T.CheckBox {
 
     background: Rectangle {
         radius: Theme.cardRadius
-        color: root.checked ? Theme.tint : "transparent"
+        color: root.checked ? Theme.tint : Theme.clear
         border { width: root.checked ? 1.5 : 1; color: root.checked ? Theme.primary : Theme.rule }
 
         Behavior on color { ColorAnimation { duration: Theme.calm } }

@@ -16,7 +16,7 @@ ButtonBase {
         TextMetrics { id: smallest; font { family: Theme.fontFamily; pixelSize: Theme.hintSize } text: root.text }
         Column {
             anchors.centerIn: parent
-            width: parent.width - 8
+            width: parent.width - 12 // else two names beside each other read as one
             spacing: name.broken ? 0 : 3
 
             Icon { size: 22; name: root.icon.name; color: root.enabled ? root.icon.color : Theme.soft; anchors.horizontalCenter: parent.horizontalCenter }

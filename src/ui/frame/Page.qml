@@ -57,6 +57,12 @@ Rectangle {
         id: sheet
 
         color: root.bare ? "transparent" : Theme.sheet
-        anchors { fill: parent; topMargin: Theme.toolbarHeight; leftMargin: 16; rightMargin: 16; bottomMargin: 16 }
+        anchors { top: parent.top; topMargin: Theme.toolbarHeight; bottom: news.top; bottomMargin: 16; left: parent.left; leftMargin: 16; right: parent.right; rightMargin: 16 }
+    }
+    MessageRoom {
+        id: news
+
+        visible: tools.width + 24 > root.width - Theme.messageWidth(root.Window.width / Theme.appScale) // in the corner they would cover actions
+        anchors { bottom: parent.bottom; left: parent.left; leftMargin: 16; right: parent.right; rightMargin: 16 }
     }
 }

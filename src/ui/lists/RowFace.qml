@@ -14,7 +14,7 @@ Item {
 
     Rectangle {
         anchors { fill: parent; bottomMargin: root.ruled ? 1 : 0 }
-        color: root.selected ? Theme.primary : root.control.hovered || root.control.highlighted ? root.tint : "transparent"
+        color: root.selected ? Theme.primary : root.control.hovered || root.control.highlighted ? root.tint : Theme.clear
 
         Behavior on color { enabled: root.control.visible; ColorAnimation { duration: Theme.calm } } // not from the record that was here before
         Rectangle {

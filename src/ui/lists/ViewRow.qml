@@ -15,6 +15,8 @@ T.ItemDelegate {
     property bool selected: false
     readonly property ItemView view: ListView.view ?? GridView.view
     readonly property RecordFilter rows: view?.model as RecordFilter
+    /// In a list Tab stops at the current row and at its buttons; the arrow keys lead to the others.
+    readonly property bool tabStop: !view || ListView.isCurrentItem || GridView.isCurrentItem
     /// `visualFocus` leaves out what the arrow keys of a list do.
     readonly property bool reachedByKeys: activeFocus && focusReason !== Qt.MouseFocusReason
 
@@ -32,7 +34,7 @@ T.ItemDelegate {
         root.view.currentItem.focus = true
     }
 
-    focusPolicy: !view || ListView.isCurrentItem || GridView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once in a list
+    focusPolicy: tabStop || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
     Accessible.name: text
     Accessible.selected: selected
     Keys.onReturnPressed: root.opens ? root.doubleClicked() : root.clicked()

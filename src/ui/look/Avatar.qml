@@ -6,19 +6,20 @@ Rectangle {
 
     property string name
     property url picture
-    property color ground: Theme.sheet ///< what the circle stands on
+    property bool selected: false ///< stands on a selected row
+    property color ground: selected ? Theme.primary : Theme.sheet ///< what the circle stands on
 
     implicitWidth: 60
     implicitHeight: 60
     radius: width / 2
-    color: Theme.primary
+    color: selected ? Theme.primaryInk : Theme.primary
     Accessible.ignored: true
 
     Label {
         anchors.centerIn: parent
         text: root.name === "" ? "--" : root.name.charAt(0).toUpperCase()
         font { pixelSize: root.width * 0.4; weight: Font.Bold }
-        color: Theme.primaryInk
+        color: root.selected ? Theme.primary : Theme.primaryInk
         Accessible.ignored: true
     }
     Image {

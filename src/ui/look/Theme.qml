@@ -26,6 +26,7 @@ QtObject {
     readonly property color sheet: dark ? "#1D1E20" : "#FFFFFF"
     readonly property color sunk: dark ? "#27292C" : "#F3F5F4"
     readonly property color tint: dark ? "#1F2F3E" : "#E0E9F5"
+    readonly property color clear: Qt.alpha(tint, 0) ///< for what fades: "transparent" is a black, and fades through grey
     readonly property color spine: dark ? "#15212D" : "#14283C"
     readonly property color veil: dark ? "#99000000" : "#73000000" ///< over the window below a dialog
     readonly property color rule: dark ? "#35383B" : "#D2D9D7"
@@ -75,5 +76,6 @@ QtObject {
     property int quick: 100 ///< ms: hover, dialog
     property int calm: 200  ///< ms: selection, theme
 
+    function messageWidth(windowWidth: real): real { return Math.min(windowWidth >= 1300 ? 420 : 350, windowWidth - 32) }
     function selectedForegroundColor(selected: bool): color { return selected ? primaryInk : ink }
 }

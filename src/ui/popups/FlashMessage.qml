@@ -23,7 +23,7 @@ Popup {
     y: room ? room.height - Theme.messageStep * (place + 1) : Theme.appScale * (Messages.top + Theme.messageStep * place)
     z: 1 // above dialogs: a failed save is said while its form is open
     margins: -1
-    width: room ? room.width : Math.min(windowWidth >= 1300 ? 420 : 350, windowWidth - 32)
+    width: room ? room.width : Theme.messageWidth(windowWidth)
     height: Theme.messageStep - 8
     focus: false
     closePolicy: T.Popup.NoAutoClose

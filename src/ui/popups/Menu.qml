@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 
-/// A list of things to do, opened by a button: `menu.openAt(button)`.
+/// A list of things to do, opened by a button, `menu.openAt(button)`, or by a right click.
 T.Menu {
     id: root
 
@@ -18,15 +18,20 @@ T.Menu {
         return width
     }
 
+    // A popup knows only from its opening on that it is mirrored.
+
     /// Opens below the button, or above where there is more room, in line with its end.
     function openAt(button: Item) {
         root.parent = button // first: the button before may be gone, and the window with it
         const above = button.mapToItem(T.Overlay.overlay, 0, 0).y / Theme.appScale
         const below = T.Overlay.overlay.height / Theme.appScale - above - button.height
-        root.x = root.mirrored ? 0 : button.width - root.width
+        root.x = button.LayoutMirroring.enabled ? 0 : button.width - root.width
         root.y = root.implicitHeight + 8 > below && above > below ? -root.implicitHeight - 4 : button.height + 4
         root.open()
     }
+
+    /// Opens at the pointer, to the side where reading goes.
+    function openAtPointer(item: Item, place: point) { root.popup(item, place.x - (item.LayoutMirroring.enabled ? root.implicitWidth : 0), place.y) }
 
     scale: Theme.appScale
     transformOrigin: T.Popup.TopLeft
