@@ -6,7 +6,7 @@
 #include <deque>
 #include <windows.h>
 
-/// A key event of Qt has the time at which Qt came to it, the message from Windows that of the press.
+/// A key event of Qt has the time at which Qt came to it, the message from Windows that of the press, in steps of 16 ms (Wine: 1 ms).
 class KeyMessages : public QAbstractNativeEventFilter
 {
 public:

@@ -156,7 +156,7 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
     if (m_typing.typist() != Typing::Typist::Unknown)
         return false;
     m_strokes.back().held.emplace_back(key.clone());
-    m_quietUntil = time;
+    m_quietUntil = time - beat; // a beat can come before keys that wait already, the next can't
     m_beat.start();
     return true;
 }
