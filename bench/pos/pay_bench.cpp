@@ -7,9 +7,9 @@
 #include "upkeep/backups.h"
 #include <QFile>
 
-// From "pay" to the next empty bill on the screen. That may take 2 times as long as the bare inserts with one sync to the disk, and 2
-// frames (32 ms) more. The slowest of all payments stays under 100 ms, also while the program makes backups, imports items and reckons
-// a year's figures: that one is what a cashier remembers.
+// From "pay" until the bill is stored, with the next one on the screen. That may take 2 times as long as the bare inserts with one sync to
+// the disk, and 2 frames (32 ms) more. The slowest of all payments stays under 100 ms, also while the program makes backups, imports items
+// and reckons a year's figures: that one is what a cashier remembers.
 //
 // A shop that is short of 3,000 items, and is asked about them (`lowGoods`), sells them as fast as one that has enough (`goods`).
 //
@@ -233,7 +233,7 @@ static void pay(benchmark::State &state, const QList<Item> &(*sold)(), bool isBu
         QElapsedTimer time;
         time.start();
         QMetaObject::invokeMethod(till, "pay", Q_ARG(QString, cash));
-        waitFor([&] { return bills->current()->key() != key; });
+        waitFor([&] { return !bills->holds(key); });
         benchmark::DoNotOptimize(shop.window->grabWindow());
         longest = std::max(longest, time.nsecsElapsed() / 1e6);
         state.PauseTiming();
