@@ -34,7 +34,7 @@ Popup {
     onCountChanged: if (count === 0) root.answer(false) // there is enough again
     Component.onDestruction: Theme.questionHeight = 0
 
-    Binding { target: Theme; property: "questionHeight"; value: root.visible && !root.away ? root.implicitHeight + 8 : 0 }
+    Binding { target: Theme; property: "questionHeight"; value: root.visible && !root.folded ? root.implicitHeight + 8 : 0 }
 
     contentItem: Item {
         implicitHeight: heading.height + place.height + (root.room ? 60 : question.height + 76)

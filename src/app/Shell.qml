@@ -12,7 +12,7 @@ FocusScope {
     id: root
 
     readonly property bool inSettings: Navigation.section === "settings"
-    readonly property bool roomy: width >= ((page as Page)?.spacious ? 1300 : Theme.desktopWidth) && !inSettings && Navigation.section !== "posPage"
+    readonly property bool roomy: width >= ((page as Page)?.spacious ? Theme.roomyWidth : Theme.desktopWidth) && !inSettings && Navigation.section !== "posPage"
     property bool menuAside: true
     readonly property var badges: ({ notifications: Session.lists.notifications.unseen, shortages: Navigation.canOpen("shortages") ? Session.lists.shortages.asked : 0 })
     readonly property ScaleLink scale: TillScale ///< connects while there is nothing to weigh yet

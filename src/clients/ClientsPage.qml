@@ -34,7 +34,7 @@ ListPage {
         acceptedButtons: Qt.RightButton
         onTapped: point => {
             if (menu.entries.length > 0)
-                menu.openAtPointer(root, point.position)
+                menu.openAtPointer(parent, point.position)
         }
     }
     Menu {

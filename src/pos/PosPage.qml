@@ -22,7 +22,7 @@ FocusScope {
     readonly property OpenDocuments bills: Session.lists.documents.till
     readonly property bool takesBack: bills.current?.type === "SaleReturn" && !bills.waiting
     readonly property bool wide: width >= Theme.desktopWidth
-    readonly property bool roomy: width >= 1300
+    readonly property bool roomy: width >= Theme.roomyWidth
     readonly property real payWidth: Math.round(160 + 0.01 * width)
     readonly property real shared: width - payWidth - 3
     readonly property real leastWidth: Math.max(0.3 * width, 300)

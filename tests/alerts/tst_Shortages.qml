@@ -38,6 +38,21 @@ UiTestCase {
     }
     function cleanup() { root.closeMessages() }
 
+    function test_aMenuMovesNothingBelowItself() {
+        createTemporaryObject(tillComponent, place)
+        root.addItem({ name: "Rusk", codes: ["6001000000024"], isService: true })
+        Keyboard.scan("6001000000024")
+        tryVerify(() => root.bills.current.quantity === 1)
+        root.addItem({ name: "Flour", isService: false, minimumStock: 5 })
+        root.named("Later")
+        const room = Theme.questionHeight
+        root.press("Show menu")
+        tryVerify(() => Theme.pageCovered)
+        compare(Theme.questionHeight, room)
+        keyClick(Qt.Key_Escape)
+        root.press("Later")
+        root.bills.close(root.bills.current.key)
+    }
     function test_page() {
         createTemporaryObject(pageComponent, place)
         root.press("Add")

@@ -61,6 +61,13 @@ UiTestCase {
         shown.visible = true
         compare(shown.view.viewType, "list")
     }
+    function test_menuOpensAtThePointer() {
+        const shown = createTemporaryObject(page, place)
+        mouseClick(shown, 400, 300, Qt.RightButton)
+        const first = root.settled(root.named("Add client")).mapToItem(shown, 0, 0)
+        fuzzyCompare(first.x, 400, 12)
+        fuzzyCompare(first.y, 300, 12)
+    }
     function test_categoryInItself() {
         createTemporaryObject(page, place)
         const add = (title, parent) => {

@@ -8,7 +8,7 @@ FocusScope {
 
     required property OpenDocument document
     property bool headerShown: true
-    readonly property bool roomy: Window.width / Theme.appScale >= 1300 && height >= 590
+    readonly property bool roomy: Window.width / Theme.appScale >= Theme.roomyWidth && height >= 590
     /// In a low window the header has the room for itself while it is open.
     readonly property bool crowded: headerShown && document.headerExpanded && height < header.implicitHeight + footer.implicitHeight + 2 * lines.rowHeight
 

@@ -72,10 +72,11 @@ QtObject {
     readonly property int toolbarHeight: 56
     readonly property int menuWidth: 288
     readonly property int desktopWidth: 1000 ///< of the window, from which on there is room for a menu beside the page
+    readonly property int roomyWidth: 1300 ///< from which on nothing has to be smaller or give way
 
     property int quick: 100 ///< ms: hover, dialog
     property int calm: 200  ///< ms: selection, theme
 
-    function messageWidth(windowWidth: real): real { return Math.min(windowWidth >= 1300 ? 420 : 350, windowWidth - 32) }
+    function messageWidth(windowWidth: real): real { return Math.min(windowWidth >= roomyWidth ? 420 : 350, windowWidth - 32) }
     function selectedForegroundColor(selected: bool): color { return selected ? primaryInk : ink }
 }
