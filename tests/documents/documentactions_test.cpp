@@ -147,6 +147,23 @@ TEST_F(DocumentActionsTest, TakeTheMoneyOfACopyAtTheTill)
     EXPECT_FALSE(bill()->changed());
 }
 
+TEST_F(DocumentActionsTest, AskNothingAboutACopyThatHasBeenClosed)
+{
+    Document loss = newSale(add("Tea", 10), DocumentType::Loss);
+    loss.submittedAt = QDateTime::currentDateTime();
+    actions.copy(save(loss).id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    QSemaphore isRead; // a long list, before the original
+    session.worker().readOnDatabaseWorker([&](DatabaseService &) { isRead.acquire(); });
+    actions.confirmOpen(documents->opened()->current());
+    QTest::qWait(50);
+    documents->opened()->close(documents->opened()->current()->key());
+    QTest::qWait(50);
+    isRead.release();
+    QTest::qWait(50);
+    EXPECT_TRUE(questions.isEmpty());
+}
+
 TEST_F(DocumentActionsTest, DeleteTheMoneyOfASaleWithIt)
 {
     const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });

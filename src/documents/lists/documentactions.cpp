@@ -346,7 +346,7 @@ static QCoro::Task<bool> askToSucceed(Document original)
 /// Whether a copy stands in the place of its original. The answer is what no longer counts then.
 static QCoro::Task<QStringList> askToReplace(QPointer<OpenDocument> copy)
 {
-    const QList<Document> original = co_await load(QStringList{copy->originalId()});
+    const QList<Document> original = co_await whileAlive(copy, load(QStringList{copy->originalId()}));
     if (original.isEmpty())
         co_return QStringList();
     if (original.first().deletedAt.isValid())
@@ -370,9 +370,9 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
     const bool isPaid = co_await whileAlive(open, askToPayAtTill(seen));
     if (!open->editable())
         co_return;
-    const QStringList gone = co_await askToReplace(open);
+    const QStringList gone = co_await whileAlive(open, askToReplace(open));
     const QStringList replaced = documents().canDelete() ? gone : QStringList(); // else they are deleted already
-    const QList<Document> before = co_await load(gone);
+    const QList<Document> before = co_await whileAlive(open, load(gone));
     if (!open->editable())
         co_return;
     const auto takePlace = [&](Document document) { // its goods move when those did that it stands for
