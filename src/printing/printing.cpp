@@ -385,8 +385,8 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
 
 QFuture<QList<WaitingOrder>> Printing::readOrders() const
 {
-    return m_session.worker().readOnDatabaseWorker([shopStation = m_session.settings().defaultPrintStation, taken = m_taken](
-                                                       DatabaseService &db) { return readWaitingOrders(db, shopStation, taken); });
+    return m_session.worker().answerOnDatabaseWorker([shopStation = m_session.settings().defaultPrintStation, taken = m_taken](
+                                                         DatabaseService &db) { return readWaitingOrders(db, shopStation, taken); });
 }
 
 QCoro::Task<> Printing::storeTaken(QList<WaitingOrder> waiting)
