@@ -26,9 +26,8 @@ struct Report
 };
 using Printable = std::variant<Document, Report>;
 
-/// Puts papers into the queues of the printers. The till never waits for that: documents are read on the database's second
-/// thread, pages are laid out and sent on a thread of their own. Whatever fails says so by a message; the results only tell
-/// whether the printer's queue has it.
+/// Puts papers into the queues of the printers. The till never waits for that: documents are read beside what is stored, pages are laid
+/// out and sent on threads of their own. Whatever fails says so by a message; the results only tell whether the printer's queue has it.
 ///
 ///     launch(Printing::of(session).printDirectly({sale}));
 class Printing : public QObject, public SessionPart<Printing>
