@@ -306,6 +306,20 @@ TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
     EXPECT_TRUE(questions.first().value("detail").toString().contains("Rent"));
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NOT NULL"), 1);
     EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 110"), 1) << "profit knows no rent";
+
+    const QString wrong = run([](DatabaseService &db) {
+        const Document payment = readRecords<Document>(db, "WHERE deletedAt IS NULL").first();
+        markDeleted(db, {payment.id});
+        return payment.id;
+    });
+    signInCashier({PermissionKey::canShowDocuments, PermissionKey::canAddDocuments, PermissionKey::canConfirmDocuments});
+    actions.copy(wrong);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    documents->opened()->current()->setPaymentValue(0, 120);
+    actions.confirmOpen(documents->opened()->current());
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 120"), 1)
+        << "who may delete nothing was asked in vain";
 }
 
 TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)

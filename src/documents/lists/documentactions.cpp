@@ -64,10 +64,10 @@ static void openToEdit(DocumentsList &list, const Document &document)
 }
 
 /// A confirmed document is edited no more.
-static void finish(DocumentsList &list, const Document &confirmed, const QStringList &gone = {})
+static void finish(DocumentsList &list, const Document &confirmed, const QStringList &replaced = {})
 {
     list.close(confirmed.id);
-    offerItemPricing(QStringList{confirmed.id} + gone);
+    offerItemPricing(QStringList{confirmed.id} + replaced);
 }
 
 QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
@@ -370,9 +370,8 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
     const bool isPaid = co_await whileAlive(open, askToPayAtTill(seen));
     if (!open->editable())
         co_return;
-    const QStringList gone = co_await whileAlive(open, askToReplace(open));
-    const QStringList replaced = documents().canDelete() ? gone : QStringList(); // else they are deleted already
-    const QList<Document> before = co_await whileAlive(open, load(gone));
+    const QStringList replaced = co_await whileAlive(open, askToReplace(open));
+    const QList<Document> before = co_await whileAlive(open, load(replaced));
     if (!open->editable())
         co_return;
     const auto takePlace = [&](Document document) { // its goods move when those did that it stands for
@@ -391,7 +390,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
     if (!agreed || !open->editable())
         co_return;
     const Document confirmed = co_await store(open, *agreed, replaced);
-    finish(documents(), confirmed, gone);
+    finish(documents(), confirmed, replaced);
 }
 
 QCoro::Task<> DocumentActions::doConfirm(QString id)
