@@ -381,7 +381,8 @@ static void rememberSentOrders(DatabaseService &db)
         INSERT INTO KitchenOrders (documentId, lines)
         SELECT documentId, json_group_array(json_object('itemId', itemId, 'name', name, 'quantity', quantity, 'billItemNotes', json(notes)))
         FROM (SELECT *, (SELECT json_group_array(json_object('value', value)) FROM BillItemKitchenNotes
-                         JOIN KitchenNotes ON KitchenNotes.id = kitchenNoteId WHERE billItemId = DocumentItems.id) AS notes FROM DocumentItems)
+                         JOIN KitchenNotes ON KitchenNotes.id = kitchenNoteId WHERE billItemId = DocumentItems.id) AS notes
+              FROM DocumentItems)
         WHERE documentId IN (SELECT id FROM Documents WHERE type = 'Sale' AND submittedAt IS NULL AND deletedAt IS NULL)
               AND EXISTS (SELECT 1 FROM Settings WHERE enableKitchenConfirm)
         GROUP BY documentId)");
@@ -418,8 +419,8 @@ QString copyBeforeUpdate(const QString &databasePath)
     return file.path() + u'/' + file.completeBaseName() + QStringLiteral("-before-update.") + file.suffix();
 }
 
-/// Brings the file to the newest version in one step: what is interrupted leaves the old one, and so the copy beside it is never of a version
-/// between. Another program may be at the same file, and waits until this one is done.
+/// Brings the file to the newest version in one step: what is interrupted leaves the old one, and so the copy beside it is never of a
+/// version between. Another program may be at the same file, and waits until this one is done.
 static void update(DatabaseService &db)
 {
     try {

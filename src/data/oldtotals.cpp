@@ -7,8 +7,8 @@
 // Older versions added up lines, bills and balances with all their decimals, and rounded what they showed. Today every line comes to whole
 // thousandths, so that a bill of many weighed goods would come to a little more than was paid for it, and its client would owe that.
 //
-// A bill comes to what was paid for it. One that was sold on account comes to what makes its client's balance the one that he was told. Some
-// lines make up for the difference, by a thousandth each.
+// A bill comes to what was paid for it. One that was sold on account comes to what makes its client's balance the one that he was told.
+// Some lines make up for the difference, by a thousandth each.
 
 struct OldLine
 {
@@ -107,7 +107,8 @@ void keepOldTotals(DatabaseService &db)
                      [](const OldLine &line) { return line.rounding != 0; });
     };
     for (Statement row = db.selectWithArguments(R"(
-            SELECT document.id, client, type, document.deletedAt IS NOT NULL, document.discount, shares, payments, line.id, gross, line.discount
+            SELECT document.id, client, type, document.deletedAt IS NOT NULL, document.discount, shares, payments,
+                line.id, gross, line.discount
             FROM Documents AS document
             LEFT JOIN (SELECT referenceId, total("value") AS shares FROM PaymentsDetails GROUP BY referenceId) ON referenceId = document.id
             LEFT JOIN (SELECT voucherId, total("value") AS payments FROM Payments GROUP BY voucherId) ON voucherId = document.id

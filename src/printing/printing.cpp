@@ -228,15 +228,14 @@ QCoro::Task<bool> Printing::saveInstead(std::function<paper::Printout()> make, M
     co_return true;
 }
 
-QCoro::Task<> Printing::send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,
-                             QByteArray tail)
+QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printer> printer, QByteArray tail)
 {
     const QCoro::Task<bool> saving = saveInstead(make, printer);
     if (co_await saving)
         co_return;
-    const PrintJob job{make, *printer, copies, tail};
+    const PrintJob job{make, *printer, 1, tail};
     constexpr int room = 2 * fullQueue; // orders go before papers that wait for their turn
-    if (co_await whileAlive(this, thread.run([job] { return sendCopies(job, room - waitingJobs(job.printer.url)); })) < copies)
+    if (co_await whileAlive(this, m_thread.run([job] { return sendCopies(job, room - waitingJobs(job.printer.url)); })) == 0)
         throw Failure({Failure::fixed(QStringLiteral("\u2068%1\u2069: ").arg(printer->name)),
                        Failure::key(QStringLiteral("printer doesn't answer"))});
 }
@@ -353,9 +352,8 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
                 continue;
             }
             const bool isCut = station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
-            const QCoro::Task<> sending = send(
-                m_thread, [sale = order.sale, frame = bareFrame(station)] { return kitchenTicket(sale, frame); }, station.printer, 1,
-                isCut ? cutAfterKitchenTicket() : QByteArray());
+            const QCoro::Task<> sending = send([sale = order.sale, frame = bareFrame(station)] { return kitchenTicket(sale, frame); },
+                                               station.printer, isCut ? cutAfterKitchenTicket() : QByteArray());
             try {
                 co_await sending;
             } catch (const GivenUp &) { // it was to be a file, which nobody wants
@@ -385,8 +383,8 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
 
 QFuture<QList<WaitingOrder>> Printing::readOrders() const
 {
-    return m_session.worker().readOnDatabaseWorker([shopStation = m_session.settings().defaultPrintStation, taken = m_taken](
-                                                       DatabaseService &db) { return readWaitingOrders(db, shopStation, taken); });
+    return m_session.worker().answerOnDatabaseWorker([shopStation = m_session.settings().defaultPrintStation, taken = m_taken](
+                                                         DatabaseService &db) { return readWaitingOrders(db, shopStation, taken); });
 }
 
 QCoro::Task<> Printing::storeTaken(QList<WaitingOrder> waiting)

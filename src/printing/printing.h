@@ -26,9 +26,8 @@ struct Report
 };
 using Printable = std::variant<Document, Report>;
 
-/// Puts papers into the queues of the printers. The till never waits for that: documents are read on the database's second
-/// thread, pages are laid out and sent on a thread of their own. Whatever fails says so by a message; the results only tell
-/// whether the printer's queue has it.
+/// Puts papers into the queues of the printers. The till never waits for that: documents are read beside what is stored, pages are laid
+/// out and sent on threads of their own. Whatever fails says so by a message; the results only tell whether the printer's queue has it.
 ///
 ///     launch(Printing::of(session).printDirectly({sale}));
 class Printing : public QObject, public SessionPart<Printing>
@@ -73,8 +72,8 @@ public:
 
     /// All copies that the station makes.
     QCoro::Task<bool> printDocument(Printable document, PrintStation station);
-    /// The tickets that the kitchens still wait for; see `Waiter`. What a station's queue doesn't take follows with the next order. Fails
-    /// in the end where somebody has sent what no station takes.
+    /// The tickets that the kitchens still wait for; see `Waiter`. What a station's queue doesn't take is tried again. Fails in the end
+    /// where somebody has sent what no station takes.
     QCoro::Task<bool> printKitchenTickets(bool isRefused = false);
     Q_INVOKABLE void printWaitingOrders();
     QString waitingOrders() const { return m_waitingOrders; }
@@ -105,8 +104,7 @@ private:
     explicit Printing(Session &session);
     PaperFrame bareFrame(const PrintStation &station) const;
     /// For what is stored until then: fails when the printer has stopped.
-    QCoro::Task<> send(BackgroundThread &thread, std::function<paper::Printout()> make, Maybe<Printer> printer, int copies,
-                       QByteArray tail);
+    QCoro::Task<> send(std::function<paper::Printout()> make, Maybe<Printer> printer, QByteArray tail);
     QCoro::Task<> sendInTurn(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail, bool isLong);
     /// Tells whether the printer is a file, which then is written.
     QCoro::Task<bool> saveInstead(std::function<paper::Printout()> make, Maybe<Printer> printer);

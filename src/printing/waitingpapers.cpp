@@ -4,6 +4,7 @@
 #include "platform/printers.h"
 #include "ui/messages.h"
 #include <QCoroTimer>
+#include <QDeadlineTimer>
 #include <QPagedPaintDevice>
 
 /// Lays a paper out for the printer that gets it.

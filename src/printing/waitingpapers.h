@@ -3,7 +3,6 @@
 #include "paper/pages.h"
 #include "records/shop.h"
 #include <QCoroTask>
-#include <QDeadlineTimer>
 #include <QObject>
 #include <deque>
 #include <map>

@@ -147,6 +147,23 @@ TEST_F(DocumentActionsTest, TakeTheMoneyOfACopyAtTheTill)
     EXPECT_FALSE(bill()->changed());
 }
 
+TEST_F(DocumentActionsTest, AskNothingAboutACopyThatHasBeenClosed)
+{
+    Document loss = newSale(add("Tea", 10), DocumentType::Loss);
+    loss.submittedAt = QDateTime::currentDateTime();
+    actions.copy(save(loss).id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    QSemaphore isRead; // a long list, before the original
+    session.worker().readOnDatabaseWorker([&](DatabaseService &) { isRead.acquire(); });
+    actions.confirmOpen(documents->opened()->current());
+    QTest::qWait(50);
+    documents->opened()->close(documents->opened()->current()->key());
+    QTest::qWait(50);
+    isRead.release();
+    QTest::qWait(50);
+    EXPECT_TRUE(questions.isEmpty());
+}
+
 TEST_F(DocumentActionsTest, DeleteTheMoneyOfASaleWithIt)
 {
     const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
@@ -289,6 +306,20 @@ TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
     EXPECT_TRUE(questions.first().value("detail").toString().contains("Rent"));
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NOT NULL"), 1);
     EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 110"), 1) << "profit knows no rent";
+
+    const QString wrong = run([](DatabaseService &db) {
+        const Document payment = readRecords<Document>(db, "WHERE deletedAt IS NULL").first();
+        markDeleted(db, {payment.id});
+        return payment.id;
+    });
+    signInCashier({PermissionKey::canShowDocuments, PermissionKey::canAddDocuments, PermissionKey::canConfirmDocuments});
+    actions.copy(wrong);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    documents->opened()->current()->setPaymentValue(0, 120);
+    actions.confirmOpen(documents->opened()->current());
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 120"), 1)
+        << "who may delete nothing was asked in vain";
 }
 
 TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)

@@ -3,6 +3,7 @@
 #include "documents/lists/documentactions.h"
 #include "ledger/balances.h"
 #include "pos/till.h"
+#include "printing/printing.h"
 #include "records/documentfigures.h"
 #include "testing/childprocess.h"
 #include "testing/openshop.h"
@@ -651,6 +652,18 @@ TEST_F(TillTest, TellsTheKitchenOfAnOrderThatTheOfficeDeletes)
     ASSERT_TRUE(comes([&] { return rows("Documents WHERE deletedAt IS NULL") == 0; }));
     QTest::qWait(50);
     EXPECT_EQ(rows("KitchenTickets"), 0) << "no kitchen knows what the office has written";
+}
+
+TEST_F(TillTest, TellsTheKitchenWhileALongListIsRead)
+{
+    openKitchen();
+    QSemaphore isRead;
+    const QFuture<bool> list = session.worker().readOnDatabaseWorker([&](DatabaseService &) { return isRead.tryAcquire(1, 10000); });
+    scanTea();
+    till->confirm();
+    EXPECT_TRUE(comes([&] { return !Printing::of(session).waitingOrders().isEmpty(); })); // its printer is off
+    isRead.release();
+    EXPECT_TRUE(list.result()) << "the order has waited for the list";
 }
 
 TEST_F(TillTest, FindsWhatTheKitchenWasToldAgain)

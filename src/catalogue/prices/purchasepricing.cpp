@@ -95,18 +95,22 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
 /// What an item has cost in the newest purchase that counts.
 static std::optional<double> newestCost(DatabaseService &db, const QString &itemId)
 {
-    Statement row =
-        db.selectWithArguments("SELECT d.id FROM DocumentItems JOIN Documents d ON d.id = documentId WHERE itemId = ? AND type IS ?"
-                               " AND submittedAt IS NOT NULL AND d.deletedAt IS NULL ORDER BY submittedAt DESC LIMIT 1",
-                               itemId, DocumentType::Purchase);
-    if (!row.next())
-        return std::nullopt;
-    const QList<Line> lines = readDocuments(db, {row.text(0)}).first().lines;
-    return unitPrice(*std::find_if(lines.begin(), lines.end(), [&](const Line &line) { return line.itemId == itemId; }));
+    const QList<Line> lines =
+        readRecords<Line>(db,
+                          "WHERE itemId = ? AND documentId = (SELECT d.id FROM DocumentItems l JOIN Documents d ON d.id = l.documentId"
+                          " WHERE l.itemId = ? AND type IS ? AND submittedAt IS NOT NULL AND d.deletedAt IS NULL"
+                          " ORDER BY submittedAt DESC LIMIT 1)",
+                          itemId, itemId, DocumentType::Purchase);
+    return lines.isEmpty() ? std::nullopt : std::optional(unitPrice(lines.first()));
 }
 
-QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringList &changed, PricingOption preferred)
+QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringList &documentIds, PricingOption preferred)
 {
+    static const QByteArray sql = "SELECT d.id FROM json_each(?) AS asked JOIN Documents d ON d.id = asked.value WHERE d.type IN " +
+                                  typesSql(&DocumentRules::changesCosts) + " AND d.submittedAt IS NOT NULL ORDER BY asked.key";
+    QStringList changed;
+    for (Statement row = db.selectWithArguments(sql, documentIds); row.next();)
+        changed.append(row.text(0));
     struct Price
     {
         QString itemId;
@@ -122,7 +126,7 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
                 price->cost = unitPrice(line);
         }
     QList<PricingProposal> proposals;
-    if (prices.isEmpty()) // deleted for good meanwhile
+    if (prices.isEmpty())
         return proposals;
     const QList<CostChange> changes = readCostChanges(db, changed);
     for (const Price &price : std::as_const(prices)) {
@@ -143,13 +147,13 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
     return proposals;
 }
 
-static QCoro::Task<> openItemPricing(QStringList changed)
+static QCoro::Task<> openItemPricing(QStringList documentIds)
 {
     Session &session = *Session::instance();
     const PricingOption preferred = session.settings().defaultPricingOption;
     const QList<PricingProposal> proposals = co_await whileAlive(
         &session.lists(),
-        session.worker().readOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, changed, preferred); }));
+        session.worker().readOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, documentIds, preferred); }));
     if (proposals.isEmpty())
         co_return;
     QVariantList items;
@@ -164,14 +168,10 @@ static PriceRights priceRights()
     return {session.hasPermission(PermissionKey::canEditItemCost), session.hasPermission(PermissionKey::canEditSalePrices), false};
 }
 
-void offerItemPricing(const QList<Document> &documents)
+void offerItemPricing(const QStringList &documentIds)
 {
-    QStringList changed;
-    for (const Document &document : documents)
-        if (rulesOf(document.type).changesCosts() && document.submittedAt.isValid())
-            changed.append(document.id);
-    if (const PriceRights rights = priceRights(); !changed.isEmpty() && (rights.editCost || rights.editPrices))
-        perform(openItemPricing(changed));
+    if (const PriceRights rights = priceRights(); !documentIds.isEmpty() && (rights.editCost || rights.editPrices))
+        perform(openItemPricing(documentIds));
 }
 
 void PurchasePricing::setSaving(bool saving)

@@ -21,12 +21,13 @@ struct PricingProposal
                   field("salePriceList", &PricingProposal::salePriceList));
 };
 
-/// One for each item of purchases and purchase returns that were just confirmed, deleted or restored. Runs on a thread of the database.
-QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringList &changed, PricingOption preferred);
+/// One for each item of the purchases and purchase returns among documents that were just confirmed, deleted or restored. Runs on a thread
+/// of the database.
+QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringList &documentIds, PricingOption preferred);
 
 /// Asks what the items of such documents cost from now on: the costs of a purchase that no longer counts would stay else, for every later
-/// sale. Others may be among them. Nothing opens for a user who may change neither costs nor prices.
-void offerItemPricing(const QList<Document> &documents);
+/// sale. Nothing opens for a user who may change neither costs nor prices.
+void offerItemPricing(const QStringList &documentIds);
 
 /// Stores what was answered to that: all or none.
 class PurchasePricing : public QObject

@@ -64,10 +64,10 @@ static void openToEdit(DocumentsList &list, const Document &document)
 }
 
 /// A confirmed document is edited no more.
-static void finish(DocumentsList &list, const Document &confirmed, const QList<Document> &gone = {})
+static void finish(DocumentsList &list, const Document &confirmed, const QStringList &replaced = {})
 {
     list.close(confirmed.id);
-    offerItemPricing(QList{confirmed} + gone);
+    offerItemPricing(QStringList{confirmed.id} + replaced);
 }
 
 QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
@@ -188,7 +188,7 @@ QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages:
 QCoro::Task<> DocumentActions::markDeleted(QStringList ids, std::function<void(DatabaseService &)> others)
 {
     co_await documents().markDeleted(ids, others);
-    offerItemPricing(co_await load(ids));
+    offerItemPricing(ids);
 }
 
 QCoro::Task<> DocumentActions::doRemove(QString id)
@@ -209,7 +209,7 @@ QCoro::Task<> DocumentActions::doRestore(QString id)
         co_return;
     const QStringList back = co_await documents().restore(id);
     Messages::instance()->showSuccessToast(qtTrId("Document restored successfully"), Messages::Footer());
-    offerItemPricing(co_await load(back));
+    offerItemPricing(back);
 }
 
 QCoro::Task<> DocumentActions::doErase(QString id)
@@ -346,7 +346,7 @@ static QCoro::Task<bool> askToSucceed(Document original)
 /// Whether a copy stands in the place of its original. The answer is what no longer counts then.
 static QCoro::Task<QStringList> askToReplace(QPointer<OpenDocument> copy)
 {
-    const QList<Document> original = co_await load(QStringList{copy->originalId()});
+    const QList<Document> original = co_await whileAlive(copy, load(QStringList{copy->originalId()}));
     if (original.isEmpty())
         co_return QStringList();
     if (original.first().deletedAt.isValid())
@@ -365,24 +365,21 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
     co_await settle(open);
     if (!open->editable())
         co_return;
-    Document seen = open->document();
+    const Document seen = open->document();
     demand(documents().canStore(seen, open->loaded(), true));
     const bool isPaid = co_await whileAlive(open, askToPayAtTill(seen));
     if (!open->editable())
         co_return;
-    const QList<Document> gone = co_await load(co_await askToReplace(open));
-    QStringList replaced;
-    for (const Document &document : gone)
-        if (documents().canDelete()) // else it is deleted already
-            replaced.append(document.id);
+    const QStringList replaced = co_await whileAlive(open, askToReplace(open));
+    const QList<Document> before = co_await whileAlive(open, load(replaced));
+    if (!open->editable())
+        co_return;
     const auto takePlace = [&](Document document) { // its goods move when those did that it stands for
-        if (!gone.isEmpty() && !document.inventoryDate.isValid())
-            document.inventoryDate = gone.first().inventoryDate;
+        if (!before.isEmpty() && !document.inventoryDate.isValid())
+            document.inventoryDate = before.first().inventoryDate;
         return document;
     };
     if (isPaid) {
-        if (!open->editable())
-            co_return;
         Document bill = takePlace(open->document());
         if (open->stored())
             bill = co_await store(open, bill); // with what was changed in the draft
@@ -393,7 +390,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
     if (!agreed || !open->editable())
         co_return;
     const Document confirmed = co_await store(open, *agreed, replaced);
-    finish(documents(), confirmed, gone);
+    finish(documents(), confirmed, replaced);
 }
 
 QCoro::Task<> DocumentActions::doConfirm(QString id)

@@ -145,8 +145,12 @@ static void print(Session &session, Waiter::Answer answer, bool isAwaited = fals
         launch(Printing::of(session).printKitchenTickets(isRefused));
 }
 
-DocumentsList::Marked DocumentsList::replace(DatabaseService &db, const QStringList &ids, const QString &successor)
+DocumentsList::Marked DocumentsList::replace(DatabaseService &db, const QStringList &ids, const QString &successor, bool mayDelete)
 {
+    if (ids.isEmpty()) // as in nearly every sale
+        return {};
+    static constexpr char stillThere[] = "SELECT 1 FROM Documents WHERE id IN (SELECT value FROM json_each(?)) AND deletedAt IS NULL";
+    demand(mayDelete || !db.selectWithArguments(stillThere, ids).next());
     replaceDocuments(db, ids, successor);
     return {ids, readTied(db, ids), readTouched(db, ids)};
 }
@@ -154,7 +158,7 @@ DocumentsList::Marked DocumentsList::replace(DatabaseService &db, const QStringL
 QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Document> loaded, bool isOrdered, QStringList replaced)
 {
     const bool confirms = document.submittedAt.isValid();
-    demand(canStore(document, loaded, confirms) && (replaced.isEmpty() || canDelete()));
+    demand(canStore(document, loaded, confirms));
     if (confirms && !(loaded && loaded->submittedAt.isValid()))
         demandPaid(document);
     if (document.id.isEmpty() && !confirms)
@@ -162,10 +166,10 @@ QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Doc
     const QPointer self = this;
     const QPointer session = &m_session;
     const auto [stored, touched, broughtBack, gone, answer] =
-        co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+        co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter(), mayDelete = canDelete()](DatabaseService &db) {
             QStringList broughtBack;
             const Document stored = ::saveDocument(db, document, loaded, &broughtBack);
-            const Marked gone = replace(db, replaced, stored.id);
+            const Marked gone = replace(db, replaced, stored.id, mayDelete);
             const Waiter::Answer answer = isOrdered ? waiter.order(db, stored) : waiter.follow(db, replaced + QStringList{stored.id});
             return std::tuple(stored, readTouched(db, {stored.id}), broughtBack, gone, answer);
         });
@@ -198,17 +202,18 @@ QCoro::Task<> DocumentsList::cancelInKitchens(QString id)
 
 QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments, std::optional<Document> loaded, QStringList replaced)
 {
-    demand(canStore(bill, loaded, true) && (replaced.isEmpty() || canDelete()));
+    demand(canStore(bill, loaded, true));
     demandPaid(bill, payments);
     const QPointer self = this;
     const QPointer session = &m_session;
-    const auto [paid, touched, gone, answer] = co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
-        const PaidBill paid = payBill(db, bill, payments, waiter.user, loaded);
-        const Marked gone = replace(db, replaced, paid.bill.id);
-        const Waiter::Answer followed = waiter.follow(db, replaced), ordered = waiter.order(db, paid.bill);
-        return std::tuple(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}), gone,
-                          std::max(followed, ordered));
-    });
+    const auto [paid, touched, gone, answer] =
+        co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter(), mayDelete = canDelete()](DatabaseService &db) {
+            const PaidBill paid = payBill(db, bill, payments, waiter.user, loaded);
+            const Marked gone = replace(db, replaced, paid.bill.id, mayDelete);
+            const Waiter::Answer followed = waiter.follow(db, replaced), ordered = waiter.order(db, paid.bill);
+            return std::tuple(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}), gone,
+                              std::max(followed, ordered));
+        });
     if (self) {
         if (paid.voucher)
             tellStored(*paid.voucher, true, touched);

@@ -76,7 +76,8 @@ private:
     {
         QStringList ids, tied, touched;
     };
-    static Marked replace(DatabaseService &db, const QStringList &ids, const QString &successor);
+    /// What was deleted before takes no right.
+    static Marked replace(DatabaseService &db, const QStringList &ids, const QString &successor, bool mayDelete);
     void tellMarked(const Marked &marked);
     void closeMarked(const Marked &marked);
     void tellBroughtBack(const QStringList &names);
