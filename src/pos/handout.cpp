@@ -66,11 +66,13 @@ void handOut(Session &session, const PaidBill &paid)
         launch(print(session, paid.voucher ? QList{*paid.voucher, paid.bill} : QList{paid.bill}));
 }
 
-void tellUnbooked(Session &session, const Document &bill, const std::exception &reason)
+void tellUnbooked(Session &session, const Document &bill, bool isOpen, const std::exception &reason)
 {
     const QString amount = money(figuresOf(bill).total, session.settings());
     Messages::instance()->showErrorToast(
-        Translator::filled(qtTrId("not booked, open again: {amount}"), {{QStringLiteral("amount"), amount}}) + u'\n' + messageOf(reason));
+        Translator::filled(isOpen ? qtTrId("not booked, open again: {amount}") : qtTrId("not booked: {amount}"),
+                           {{QStringLiteral("amount"), amount}}) +
+        u'\n' + messageOf(reason));
 }
 
 void tellBooked(Session &session, const PaidBill &paid)

@@ -9,5 +9,5 @@ class Session;
 void handOut(Session &session, const PaidBill &paid);
 /// A message with a button that prints the bill.
 void tellBooked(Session &session, const PaidBill &paid);
-/// Says that a bill is open again, and why: its user may be serving the next customer.
-void tellUnbooked(Session &session, const Document &bill, const std::exception &reason);
+/// Says that a bill isn't stored, and why: its user may be serving the next customer. It is open again, unless he has left.
+void tellUnbooked(Session &session, const Document &bill, bool isOpen, const std::exception &reason);

@@ -253,7 +253,7 @@ QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Pay
         if (const auto *changed = dynamic_cast<const ChangedElsewhere *>(&error); changed && back)
             back->merge(changed->stored);
         if (session)
-            tellUnbooked(*session, bill, error);
+            tellUnbooked(*session, bill, back != nullptr, error);
         throw GivenUp();
     }
     if (bills)

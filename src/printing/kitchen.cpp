@@ -73,7 +73,7 @@ static QHash<QString, QList<Line>> readTold(DatabaseService &db, const QStringLi
     Statement row =
         db.selectWithArguments("SELECT documentId, lines FROM KitchenOrders WHERE documentId IN (SELECT value FROM json_each(?))", ids);
     while (row.next())
-        valueFromJson("lines", Json::parse(row.text(1).toUtf8()), told[row.text(0)]);
+        readOrLeaveOut("KitchenOrders", row, [&] { valueFromJson("lines", Json::parse(row.text(1).toUtf8()), told[row.text(0)]); });
     return told;
 }
 

@@ -9,7 +9,7 @@
 /// 2. A finger rests on its key for longer than a scanner needs for its next one. Such a key belongs to no code, and ends the one before
 ///    it. Nor does a single key belong to the code behind a pause, unless it completes 13 digits.
 /// 3. Four keys at a scanner's speed are a code, or three and an Enter or Tab. In a field a digit is among them, or the Enter comes at
-///    once: else it is a word from a screen keyboard. Where nothing can be written two and an Enter are enough, or one and an Enter at once.
+///    once: else a screen keyboard wrote a word. Where nothing can be written two and an Enter are enough, or one and an Enter at once.
 /// 4. An Enter within a second belongs to the code. As long as scanners send one, a code waits 0.4 s for it.
 /// 5. Until all this is known the keys wait. Only one behind a pause is written at once, and taken back when it turns out to be a code's.
 ///
