@@ -20,7 +20,8 @@ ButtonBase {
         Rectangle {
             id: note
 
-            anchors.centerIn: parent
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: Math.max(0, (parent.height - height) / 2 - Theme.questionHeight) // above what is asked in the middle of the bill
             width: Math.min(parent.width - 32, 440)
             height: words.height + 40
             radius: Theme.controlRadius

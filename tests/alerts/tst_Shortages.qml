@@ -38,6 +38,23 @@ UiTestCase {
     }
     function cleanup() { root.closeMessages() }
 
+    function test_aBillOnHoldStaysInSight() {
+        createTemporaryObject(tillComponent, place)
+        root.addItem({ name: "Coffee", codes: ["6001000000031"], isService: true, "salePriceList.0.value": 10 })
+        for (let bill = 1; bill <= 2; ++bill) {
+            if (bill === 2)
+                root.press("New sale")
+            Keyboard.scan("6001000000031")
+            tryVerify(() => root.bills.current.quantity === 1)
+        }
+        keyClick(Qt.Key_F12)
+        const note = root.named("On hold").contentItem.children[0]
+        root.addItem({ name: "Rice", isService: false, minimumStock: 5 })
+        const question = root.named("Low stock")
+        tryVerify(() => note.mapToItem(null, 0, note.height).y <= question.mapToItem(null, 0, 0).y)
+        root.press("Later")
+        root.bills.close(root.bills.current.key)
+    }
     function test_aMenuMovesNothingBelowItself() {
         createTemporaryObject(tillComponent, place)
         root.addItem({ name: "Rusk", codes: ["6001000000024"], isService: true })
