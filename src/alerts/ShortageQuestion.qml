@@ -21,7 +21,7 @@ Popup {
     readonly property bool away: folded || Theme.pageCovered
     readonly property Item overlay: T.Overlay.overlay
     readonly property Item room: Theme.messageRoom
-    readonly property int count: watch.count
+    readonly property int count: watch?.count ?? 0 // it fades away after those who sign out
     readonly property bool several: count > 1
 
     parent: room ?? overlay
@@ -143,7 +143,7 @@ Popup {
                 width: (parent.width - 8) * 0.65
                 implicitHeight: Theme.rowHeight
                 focusPolicy: Qt.NoFocus
-                enabled: root.watch.anyWanted
+                enabled: root.watch?.anyWanted ?? false
                 text: qsTrId("add to shortages")
                 onClicked: root.answer(true)
             }
