@@ -323,7 +323,7 @@ static void payAtTill(const Document &bill, const QStringList &replaced = {})
     Session::instance()->navigation()->open(QStringLiteral("posPage"));
 }
 
-/// The same where the original was deleted before. Of money that pays no expense nothing depends on the answer.
+/// Whether a copy stands for an original that was deleted before. Of money that pays no expense nothing depends on the answer.
 static QCoro::Task<bool> askToSucceed(Document original)
 {
     const QStringList expenses = co_await read([id = original.id](DatabaseService &db) { return readPaidExpenses(db, {id}); });
