@@ -26,6 +26,7 @@ struct PurchasePricingTest : ShopWithItems
             document.lines.append(line);
         }
         document.submittedAt = document.date;
+        document.inventoryDate = stockDate;
         return session->worker().runOnDatabaseWorker([=](DatabaseService &db) { return saveDocument(db, document); }).result();
     }
     Document book(DocumentType type, const QList<std::pair<double, double>> &amounts) { return book(type, amounts, inventory); }
@@ -41,6 +42,7 @@ struct PurchasePricingTest : ShopWithItems
     const Inventory inventory =
         session->worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Inventory>(db).first(); }).result();
     int minute = 0;
+    QDateTime stockDate; ///< of what is booked; none chooses itself
 };
 
 TEST_F(PurchasePricingTest, TheAverageIsTakenOverWhatLayThereBefore)
@@ -75,8 +77,9 @@ TEST_F(PurchasePricingTest, AnItemHasOneCostInAllInventories)
                                      return insertRecord(db, Inventory{{}, "Cellar"});
                                  })
                                  .result();
+    stockDate = QDateTime::currentDateTime();
     book(DocumentType::Purchase, {{30, 10}}, cellar);
-    EXPECT_EQ(proposed(book(DocumentType::Purchase, {{10, 12}})).averageCost, 10.5);
+    EXPECT_EQ(proposed(book(DocumentType::Purchase, {{10, 12}})).averageCost, 10.5) << "goods of one moment come as they were confirmed";
 }
 
 TEST_F(PurchasePricingTest, GoodsSoldBeforeTheyWereEnteredDontBendTheAverage)

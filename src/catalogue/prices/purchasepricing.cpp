@@ -76,8 +76,12 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
         for (const StockMovement &movement : history.movements)
             movements.append({inventory.id, movement});
     }
+    // Documents of one moment lie in each history as here: counts first, then as they were confirmed.
+    const auto place = [](const StockMovement &movement) {
+        return std::tuple(movement.date, !rulesOf(movement.type).setsStock, movement.submittedAt);
+    };
     std::stable_sort(movements.begin(), movements.end(),
-                     [](const auto &one, const auto &other) { return one.second.date < other.second.date; });
+                     [&](const auto &one, const auto &other) { return place(one.second) < place(other.second); });
     for (const auto &[inventory, movement] : std::as_const(movements)) {
         if (goods.contains(movement.documentId)) {
             const int sign = rulesOf(movement.type).stockSign;
