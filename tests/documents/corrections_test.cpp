@@ -10,7 +10,7 @@
 using enum DocumentType;
 
 /// How somebody puts right what he has typed wrong.
-enum Way { Right, AsDraft, TypedAgain, DeletedAndCopied, CopiedAndDeleted, DeletedMeanwhile, Replaced, RestoredByMistake };
+enum Way { Right, AsDraft, TypedAgain, DeletedAndCopied, CopiedAndDeleted, DeletedMeanwhile, Replaced, ReplacedLater, RestoredByMistake };
 
 struct CorrectingShop : OpenShop
 {
@@ -88,6 +88,17 @@ struct CorrectingShop : OpenShop
         EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
         return documents->opened()->current();
     }
+    /// Saved for later, and opened again.
+    OpenDocument *reopened(OpenDocument *open)
+    {
+        const QString id = open->key();
+        actions.saveOpen(open);
+        EXPECT_TRUE(comes([&] { return open->stored() && !open->busy(); }));
+        documents->close(id);
+        actions.edit(id);
+        EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+        return documents->opened()->current();
+    }
     static Document mistyped(Document document)
     {
         document.key = generateObjectId();
@@ -110,19 +121,14 @@ struct CorrectingShop : OpenShop
     {
         const Document wrong = mistyped(right);
         if (way == AsDraft) {
-            OpenDocument *open = documents->opened()->open(wrong);
-            actions.saveOpen(open);
-            EXPECT_TRUE(comes([&] { return open->stored() && !open->busy(); }));
-            documents->close(open->key());
-            actions.edit(wrong.key);
-            EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
-            putRight(documents->opened()->current(), right);
-            confirm(documents->opened()->current());
+            OpenDocument *open = reopened(documents->opened()->open(wrong));
+            putRight(open, right);
+            confirm(open);
             return [] {};
         }
         confirm(documents->opened()->open(wrong));
         return [=, this] {
-            replaces = way == Replaced;
+            replaces = way == Replaced || way == ReplacedLater;
             if (way == TypedAgain || way == DeletedAndCopied || way == RestoredByMistake)
                 remove(wrong);
             if (way == RestoredByMistake) {
@@ -137,6 +143,8 @@ struct CorrectingShop : OpenShop
             putRight(open, right);
             if (way == DeletedMeanwhile)
                 remove(wrong);
+            if (way == ReplacedLater)
+                open = reopened(open);
             confirm(open);
             if (way == CopiedAndDeleted)
                 remove(wrong);
@@ -241,7 +249,7 @@ TEST(Corrections, LeaveWhatWouldBeThereWithoutTheMistake)
     };
     QRandomGenerator dice(113);
     compare(work([&] {
-        constexpr std::array ways{AsDraft, DeletedAndCopied, DeletedMeanwhile, Replaced, RestoredByMistake};
+        constexpr std::array ways{AsDraft, DeletedAndCopied, DeletedMeanwhile, Replaced, ReplacedLater, RestoredByMistake};
         const Way way = ways[dice.bounded(uint(ways.size()))];
         return Mistake{way, dice.bounded(6)};
     }));

@@ -571,7 +571,7 @@ TEST_F(DocumentActionsTest, ChangeTheLineOfACopyThatIsMeant)
     actions.copy(sale.id);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     OpenDocument *copy = documents->opened()->current();
-    EXPECT_FALSE(copy->original().isEmpty()) << "nobody is told that both count";
+    EXPECT_TRUE(comes([&] { return !copy->original().isEmpty(); })) << "nobody is told that both count";
 
     copy->increase(copy->lineAt(1));
     EXPECT_EQ(quantities(copy), (QList<double>{1, 2, 1}));
