@@ -353,8 +353,12 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
                         {.text = qtTrId("cancel"), .harmless = true}}};
         successor.replaced = co_await whileAlive(copy, askToDelete({original.id}, question));
     }
-    if (!successor.replaced.isEmpty() && !document.inventoryDate.isValid())
+    if (successor.replaced.isEmpty())
+        co_return successor;
+    if (!document.inventoryDate.isValid())
         document.inventoryDate = original.inventoryDate;
+    if (qAbs(document.date.secsTo(objectIdTime(document.key))) <= 1) // nobody has chosen another one than that of the copying
+        document.date = original.date;
     co_return successor;
 }
 
