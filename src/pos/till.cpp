@@ -229,7 +229,7 @@ QCoro::Task<> Till::doPay(QString methodId)
     if (std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.openDrawer; }))
         launch(Printing::of(m_session).openCashDrawer());
     const QList<Payment> leaving = leavingPayments(action.document, payments);
-    if (leaving.isEmpty() || co_await whileAlive(this, checkFundBalances(leaving)))
+    if (leaving.isEmpty() || co_await whileAlive(this, checkFundBalances(leaving, action.replaced)))
         co_await book(action.document, action.known, payments, action.replaced);
 }
 

@@ -110,11 +110,15 @@ static std::optional<double> newestCost(DatabaseService &db, const QString &item
 
 QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringList &documentIds, PricingOption preferred)
 {
-    static const QByteArray sql = "SELECT d.id FROM json_each(?) AS asked JOIN Documents d ON d.id = asked.value WHERE d.type IN " +
-                                  typesSql(&DocumentRules::changesCosts) + " AND d.submittedAt IS NOT NULL ORDER BY asked.key";
+    static const QByteArray sql =
+        "SELECT d.id, d.submittedAt FROM json_each(?) AS asked JOIN Documents d ON d.id = asked.value WHERE d.type IN " +
+        typesSql(&DocumentRules::changesCosts) + " AND d.submittedAt IS NOT NULL ORDER BY asked.key";
     QStringList changed;
-    for (Statement row = db.selectWithArguments(sql, documentIds); row.next();)
+    QString since = QStringLiteral("~");
+    for (Statement row = db.selectWithArguments(sql, documentIds); row.next();) {
         changed.append(row.text(0));
+        since = std::min(since, row.text(1));
+    }
     struct Price
     {
         QString itemId;
@@ -138,6 +142,7 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
         if (!item) // it is gone from the catalogue
             continue;
         PricingProposal proposal{item->id, item->name};
+        proposal.since = parseDateTimeText(since);
         proposal.newCost = roundTo3Decimals(price.cost ? *price.cost : newestCost(db, item->id).value_or(item->costPrice));
         proposal.previousCost = roundTo3Decimals(item->costPrice); // another purchase may have changed it while this one was open
         proposal.averageCost = averageCost(db, *item, changes);
@@ -178,6 +183,16 @@ void offerItemPricing(const QStringList &documentIds)
         perform(openItemPricing(documentIds));
 }
 
+/// Gives what has left the shop, or was counted, since a purchase its cost of today, where it had the one that the item has had until now.
+static void correctCosts(DatabaseService &db, const Item &before, const Item &after, const QDateTime &since)
+{
+    static const QByteArray sql =
+        "UPDATE DocumentItems SET costPrice = ?1 WHERE itemId = ?2 AND costPrice = ?3 AND ?1 <> ?3 AND documentId IN"
+        " (SELECT id FROM Documents d WHERE submittedAt >= ?4 AND type NOT IN " +
+        typesSql(&DocumentRules::changesCosts) + ')';
+    db.execute(sql, after.costPrice, after.id, before.costPrice, since);
+}
+
 void PurchasePricing::setSaving(bool saving)
 {
     m_saving = saving;
@@ -192,14 +207,20 @@ QCoro::Task<> PurchasePricing::doSave(QVariantList proposals)
     const QPointer self = this;
     QList<ItemPricing> changes;
     QStringList ids;
+    QHash<QString, QDateTime> since; // by item
     QString error;
     try {
         for (const QVariant &map : std::as_const(proposals)) {
             const auto proposal = fromJson<PricingProposal>(Json::fromVariant(map));
             changes.append({proposal.itemId, proposal.costPrice, proposal.salePriceList});
             ids.append(proposal.itemId);
+            since.insert(proposal.itemId, proposal.since);
         }
-        const QFuture<QList<Item>> saving = Session::instance()->repository<ItemsRepository>().changePricing(changes, priceRights());
+        const QFuture<QList<Item>> saving = Session::instance()->repository<ItemsRepository>().changePricing(
+            changes, priceRights(), [since](DatabaseService &db, const Item &before, const Item &after) {
+                if (const QDateTime time = since.value(after.id); time.isValid())
+                    correctCosts(db, before, after, time);
+            });
         co_await saving;
         Session::instance()->lists().list(QStringLiteral("items"))->refresh(ids);
     } catch (const std::exception &e) {

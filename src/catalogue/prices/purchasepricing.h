@@ -13,12 +13,13 @@ struct PricingProposal
     double averageCost = 0, previousCost = 0, newCost = 0;
     double costPrice = 0; ///< the one that the shop's settings prefer
     QList<ItemPrice> salePriceList;
+    QDateTime since; ///< when the first of the purchases was confirmed
 
     static constexpr auto fields =
         fieldList(field("itemId", &PricingProposal::itemId), field("name", &PricingProposal::name),
                   field("averageCost", &PricingProposal::averageCost), field("previousCost", &PricingProposal::previousCost),
                   field("newCost", &PricingProposal::newCost), field("costPrice", &PricingProposal::costPrice),
-                  field("salePriceList", &PricingProposal::salePriceList));
+                  field("salePriceList", &PricingProposal::salePriceList), field("since", &PricingProposal::since));
 };
 
 /// One for each item of the purchases and purchase returns among documents that were just confirmed, deleted or restored. Runs on a thread
@@ -29,7 +30,8 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
 /// sale. Nothing opens for a user who may change neither costs nor prices.
 void offerItemPricing(const QStringList &documentIds);
 
-/// Stores what was answered to that: all or none.
+/// Stores what was answered to that: all or none. What was sold since a purchase at the cost that a mistake in it had made gets the right one,
+/// else its profit would stay wrong.
 class PurchasePricing : public QObject
 {
     Q_OBJECT

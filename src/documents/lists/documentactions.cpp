@@ -380,7 +380,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
         co_return;
     }
     const Successor successor = co_await whileAlive(open, askToReplace(open));
-    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(successor.document));
+    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(successor.document, successor.replaced));
     if (!agreed || !open->editable())
         co_return;
     const Document confirmed = co_await store(open, *agreed, successor.replaced);
