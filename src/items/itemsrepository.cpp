@@ -92,7 +92,7 @@ static void changePrices(DatabaseService &db, const ItemPricing &change, const P
     keepForbiddenPrices(item, *stored, rights);
     updateRecord(db, item);
     if (follow)
-        follow(db, *stored, item);
+        follow(db, item);
 }
 
 // Finding

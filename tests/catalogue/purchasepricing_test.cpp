@@ -130,5 +130,5 @@ TEST_F(PurchasePricingTest, WhatWasSoldAtTheCostOfAMistakeGetsTheRightOne)
     apply(wrong);
     EXPECT_EQ(costOf(sold), 12) << "a loss that nobody has made";
     EXPECT_EQ(costOf(before), 12);
-    EXPECT_EQ(costOf(next), 66) << "from which costs are reckoned again";
+    EXPECT_EQ(costOf(next), 12) << "from which costs are reckoned again";
 }

@@ -1,3 +1,4 @@
+#include "catalogue/prices/purchasepricing.h"
 #include "documents/lists/documentactions.h"
 #include "ledger/balances.h"
 #include "ledger/figures.h"
@@ -5,6 +6,7 @@
 #include "records/documentfigures.h"
 #include "testing/openshop.h"
 #include <QRandomGenerator>
+#include <QSignalSpy>
 #include <map>
 
 using enum DocumentType;
@@ -31,12 +33,10 @@ struct CorrectingShop : OpenShop
     void applyPricing()
     {
         ASSERT_TRUE(comes([&] { return !proposals.isEmpty(); }));
-        for (const QVariant &item : proposals.takeFirst().toList())
-            run([map = item.toMap()](DatabaseService &db) {
-                db.execute("UPDATE Items SET costPrice = ? WHERE id = ?", map.value("averageCost").toDouble(),
-                           map.value("itemId").toString());
-                return 0;
-            });
+        PurchasePricing pricing;
+        QSignalSpy saved(&pricing, &PurchasePricing::saved);
+        pricing.save(proposals.takeFirst().toList());
+        ASSERT_TRUE(comes([&] { return saved.size() == 1; }));
     }
     bool isPriced(const Document &document) const { return rulesOf(document.type).changesCosts(); }
 
@@ -178,8 +178,10 @@ struct CorrectingShop : OpenShop
             books["balance"] = readClientBalances(db, {client.id}).value(client.id);
             for (const auto &[id, balance] : readFundBalances(db).asKeyValueRange())
                 books["account " + readById<FundAccount>(db, id)->title] = balance;
-            for (const GroupFigures &sold : readSales(db, confirmedDocuments({Sale, SaleReturn})))
+            for (const GroupFigures &sold : readSales(db, confirmedDocuments({Sale, SaleReturn}))) {
                 books["sales"] = sold.figures.total;
+                books["cost of sales"] = sold.figures.cost;
+            }
             for (const SpentMoney &spent : readSpentMoney(db, {}))
                 books["rent"] = spent.counts ? spent.value : 0;
             return books;

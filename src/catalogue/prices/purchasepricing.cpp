@@ -41,7 +41,10 @@ static QList<CostChange> readCostChanges(DatabaseService &db, const QStringList 
 
 /// What a piece of an item costs on average by all purchases that count: whatever was sold before a mistake is put right, that leaves
 /// nothing of it. The cost stays where nothing is left to share it, or more went back than was paid for what lay there.
-static double averageCost(DatabaseService &db, const Item &item, const QList<CostChange> &changes)
+///
+/// `steps` gets what the catalogue has said since a moment, and what it would have said.
+static double averageCost(DatabaseService &db, const Item &item, const QList<CostChange> &changes, const QString &since,
+                          QList<CostStep> &steps)
 {
     struct Goods
     {
@@ -50,6 +53,7 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
     QHash<QString, Goods> goods; // by document
     const CostChange *first = nullptr;
     double cost = 0;
+    QMap<QString, double> saidBefore; // by the time of a confirmation
     for (const CostChange &change : changes) {
         const QList<Line> lines = readRecords<Line>(db, "WHERE documentId = ? AND itemId = ?", change.documentId, item.id);
         if (lines.isEmpty())
@@ -58,6 +62,8 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
             first = &change;
             cost = lines.first().costPrice; // as it was before
         }
+        if (change.confirmed >= since)
+            saidBefore.insert(change.confirmed, lines.first().costPrice);
         for (const Line &line : lines) {
             goods[change.documentId].quantity += line.quantity;
             goods[change.documentId].sum += line.quantity * unitPrice(line);
@@ -82,6 +88,7 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
     };
     std::stable_sort(movements.begin(), movements.end(),
                      [&](const auto &one, const auto &other) { return place(one.second) < place(other.second); });
+    QMap<QDateTime, double> costs{{QDateTime(), cost}}; // from when on
     for (const auto &[inventory, movement] : std::as_const(movements)) {
         if (goods.contains(movement.documentId)) {
             const int sign = rulesOf(movement.type).stockSign;
@@ -90,20 +97,26 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
             const double before = qMax(0.0, std::accumulate(stock.begin(), stock.end(), 0.0)), left = before + sign * come.quantity;
             if (const double value = cost * before + sign * come.sum; left > 0 && value >= 0)
                 cost = value / left;
+            costs.insert(movement.date, cost);
         }
         stock[inventory] = movement.balance;
+    }
+    for (auto said = saidBefore.cbegin(); said != saidBefore.cend(); ++said) {
+        const auto next = std::next(said);
+        const double right = *std::prev(costs.upperBound(parseDateTimeText(said.key())));
+        steps.append({said.key(), next == saidBefore.cend() ? item.costPrice : *next, roundTo3Decimals(right)});
     }
     return roundTo3Decimals(cost);
 }
 
-/// What an item has cost in the newest purchase that counts.
+/// What an item has cost in the newest purchase that counts: the one whose goods came last, as an older one may have been put right since.
 static std::optional<double> newestCost(DatabaseService &db, const QString &itemId)
 {
     const QList<Line> lines =
         readRecords<Line>(db,
                           "WHERE itemId = ? AND documentId = (SELECT d.id FROM DocumentItems l JOIN Documents d ON d.id = l.documentId"
                           " WHERE l.itemId = ? AND type IS ? AND submittedAt IS NOT NULL AND d.deletedAt IS NULL"
-                          " ORDER BY submittedAt DESC LIMIT 1)",
+                          " ORDER BY ifnull(inventoryDate, date) DESC, submittedAt DESC, d.rowid DESC LIMIT 1)",
                           itemId, itemId, DocumentType::Purchase);
     return lines.isEmpty() ? std::nullopt : std::optional(unitPrice(lines.first()));
 }
@@ -122,7 +135,7 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
     struct Price
     {
         QString itemId;
-        std::optional<double> cost; ///< in the first that counts
+        std::optional<double> cost; ///< for which it went back
     };
     QList<Price> prices;
     for (const Document &document : readDocuments(db, changed))
@@ -130,7 +143,7 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
             auto price = std::find_if(prices.begin(), prices.end(), [&](const Price &price) { return price.itemId == line.itemId; });
             if (price == prices.end())
                 price = prices.insert(prices.end(), {line.itemId, {}});
-            if (!price->cost && !document.deletedAt.isValid())
+            if (!price->cost && !document.deletedAt.isValid() && rulesOf(document.type).stockSign < 0)
                 price->cost = unitPrice(line);
         }
     QList<PricingProposal> proposals;
@@ -142,10 +155,9 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
         if (!item) // it is gone from the catalogue
             continue;
         PricingProposal proposal{item->id, item->name};
-        proposal.since = parseDateTimeText(since);
         proposal.newCost = roundTo3Decimals(price.cost ? *price.cost : newestCost(db, item->id).value_or(item->costPrice));
         proposal.previousCost = roundTo3Decimals(item->costPrice); // another purchase may have changed it while this one was open
-        proposal.averageCost = averageCost(db, *item, changes);
+        proposal.averageCost = averageCost(db, *item, changes, since, proposal.steps);
         proposal.costPrice = preferred == PricingOption::AverageCost    ? proposal.averageCost
                              : preferred == PricingOption::PreviousCost ? proposal.previousCost
                                                                         : proposal.newCost;
@@ -183,14 +195,19 @@ void offerItemPricing(const QStringList &documentIds)
         perform(openItemPricing(documentIds));
 }
 
-/// Gives what has left the shop, or was counted, since a purchase its cost of today, where it had the one that the item has had until now.
-static void correctCosts(DatabaseService &db, const Item &before, const Item &after, const QDateTime &since)
+/// Gives all documents since a purchase the cost that they would have without a mistake, the next purchases among them: from what these say
+/// costs are reckoned again. Whoever chooses another cost than the average says so of what the item has cost until now.
+static void correctCosts(DatabaseService &db, const PricingProposal &proposal, double cost)
 {
-    static const QByteArray sql =
-        "UPDATE DocumentItems SET costPrice = ?1 WHERE itemId = ?2 AND costPrice = ?3 AND ?1 <> ?3 AND documentId IN"
-        " (SELECT id FROM Documents d WHERE submittedAt >= ?4 AND type NOT IN " +
-        typesSql(&DocumentRules::changesCosts) + ')';
-    db.execute(sql, after.costPrice, after.id, before.costPrice, since);
+    const QList<CostStep> &steps = proposal.steps;
+    for (qsizetype i = 0; i < steps.size(); ++i) {
+        const bool isLast = i == steps.size() - 1;
+        if (isLast || cost == proposal.averageCost)
+            db.execute("UPDATE DocumentItems SET costPrice = ?1 WHERE itemId = ?2 AND costPrice = ?3 AND ?1 <> ?3 AND documentId IN"
+                       " (SELECT id FROM Documents WHERE submittedAt > ?4 AND submittedAt <= ?5)",
+                       isLast ? cost : steps[i].right, proposal.itemId, steps[i].said, steps[i].since,
+                       isLast ? QStringLiteral("~") : steps[i + 1].since);
+    }
 }
 
 void PurchasePricing::setSaving(bool saving)
@@ -207,20 +224,18 @@ QCoro::Task<> PurchasePricing::doSave(QVariantList proposals)
     const QPointer self = this;
     QList<ItemPricing> changes;
     QStringList ids;
-    QHash<QString, QDateTime> since; // by item
+    QHash<QString, PricingProposal> answered;
     QString error;
     try {
         for (const QVariant &map : std::as_const(proposals)) {
             const auto proposal = fromJson<PricingProposal>(Json::fromVariant(map));
             changes.append({proposal.itemId, proposal.costPrice, proposal.salePriceList});
             ids.append(proposal.itemId);
-            since.insert(proposal.itemId, proposal.since);
+            answered.insert(proposal.itemId, proposal);
         }
         const QFuture<QList<Item>> saving = Session::instance()->repository<ItemsRepository>().changePricing(
-            changes, priceRights(), [since](DatabaseService &db, const Item &before, const Item &after) {
-                if (const QDateTime time = since.value(after.id); time.isValid())
-                    correctCosts(db, before, after, time);
-            });
+            changes, priceRights(),
+            [answered](DatabaseService &db, const Item &item) { correctCosts(db, answered[item.id], item.costPrice); });
         co_await saving;
         Session::instance()->lists().list(QStringLiteral("items"))->refresh(ids);
     } catch (const std::exception &e) {
