@@ -132,3 +132,18 @@ TEST_F(PurchasePricingTest, WhatWasSoldAtTheCostOfAMistakeGetsTheRightOne)
     EXPECT_EQ(costOf(before), 12);
     EXPECT_EQ(costOf(next), 12) << "from which costs are reckoned again";
 }
+
+TEST_F(PurchasePricingTest, APurchaseThatWentInTheMomentOfItsSuccessorHasBentTheCostBeforeThat)
+{
+    book(DocumentType::Purchase, {{10, 12}});
+    tea.costPrice = 12;
+    const Document wrong = book(DocumentType::Purchase, {{10, 120}});
+    tea.costPrice = 66;
+    const Document right = book(DocumentType::Purchase, {{10, 12}});
+    session->worker()
+        .runOnDatabaseWorker([&](DatabaseService &db) {
+            db.execute("UPDATE Documents SET deletedAt = ? WHERE id = ?", right.submittedAt, wrong.id);
+        })
+        .waitForFinished();
+    EXPECT_EQ(proposed(right).averageCost, 12);
+}

@@ -33,7 +33,7 @@ static QList<CostChange> readCostChanges(DatabaseService &db, const QStringList 
                                   return one.confirmed < other.confirmed;
                               })->confirmed;
         start = std::find_if(all.cbegin(), known, [&](const CostChange &change) {
-            return change.confirmed < first ? change.deleted > first : change.deleted.isEmpty();
+            return change.confirmed < first ? change.deleted >= first : change.deleted.isEmpty(); // its successor is of the same moment
         });
     }
     return QList<CostChange>(start, all.cend());
@@ -123,15 +123,11 @@ static std::optional<double> newestCost(DatabaseService &db, const QString &item
 
 QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringList &documentIds, PricingOption preferred)
 {
-    static const QByteArray sql =
-        "SELECT d.id, d.submittedAt FROM json_each(?) AS asked JOIN Documents d ON d.id = asked.value WHERE d.type IN " +
-        typesSql(&DocumentRules::changesCosts) + " AND d.submittedAt IS NOT NULL ORDER BY asked.key";
+    static const QByteArray sql = "SELECT d.id FROM json_each(?) AS asked JOIN Documents d ON d.id = asked.value WHERE d.type IN " +
+                                  typesSql(&DocumentRules::changesCosts) + " AND d.submittedAt IS NOT NULL ORDER BY asked.key";
     QStringList changed;
-    QString since = QStringLiteral("~");
-    for (Statement row = db.selectWithArguments(sql, documentIds); row.next();) {
+    for (Statement row = db.selectWithArguments(sql, documentIds); row.next();)
         changed.append(row.text(0));
-        since = std::min(since, row.text(1));
-    }
     struct Price
     {
         QString itemId;
@@ -150,6 +146,10 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
     if (prices.isEmpty())
         return proposals;
     const QList<CostChange> changes = readCostChanges(db, changed);
+    QString since = QStringLiteral("~"); // the first that has come or gone
+    for (const CostChange &change : changes)
+        if (!change.deleted.isEmpty() || changed.contains(change.documentId))
+            since = std::min(since, change.confirmed);
     for (const Price &price : std::as_const(prices)) {
         const std::optional<Item> item = readById<Item>(db, price.itemId);
         if (!item) // it is gone from the catalogue
