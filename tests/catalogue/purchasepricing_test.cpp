@@ -141,9 +141,8 @@ TEST_F(PurchasePricingTest, APurchaseThatWentInTheMomentOfItsSuccessorHasBentThe
     tea.costPrice = 66;
     const Document right = book(DocumentType::Purchase, {{10, 12}});
     session->worker()
-        .runOnDatabaseWorker([&](DatabaseService &db) {
-            db.execute("UPDATE Documents SET deletedAt = ? WHERE id = ?", right.submittedAt, wrong.id);
-        })
+        .runOnDatabaseWorker(
+            [&](DatabaseService &db) { db.execute("UPDATE Documents SET deletedAt = ? WHERE id = ?", right.submittedAt, wrong.id); })
         .waitForFinished();
     EXPECT_EQ(proposed(right).averageCost, 12);
 }
