@@ -164,7 +164,7 @@ Page {
                             ranked: true
                             unit: Theme.currencySign
 
-                            function noteOf(entry: var): string { return qsTrId("quantity") + ": " + Numbers.formatNumberTrimmed(entry.quantity, 3) }
+                            function noteOf(entry: var): string { return qsTrId("quantity") + ": " + Translator.isolated(Numbers.formatNumberTrimmed(entry.quantity, 3)) }
                         }
                     }
                 }

@@ -26,8 +26,8 @@ Rectangle {
         Label {
             width: Math.min(implicitWidth, root.width - (root.icon !== "" ? 8 : root.chosen ? 42 : 16))
             horizontalAlignment: Text.AlignHCenter
-            wrapMode: root.icon === "" ? Text.NoWrap : Text.Wrap
-            maximumLineCount: root.icon === "" ? 1 : 3
+            wrapMode: Text.Wrap
+            maximumLineCount: root.icon === "" ? 2 : 3
             text: root.text
             font { pixelSize: root.icon === "" ? Theme.textSize : Theme.hintSize; weight: root.chosen ? Font.Bold : Font.Normal }
             color: root.chosen && root.enabled ? root.tone : Theme.soft
