@@ -200,6 +200,33 @@ TEST_F(Day, NothingJoinsAClosedShiftWhenTheClockIsPutBack)
     EXPECT_EQ(figures(openEnd()).size(), 1);
 }
 
+TEST_F(Day, NoTwoOrdersOfAShiftHaveOneNumberWhenTheClockHasCaughtUp)
+{
+    const auto pay = [&](const Document &bill) { return documents.pay(bill, {payment(24.5)}, seller).result().bill.orderNumber; };
+    pay(newBill());
+    const Document held = documents.save(newBill()).result();
+    EXPECT_EQ(held.orderNumber, 2);
+    close();
+    EXPECT_EQ(pay(newBill()), 1);
+    EXPECT_EQ(pay(held), 2);
+    EXPECT_EQ(pay(newBill()), 2) << "what was held over from the shift before has a number of that one";
+
+    Shift early; // closed in the hour that comes twice
+    early.hash = "x";
+    early.endDate = QDateTime::currentDateTime().addSecs(3600);
+    ShiftsRepository(worker).save(early).waitForFinished();
+    EXPECT_EQ(pay(newBill()), 1);
+    EXPECT_EQ(pay(newBill()), 2);
+    const Document waiting = documents.save(newBill()).result(); // and so has the kitchen
+    EXPECT_EQ(waiting.orderNumber, 3);
+    execute("UPDATE Shifts SET endDate = strftime('%Y-%m-%dT%H:%M:%f', endDate, '-2 hours')"); // which have passed
+    for (const char *column : {"date", "submittedAt", "inventoryDate"})
+        execute(QByteArray("UPDATE Documents SET ") + column + " = strftime('%Y-%m-%dT%H:%M:%f', " + column + ", '-2 hours')");
+    EXPECT_EQ(pay(newBill()), 4);
+    EXPECT_EQ(pay(waiting), 3);
+    EXPECT_EQ(pay(newBill()), 5);
+}
+
 TEST_F(Day, TimeGoesOnFromNowOnceWhatWasDatedAheadIsDeleted)
 {
     const auto openEnd = [&] { return run([](DatabaseService &db) { return readOpenShiftEnd(db, QDateTime::currentDateTime()); }); };
