@@ -17,8 +17,10 @@ QDateTime readShiftStart(DatabaseService &db, const QDateTime &end)
 
 PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end)
 {
-    const QDateTime before = readShiftStart(db, end);
-    return {before.isValid() ? before : readTime(db.selectWithArguments("SELECT createdAt FROM Settings")), end};
+    QDateTime start = readShiftStart(db, end);
+    if (!start.isValid())
+        start = readTime(db.selectWithArguments("SELECT createdAt FROM Settings"));
+    return {start < end ? start : QDateTime(), end};
 }
 
 static QString readLastEnd(DatabaseService &db) { return readText(db.selectWithArguments("SELECT max(endDate) FROM Shifts")); }

@@ -15,7 +15,7 @@ struct PeriodBounds
     QDateTime from; ///< may be missing
     QDateTime to;
 };
-/// From when to when a shift runs, as people are told: the first one since the shop has its program.
+/// From when to when a shift runs, as people are told: the first one since the shop has its program, unless its clock was ahead then.
 PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end);
 
 // Clocks are put back, every autumn by an hour. Until they have caught up, what happens now has to stand behind what is stored.
