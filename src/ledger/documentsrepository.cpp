@@ -70,12 +70,10 @@ static int nextNumber(DatabaseService &db, DocumentType type)
 /// Whether dates tell which orders belong to the open shift: not until a clock that was put back has caught up, nor of the last ones then.
 static bool areDatesTelling(DatabaseService &db, DocumentType type)
 {
-    const QDateTime now = QDateTime::currentDateTime();
-    return readConfirmationTime(db, now) == now &&
-           !db.selectWithArguments("SELECT 1 FROM (SELECT max(endDate) AS end FROM Shifts) CROSS JOIN (SELECT submittedAt, inventoryDate"
-                                   " FROM Documents WHERE type IS ? ORDER BY number DESC LIMIT 24) WHERE submittedAt > end AND"
-                                   " inventoryDate < end",
-                                   type)
+    return !db.selectWithArguments("SELECT 1 FROM (SELECT max(endDate) AS end FROM Shifts) WHERE end >= ? OR EXISTS (SELECT 1 FROM"
+                                   " (SELECT submittedAt, inventoryDate FROM Documents WHERE type IS ? ORDER BY number DESC LIMIT 24)"
+                                   " WHERE submittedAt > end AND inventoryDate < end)",
+                                   QDateTime::currentDateTime(), type)
                 .next();
 }
 

@@ -38,8 +38,9 @@ QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now)
 
 QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now)
 {
-    const QString end = readLastEnd(db);
-    return toDateTimeText(now) > end ? now : momentBehind(std::max(end, readLastConfirmation(db)));
+    const QString text = toDateTimeText(now), end = readLastEnd(db), last = readLastConfirmation(db);
+    const bool isBeforeShop = text < last && db.selectWithArguments("SELECT 1 FROM Settings WHERE createdAt > ?", text).next();
+    return text > end && !isBeforeShop ? now : momentBehind(std::max(end, last));
 }
 
 bool isInClosedShift(DatabaseService &db, const QStringList &documentIds)

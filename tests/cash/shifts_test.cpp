@@ -1,5 +1,6 @@
 #include "cash/shifts/shiftfigures.h"
 #include "cash/shifts/shiftsrepository.h"
+#include "data/settingsrepository.h"
 #include "ledger/balances.h"
 #include "ledger/ledgershop.h"
 #include "ledger/salesfigures.h"
@@ -225,6 +226,32 @@ TEST_F(Day, NoTwoOrdersOfAShiftHaveOneNumberWhenTheClockHasCaughtUp)
     EXPECT_EQ(pay(newBill()), 4);
     EXPECT_EQ(pay(waiting), 3);
     EXPECT_EQ(pay(newBill()), 5);
+}
+
+TEST_F(Day, WhatIsSoldWithAnEmptyBatteryComesAfterAllOthers)
+{
+    const Client salma = run([](DatabaseService &db) {
+        Settings settings;
+        settings.posName = "Oasis";
+        saveSettings(db, settings);
+        return insertRecord(db, Client{{}, "Salma"});
+    });
+    const auto sell = [&] {
+        Document bill = newBill();
+        bill.client = salma;
+        return documents.pay(bill, {}, seller).result().bill;
+    };
+    sell();
+    execute("UPDATE Settings SET createdAt = strftime('%Y-%m-%dT%H:%M:%f', createdAt, '+9 years')"); // the clock has begun anew
+    for (const char *column : {"date", "submittedAt", "inventoryDate"})
+        execute(QByteArray("UPDATE Documents SET ") + column + " = strftime('%Y-%m-%dT%H:%M:%f', " + column + ", '+10 years')");
+    const Document bill = sell();
+    EXPECT_EQ(bill.orderNumber, 2);
+    EXPECT_LT(bill.date, QDateTime::currentDateTime().addSecs(600)) << "what people read is the time of the clock";
+    const BalanceChange owed = run([&](DatabaseService &db) { return readBalanceChanges(db, {salma.id}, {bill.id}).value(bill.id); });
+    EXPECT_EQ(owed, (BalanceChange{-24.5, -49})) << "her receipt leaves out what she owed before";
+    execute("UPDATE Settings SET createdAt = strftime('%Y-%m-%dT%H:%M:%f', 'now', 'localtime', '-1 day')"); // it was ahead for a while
+    EXPECT_LT(sell().submittedAt, QDateTime::currentDateTime().addSecs(600));
 }
 
 TEST_F(Day, TimeGoesOnFromNowOnceWhatWasDatedAheadIsDeleted)
