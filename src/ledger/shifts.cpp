@@ -30,6 +30,12 @@ static QString readLastConfirmation(DatabaseService &db)
     return readText(db.selectWithArguments("SELECT max(submittedAt) FROM Documents WHERE deletedAt IS NULL"));
 }
 
+/// No clock is right that stands before the day on which the shop was set up.
+static bool isBeforeShop(DatabaseService &db, const QString &time)
+{
+    return db.selectWithArguments("SELECT 1 FROM Settings WHERE createdAt > ?", time).next();
+}
+
 QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now)
 {
     const QString text = toDateTimeText(now), end = readLastEnd(db), last = readLastConfirmation(db);
@@ -39,8 +45,7 @@ QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now)
 QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now)
 {
     const QString text = toDateTimeText(now), end = readLastEnd(db), last = readLastConfirmation(db);
-    const bool isBeforeShop = text < last && db.selectWithArguments("SELECT 1 FROM Settings WHERE createdAt > ?", text).next();
-    return text > end && !isBeforeShop ? now : momentBehind(std::max(end, last));
+    return text > end && (text >= last || !isBeforeShop(db, text)) ? now : momentBehind(std::max(end, last));
 }
 
 bool isInClosedShift(DatabaseService &db, const QStringList &documentIds)
@@ -54,7 +59,7 @@ bool isInClosedShift(DatabaseService &db, const QStringList &documentIds)
 void returnToPresent(DatabaseService &db, const QDateTime &now)
 {
     QString last = readLastEnd(db);
-    if (last > toDateTimeText(now))
+    if (last > toDateTimeText(now) || isBeforeShop(db, toDateTimeText(now)))
         return;
     // What was confirmed together, as a bill with its payment, stays together, and all of it in its order.
     QList<std::pair<QString, QString>> moments;

@@ -248,7 +248,10 @@ TEST_F(Day, WhatIsSoldWithAnEmptyBatteryComesAfterAllOthers)
     const Document bill = sell();
     EXPECT_EQ(bill.orderNumber, 2);
     EXPECT_LT(bill.date, QDateTime::currentDateTime().addSecs(600)) << "what people read is the time of the clock";
-    const BalanceChange owed = run([&](DatabaseService &db) { return readBalanceChanges(db, {salma.id}, {bill.id}).value(bill.id); });
+    const BalanceChange owed = run([&](DatabaseService &db) {
+        returnToPresent(db, QDateTime::currentDateTime()); // as when somebody deletes a shift now
+        return readBalanceChanges(db, {salma.id}, {bill.id}).value(bill.id);
+    });
     EXPECT_EQ(owed, (BalanceChange{-24.5, -49})) << "her receipt leaves out what she owed before";
     execute("UPDATE Settings SET createdAt = strftime('%Y-%m-%dT%H:%M:%f', 'now', 'localtime', '-1 day')"); // it was ahead for a while
     EXPECT_LT(sell().submittedAt, QDateTime::currentDateTime().addSecs(600));
