@@ -33,7 +33,8 @@ static QList<CostChange> readCostChanges(DatabaseService &db, const QStringList 
                                   return one.confirmed < other.confirmed;
                               })->confirmed;
         start = std::find_if(all.cbegin(), known, [&](const CostChange &change) {
-            return change.confirmed < first ? change.deleted >= first : change.deleted.isEmpty(); // its successor is of the same moment
+            // What a copy has replaced may have gone in the moment in which that was confirmed.
+            return change.confirmed < first ? change.deleted >= first : change.deleted.isEmpty();
         });
     }
     return QList<CostChange>(start, all.cend());
