@@ -54,7 +54,6 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
     QHash<QString, Goods> goods; // by document
     const CostChange *first = nullptr;
     double cost = 0;
-    QMap<QString, double> saidBefore; // by the time of a confirmation
     for (const CostChange &change : changes) {
         const QList<Line> lines = readRecords<Line>(db, "WHERE documentId = ? AND itemId = ?", change.documentId, item.id);
         if (lines.isEmpty())
@@ -63,8 +62,6 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
             first = &change;
             cost = lines.first().costPrice; // as it was before
         }
-        if (change.confirmed >= since)
-            saidBefore.insert(change.confirmed, lines.first().costPrice);
         for (const Line &line : lines) {
             goods[change.documentId].quantity += line.quantity;
             goods[change.documentId].sum += line.quantity * unitPrice(line);
@@ -102,10 +99,14 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
         }
         stock[inventory] = movement.balance;
     }
-    for (auto said = saidBefore.cbegin(); said != saidBefore.cend(); ++said) {
-        const auto next = std::next(said);
-        const double right = *std::prev(costs.upperBound(parseDateTimeText(said.key())));
-        steps.append({said.key(), next == saidBefore.cend() ? item.costPrice : *next, roundTo3Decimals(right)});
+    static const QByteArray saidBefore = "SELECT submittedAt, l.costPrice FROM Documents d CROSS JOIN DocumentItems l ON l.itemId = ?"
+                                         " AND l.documentId = d.id WHERE submittedAt >= ? AND +type IN " +
+                                         typesSql(&DocumentRules::changesCosts) + " GROUP BY submittedAt ORDER BY submittedAt";
+    for (Statement row = db.selectWithArguments(saidBefore, item.id, since); row.next();) {
+        if (!steps.isEmpty())
+            steps.last().said = row.real(1);
+        const double right = *std::prev(costs.upperBound(parseDateTimeText(row.text(0))));
+        steps.append({row.text(0), item.costPrice, roundTo3Decimals(right)});
     }
     return roundTo3Decimals(cost);
 }
