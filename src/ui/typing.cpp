@@ -3,7 +3,8 @@
 #include <limits>
 
 static constexpr qint64 nextKey = 60;
-static constexpr qint64 touch = 35; ///< shorter than any finger's, and than the time between two of them
+static constexpr qint64 touch = 35;    ///< shorter than any finger's, and than the time between two of them
+static constexpr qint64 lateKey = 100; ///< or one that seems late: Windows tells times in steps of 16 ms
 static constexpr qint64 stall = 400;
 static constexpr qint64 patience = 1000;
 
@@ -53,8 +54,9 @@ static bool isCode(const Keys &keys, std::optional<qint64> untilEnter)
 static qsizetype countTyped(const Keys &keys)
 {
     qsizetype typed = 0;
-    while (typed + 1 < keys.size() && isAfterPause(keys, typed + 1))
-        ++typed;
+    for (qsizetype i = 1; i < keys.size() && isAfterPause(keys, i); ++i)
+        if (timeBefore(keys, i) > lateKey)
+            typed = i;
     const bool isFirstOfCode = typed > 0 && keys.size() - typed == 12 &&
                                std::all_of(keys.end() - 13, keys.end(), [](const Typing::Key &key) { return key.meant[0].isDigit(); });
     return isFirstOfCode ? typed - 1 : typed;
@@ -76,12 +78,21 @@ qint64 Typing::pace() const
 QList<Typing::Part> Typing::takeFingers(qint64 now)
 {
     QList<Part> parts;
-    for (qsizetype i = 0; i < m_keys.size(); ++i)
-        if (isAfterPause(m_keys, i) && between(m_keys[i].pressed, m_keys[i].released.value_or(now)) > pace()) {
-            parts += take(i);
-            parts += take(1);
-            i = -1;
-        }
+    for (qsizetype i = 0, first = 0; i < m_keys.size(); ++i) {
+        if (isAfterPause(m_keys, i))
+            first = i;
+        const bool goesOn = i + 1 < m_keys.size() && !isAfterPause(m_keys, i + 1);
+        if (!goesOn && i > first) // a radio can stop there before it lets go of the key
+            continue;
+        const qint64 longest = goesOn ? std::max(timeBefore(m_keys, i + 1), touch) : pace();
+        if (between(m_keys[i].pressed, m_keys[i].released.value_or(now)) <= longest)
+            continue;
+        parts += take(first);
+        parts += Part{i + 1 - first};
+        m_keys.remove(0, i + 1 - first);
+        m_typist = Typist::Nobody;
+        i = -1;
+    }
     return parts;
 }
 
@@ -97,7 +108,7 @@ QList<Typing::Part> Typing::take(qsizetype count, std::optional<qint64> untilEnt
         return {{count}};
     m_expectsEnter = untilEnter.has_value();
     m_last = keys.last().pressed + untilEnter.value_or(0);
-    m_patience = untilEnter ? nextKey : patience; // some send two
+    m_patience = untilEnter ? lateKey : patience; // some send two
     const qsizetype typed = countTyped(keys);
     QList<Part> parts{{count - typed, codeOf(keys.sliced(typed))}};
     if (typed > 0)
@@ -113,7 +124,7 @@ QList<Typing::Part> Typing::wait(qint64 time)
     if (m_keys.isEmpty())
         return parts;
     m_typist = isCode(m_keys, {}) ? Typist::Unknown : Typist::Fingers;
-    if (m_typist == Typist::Unknown && (!m_expectsEnter || between(m_keys.last().pressed, time) > stall))
+    if (m_typist == Typist::Unknown && between(m_keys.last().pressed, time) > (m_expectsEnter ? stall : lateKey))
         parts += take(m_keys.size());
     return parts;
 }
@@ -127,7 +138,7 @@ QList<Typing::Part> Typing::press(const Key &key)
     m_keys.append(key);
     parts += takeFingers(key.pressed);
     const bool isFirst = m_keys.size() == 1 || (!othersWait && isAfterPause(m_keys, m_keys.size() - 1));
-    m_typist = isFirst && key.canWrite ? Typist::Fingers : Typist::Unknown;
+    m_typist = isFirst && key.canWrite && !isCode(m_keys, {}) ? Typist::Fingers : Typist::Unknown;
     return parts;
 }
 
@@ -136,7 +147,7 @@ QList<Typing::Part> Typing::finish(qint64 time, bool isEnter)
     if (m_typist == Typist::Scanner && isEnter && between(m_last, time) <= m_patience) { // it comes late, or twice
         m_expectsEnter = true;
         m_last = time;
-        m_patience = nextKey;
+        m_patience = lateKey;
         return {};
     }
     QList<Part> parts = takeFingers(time);
