@@ -17,12 +17,15 @@ static qint64 timeBefore(const Keys &keys, qsizetype i) { return between(i > 0 ?
 
 static bool isAfterPause(const Keys &keys, qsizetype i) { return i == 0 || timeBefore(keys, i) > nextKey; }
 
+static bool isDigit(const QString &text) { return text >= u"0" && text <= u"9"; }
+
+/// Digits are those that are written: Arabic keyboards of the French kind need Shift for them, and their scanners press it.
 static QString codeOf(const Keys &keys)
 {
     const bool isLatin = std::all_of(keys.begin(), keys.end(), [](const Typing::Key &key) { return key.isLatin; });
     QString code;
     for (const Typing::Key &key : keys)
-        code += isLatin ? key.text : key.meant;
+        code += isLatin || isDigit(key.text) ? key.text : key.meant;
     return code;
 }
 
@@ -58,7 +61,7 @@ static qsizetype countTyped(const Keys &keys)
         if (timeBefore(keys, i) > lateKey)
             typed = i;
     const bool isFirstOfCode = typed > 0 && keys.size() - typed == 12 &&
-                               std::all_of(keys.end() - 13, keys.end(), [](const Typing::Key &key) { return key.meant[0].isDigit(); });
+                               std::all_of(keys.end() - 13, keys.end(), [](const Typing::Key &key) { return isDigit(codeOf({key})); });
     return isFirstOfCode ? typed - 1 : typed;
 }
 
