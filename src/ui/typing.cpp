@@ -84,10 +84,10 @@ QList<Typing::Part> Typing::takeFingers(qint64 now)
     for (qsizetype i = 0, first = 0; i < m_keys.size(); ++i) {
         if (isAfterPause(m_keys, i))
             first = i;
-        const bool goesOn = i + 1 < m_keys.size() && !isAfterPause(m_keys, i + 1);
-        if (!goesOn && i > first) // a radio can stop there before it lets go of the key
+        const bool isFollowed = i + 1 < m_keys.size() && !isAfterPause(m_keys, i + 1);
+        if (!isFollowed && i > first) // a radio can stop there before it lets go of the key
             continue;
-        const qint64 longest = goesOn ? std::max(timeBefore(m_keys, i + 1), touch) : pace();
+        const qint64 longest = isFollowed ? std::max(timeBefore(m_keys, i + 1), touch) : pace();
         if (between(m_keys[i].pressed, m_keys[i].released.value_or(now)) <= longest)
             continue;
         parts += take(first);
