@@ -338,6 +338,7 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
     done.start();
     const QFuture<void> before = std::exchange(m_kitchens, done.future());
     co_await whileAlive(this, before); // two at a time would print the same
+    m_orders.start();                  // until all are printed, also where this fails before it knows of any
     const QPointer self = this;
     const QList<WaitingOrder> orders = co_await whileAlive(this, readOrders());
     std::exception_ptr problem;
@@ -374,7 +375,8 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
     const QList<WaitingOrder> left = co_await whileAlive(this, readOrders());
     showWaitingOrders(left);
     co_await whileAlive(this, storeTaken(left));
-    left.isEmpty() && m_taken.isEmpty() ? m_orders.stop() : m_orders.start();
+    if (left.isEmpty() && m_taken.isEmpty())
+        m_orders.stop();
     if (problem)
         std::rethrow_exception(problem);
     if (isRefused)
