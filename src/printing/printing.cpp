@@ -36,7 +36,8 @@ Printing::Printing(Session &session) : QObject(&session), m_session(session)
     constexpr auto patience = std::chrono::seconds(30);
     m_orders.setInterval(patience);
     connect(&m_orders, &QTimer::timeout, this, [this, &session] {
-        if (session.state() == Session::SignedIn && m_kitchens.isFinished())
+        const bool isOpen = session.state() == Session::SignedIn || session.state() == Session::SignedOut; // guests wait all the same
+        if (isOpen && m_kitchens.isFinished())
             launch(printStoredOrders()); // quietly: whoever has sent them knows
     });
     m_patientThread.run(&removeLostFolders);
