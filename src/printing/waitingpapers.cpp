@@ -65,7 +65,7 @@ QFuture<void> WaitingPapers::add(const PrintJob &job, bool isLong)
 QCoro::Task<> WaitingPapers::workOff(Line &line)
 {
     using namespace std::chrono_literals;
-    constexpr std::chrono::seconds patience = 15s, reminder = 1h;
+    constexpr std::chrono::seconds patience = 15s;
     QDeadlineTimer stopped(patience);
     bool hasWaited = false;
     while (!line.papers.empty()) {
@@ -93,7 +93,7 @@ QCoro::Task<> WaitingPapers::workOff(Line &line)
         if (sent == 0 && !problem) {
             const bool isNews = !std::exchange(hasWaited, true) && !silence.isEmpty();
             if (isNews || stopped.hasExpired()) {
-                stopped = QDeadlineTimer(reminder);
+                stopped = QDeadlineTimer(silence.isEmpty() ? 1h : 5min); // a printer that is off can be seen
                 const QString text =
                     Translator::filled(qtTrId("printer has stopped: {printer}"), {{QStringLiteral("printer"), line.summary()}});
                 Messages::instance()->showErrorToast(silence.isEmpty() ? text : text + u'\n' + silence);
