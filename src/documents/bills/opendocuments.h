@@ -43,6 +43,7 @@ public:
     Q_INVOKABLE OpenDocument *find(const QString &key) const; ///< null when it isn't open
     bool holds(const QString &key) const;                     ///< also while it is being stored and may come back
     QStringList unsaved() const;                              ///< the names of those of which something would be lost
+    bool isStoring() const;
 
     /// Opens a document beside the current one. One that is open already stays as it was edited.
     OpenDocument *add(const Document &document);
@@ -90,6 +91,7 @@ private:
     };
     void partFrom(const OpenDocument *finished);
     void setCurrent(OpenDocument *document, bool waits = false);
+    bool isAwaited(const QString &key) const;
     bool isFree(const OpenDocument &bill) const;
     OpenDocument *freeBill();
     void insert(int row, OpenDocument *document);
