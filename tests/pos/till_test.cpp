@@ -422,6 +422,7 @@ TEST_F(TillTest, LeavesWhenTheLastPaymentIsStoredOrHasComeBack)
         till->pay(cash);
         EXPECT_TRUE(comes([&] { return bill()->total() == 0; }));
         documents->leave({});
+        documents->leave({}); // nothing seems to happen
         QTest::qWait(50);
         EXPECT_TRUE(questions.isEmpty()) << "nobody knows yet what would be lost";
         isFree.release();

@@ -253,8 +253,10 @@ QFuture<void> DocumentsList::stored() const
 
 QCoro::Task<> DocumentsList::doLeave(QJSValue go)
 {
+    const int question = ++m_leaveQuestions;
     co_await whileAlive(this, stored());
-    Forms::instance()->leave(go, losses());
+    if (question == m_leaveQuestions) // else he has pressed again meanwhile
+        Forms::instance()->leave(go, losses());
 }
 
 void DocumentsList::close(const QString &key)

@@ -97,6 +97,7 @@ private:
 
     Session &m_session;
     QStringList m_drafts; ///< those at the till that are stored
+    int m_leaveQuestions = 0;
     OpenDocuments m_till{OpenDocuments::IsReplaced, m_session};
     OpenDocuments m_opened{OpenDocuments::MayClose, m_session};
 };
