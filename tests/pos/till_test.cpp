@@ -572,7 +572,7 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
     };
     const auto changeInOffice = [&](const Customer &customer) {
         const OpenDocument *bill = billOf(customer);
-        if (!bill || !bill->stored())
+        if (!bill || !bill->stored() || bill->busy()) // nobody gets there before the till has his order
             return;
         const Document order = run([id = bill->key()](DatabaseService &db) { return readDocuments(db, {id}).first(); });
         Document changed = order;
