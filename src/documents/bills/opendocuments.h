@@ -13,7 +13,8 @@
 ///
 /// - A bill leaves as soon as nothing more is asked about its payment. The next one is there, and what comes is the next customer's. So is
 ///   what came since somebody pressed "pay".
-/// - Where it can't be stored after all it comes back as it was: in the place of the next one, or beside that when it has begun.
+/// - Where it can't be stored after all it comes back as it was: in the place of the next one, or beside that when it has begun. Its user
+///   doesn't leave before that is known.
 /// - A bill that comes up by itself, because it came back or another one has gone, only waits there until somebody turns to it. What is
 ///   picked before begins a new one, and nothing is paid.
 class OpenDocuments : public QAbstractListModel
