@@ -41,7 +41,7 @@ FocusScope {
         onEntryClicked: key => root.open(key)
         onUserClicked: root.open("profile")
         onMoreClicked: root.open("settings")
-        onSignOutClicked: Forms.leave(() => Session.signOut(), Session.lists.documents.losses())
+        onSignOutClicked: Session.lists.documents.leave(() => Session.signOut())
     }
 
     UserMenu { id: asideMenu; visible: root.roomy && root.menuAside; anchors { left: parent.left; top: parent.top; bottom: parent.bottom } }

@@ -39,6 +39,7 @@ void ClosingHolder::handleWindowClose()
 QCoro::Task<> ClosingHolder::confirmAndClose()
 {
     setStage(Asking);
+    co_await whileAlive(this, DocumentsList::of(*Session::instance()).stored());
     QStringList losses;
     const QString documents = DocumentsList::of(*Session::instance()).losses();
     if (Forms::instance()->hasUnsaved() || !documents.isEmpty())

@@ -272,9 +272,19 @@ TEST_F(OpenBills, CloseAfterAQuestionAndDropTheDraft)
     ASSERT_EQ(bill()->key(), key);
     EXPECT_EQ(rows("Documents"), 1);
     bill()->setBusy(false);
+    const auto execute = [this](const QByteArray &sql) {
+        session.worker().runOnDatabaseWorker([sql](DatabaseService &db) { db.executeBatch(sql); }).waitForFinished();
+    };
+    QObject::connect(&messages, &Messages::questionAsked, &messages, [this](int id) { messages.answer(id, 0, true); }); // its draft, too
+    execute("CREATE TRIGGER full BEFORE DELETE ON Documents BEGIN SELECT RAISE(ABORT, 'full'); END");
+    documents->till()->askToClose(key);
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 1; }));
+    EXPECT_EQ(bill()->key(), key) << "an order that nobody sees any more";
+    execute("DROP TRIGGER full");
     documents->till()->askToClose(key);
     ASSERT_TRUE(comes([&] { return bill()->key() != key; }));
     EXPECT_EQ(bill()->lineCount(), 0);
+    EXPECT_EQ(rows("Documents"), 0);
 }
 
 TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)

@@ -409,6 +409,31 @@ TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
     EXPECT_EQ(rows("Documents"), 2);
 }
 
+TEST_F(TillTest, LeavesWhenTheLastPaymentIsStoredOrHasComeBack)
+{
+    const QString cash = method("Cash").id;
+    for (const bool fails : {false, true}) {
+        if (fails)
+            execute("CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END");
+        scanTea();
+        ASSERT_TRUE(comes([&] { return bill()->total() == 10; }));
+        QSemaphore isFree; // another program holds the file
+        session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+        till->pay(cash);
+        EXPECT_TRUE(comes([&] { return bill()->total() == 0; }));
+        documents->leave({});
+        documents->leave({}); // nothing seems to happen
+        QTest::qWait(50);
+        EXPECT_TRUE(questions.isEmpty()) << "nobody knows yet what would be lost";
+        isFree.release();
+        QTest::qWait(200);
+        EXPECT_EQ(questions.size(), fails) << "the customer has paid";
+    }
+    documents->till()->openNew(DocumentType::Sale);
+    documents->till()->expectItem(1);
+    EXPECT_EQ(documents->till()->unsaved().size(), 2) << "one whose goods are being looked up";
+}
+
 TEST_F(TillTest, WhatIsBeingBookedIsBookedWhenTheUserLeaves)
 {
     const QString key = bill()->key();
@@ -547,7 +572,7 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
     };
     const auto changeInOffice = [&](const Customer &customer) {
         const OpenDocument *bill = billOf(customer);
-        if (!bill || !bill->stored())
+        if (!bill || !bill->stored() || bill->busy()) // nobody gets there before the till has his order
             return;
         const Document order = run([id = bill->key()](DatabaseService &db) { return readDocuments(db, {id}).first(); });
         Document changed = order;
@@ -559,11 +584,25 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
     };
     bool fails = false;
     QList<Customer> aside, served;
+    const auto payWhatCameBack = [&] {
+        QList<OpenDocument *> open;
+        for (int tab = 0; tab < bills.count(); ++tab)
+            open.append(bills.data(bills.index(tab), OpenDocuments::DocumentRole).value<OpenDocument *>());
+        for (OpenDocument *bill : open) {
+            const Goods goods = goodsOf(bill->lines().rows());
+            if (bill->editable() && std::any_of(served.begin(), served.end(), [&](const Customer &one) { return *one == goods; })) {
+                bills.open(bill->document());
+                till->pay(cash);
+            }
+        }
+    };
     for (int number = 1; number <= std::max(150, qEnvironmentVariableIntValue("CUSTOMERS")); ++number) {
         if (happens(5)) {
             fails = !fails;
             execute(fails ? "CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END"
                           : "DROP TRIGGER full");
+            if (!fails)
+                payWhatCameBack();
         }
         if (happens(5))
             session.worker().runOnDatabaseWorker([](DatabaseService &) { QThread::msleep(20); });
@@ -604,19 +643,15 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
     }
     if (fails)
         execute("DROP TRIGGER full");
-    const auto sold = [](DatabaseService &db) { return readRecords<Document>(db, "WHERE type = 'Sale' AND submittedAt IS NOT NULL"); };
+    const QByteArray sold = "type = 'Sale' AND submittedAt IS NOT NULL";
     const bool isAllSold = comes([&] {
-        for (const Customer &customer : std::as_const(served))
-            if (OpenDocument *unsold = billOf(customer); unsold && unsold->editable()) {
-                bills.open(unsold->document());
-                till->pay(cash);
-            }
-        return run(sold).size() >= served.size();
+        payWhatCameBack();
+        return rows("Documents WHERE " + sold) >= served.size();
     });
     if (!isAllSold)
         tellBills();
     ASSERT_TRUE(isAllSold);
-    const QList<Document> stored = run(sold);
+    const QList<Document> stored = run([sold](DatabaseService &db) { return readRecords<Document>(db, "WHERE " + sold); });
     ASSERT_EQ(stored.size(), served.size());
     for (const Document &sale : stored) {
         const Goods goods = goodsOf(sale.lines);

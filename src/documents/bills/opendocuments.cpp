@@ -7,6 +7,7 @@
 #include "ui/messages.h"
 #include <QPointer>
 #include <QPromise>
+#include <QScopeGuard>
 
 /// What a user does with a document.
 struct OpenDocuments::Deed
@@ -48,6 +49,12 @@ static auto isCalled(const QString &key)
 
 bool OpenDocuments::holds(const QString &key) const { return find(key) || std::any_of(m_leaving.begin(), m_leaving.end(), isCalled(key)); }
 
+/// Whether something that its user has begun is still to come to a document.
+bool OpenDocuments::isAwaited(const QString &key) const
+{
+    return std::any_of(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) { return deed->key == key; });
+}
+
 QStringList OpenDocuments::unsaved() const
 {
     QStringList names;
@@ -55,12 +62,17 @@ QStringList OpenDocuments::unsaved() const
         const QString name = document->displayTitle();
         names.append(Translator::isolated(document->total() == 0 ? name : name + u' ' + formatNumberTrimmed(document->total(), 3)));
     };
-    for (const OpenDocument *document : m_documents)
-        if (document->changed()) // also while somebody is asked how it is paid
+    for (const OpenDocument *document : m_documents) // also while somebody is asked how it is paid, or its goods are looked up
+        if (document->changed() || isAwaited(document->key()))
             addName(document);
     for (const Leaving &leaving : m_leaving)
         addName(leaving.document);
     return names;
+}
+
+bool OpenDocuments::isStoring() const
+{
+    return !m_leaving.empty() || std::any_of(m_documents.begin(), m_documents.end(), std::mem_fn(&OpenDocument::busy));
 }
 
 /// Where a user leaves a bill that is being paid, what he has begun for the next customer gets its own: he may come back and press "pay"
@@ -134,7 +146,7 @@ bool OpenDocuments::isFree(const OpenDocument &bill) const
     const Document document = bill.document();
     Document blank = newDocument(DocumentType::Sale, document.by);
     blank.key = document.key;
-    return document == blank && std::none_of(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) { return deed->key == blank.key; });
+    return document == blank && !isAwaited(blank.key);
 }
 
 /// One that the next customer can have, beside the current one.
@@ -268,10 +280,12 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
     if (!deed)
         co_return;
     const QPointer document = co_await reach(deed);
-    if (document->key() != key) { // it has been paid
-        end(deed);
+    const auto letGo = qScopeGuard([self = QPointer(this), deed] {
+        if (self)
+            self->end(deed);
+    });
+    if (document->key() != key) // it has been paid
         co_return;
-    }
     Messages::Question question{.text = qtTrId("Are you sure you want to close the bill?"),
                                 .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))}};
     DocumentsList &documents = DocumentsList::of(m_session);
@@ -282,16 +296,13 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
     }
     SoundCues::instance().play(SoundCues::Warning);
     const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
-    if (!document || document->busy() || reply.answer != 0) {
-        end(deed);
+    if (!document || document->busy() || reply.answer != 0)
         co_return;
-    }
-    const bool isPutAside = m_last == IsReplaced && document->stored();
-    close(key);
     if (mayErase && reply.content.toBool())
-        co_await documents.erase(key);
-    else if (isPutAside)
-        co_await documents.cancelInKitchens(key);
+        co_await whileAlive(this, documents.erase(key));
+    else if (m_last == IsReplaced && document->stored())
+        co_await whileAlive(this, documents.cancelInKitchens(key));
+    close(key); // where that fails it stays
 }
 
 void OpenDocuments::pick(std::optional<QVariantMap> item, int scan)

@@ -13,7 +13,8 @@
 ///
 /// - A bill leaves as soon as nothing more is asked about its payment. The next one is there, and what comes is the next customer's. So is
 ///   what came since somebody pressed "pay".
-/// - Where it can't be stored after all it comes back as it was: in the place of the next one, or beside that when it has begun.
+/// - Where it can't be stored after all it comes back as it was: in the place of the next one, or beside that when it has begun. Its user
+///   doesn't leave before that is known.
 /// - A bill that comes up by itself, because it came back or another one has gone, only waits there until somebody turns to it. What is
 ///   picked before begins a new one, and nothing is paid.
 class OpenDocuments : public QAbstractListModel
@@ -43,6 +44,7 @@ public:
     Q_INVOKABLE OpenDocument *find(const QString &key) const; ///< null when it isn't open
     bool holds(const QString &key) const;                     ///< also while it is being stored and may come back
     QStringList unsaved() const;                              ///< the names of those of which something would be lost
+    bool isStoring() const;
 
     /// Opens a document beside the current one. One that is open already stays as it was edited.
     OpenDocument *add(const Document &document);
@@ -90,6 +92,7 @@ private:
     };
     void partFrom(const OpenDocument *finished);
     void setCurrent(OpenDocument *document, bool waits = false);
+    bool isAwaited(const QString &key) const;
     bool isFree(const OpenDocument &bill) const;
     OpenDocument *freeBill();
     void insert(int row, OpenDocument *document);

@@ -5,6 +5,7 @@
 #include "printing/printing.h"
 #include "session/recordlists.h"
 #include "session/session.h"
+#include "ui/forms.h"
 #include "ui/messages.h"
 #include "upkeep/prefs.h"
 
@@ -242,6 +243,20 @@ QString DocumentsList::losses() const
     return names.isEmpty()
                ? QString()
                : Translator::filled(qtTrId("not saved yet: {names}"), {{QStringLiteral("names"), names.join(QStringLiteral(", "))}});
+}
+
+QFuture<void> DocumentsList::stored() const
+{
+    return m_till.isStoring() || m_opened.isStoring() ? m_session.worker().sendWorkerTask([](DatabaseService *) {}) // comes behind it
+                                                      : QtFuture::makeReadyFuture();
+}
+
+QCoro::Task<> DocumentsList::doLeave(QJSValue go)
+{
+    const int question = ++m_leaveQuestions;
+    co_await whileAlive(this, stored());
+    if (question == m_leaveQuestions) // else he has pressed again meanwhile
+        Forms::instance()->leave(go, losses());
 }
 
 void DocumentsList::close(const QString &key)

@@ -3,6 +3,7 @@
 #include "ledger/documentsrepository.h"
 #include "lists/pagedlist.h"
 #include "printing/kitchen.h"
+#include <QJSValue>
 
 class Session;
 
@@ -22,8 +23,12 @@ public:
 
     OpenDocuments *till();
     OpenDocuments *opened() { return &m_opened; }
-    /// Names what would be lost if the user left; empty for nothing.
+    /// Names what would be lost if the user left; empty for nothing. Whoever asks waits for `stored` first.
     Q_INVOKABLE QString losses() const;
+    /// Ends when what is being stored now is stored, or open again.
+    QFuture<void> stored() const;
+    /// Calls the function, where something would be lost only after a yes.
+    Q_INVOKABLE void leave(const QJSValue &go) { launch(doLeave(go)); }
 
     /// Whether the user may do that to a document as it is. Controls ask it, and whatever they do asks again.
     Q_INVOKABLE bool can(DocumentsList::Action action, bool isConfirmed, bool isDeleted) const;
@@ -67,6 +72,7 @@ public:
     bool isAtTill(const QString &id) const { return m_till.holds(id) || storedDrafts().contains(id); }
 
 private:
+    QCoro::Task<> doLeave(QJSValue go);
     Author user() const;
     Waiter waiter() const;
     QCoro::Task<Document> doSave(Document document, std::optional<Document> loaded, bool isOrdered, QStringList replaced);
@@ -91,6 +97,7 @@ private:
 
     Session &m_session;
     QStringList m_drafts; ///< those at the till that are stored
+    int m_leaveQuestions = 0;
     OpenDocuments m_till{OpenDocuments::IsReplaced, m_session};
     OpenDocuments m_opened{OpenDocuments::MayClose, m_session};
 };

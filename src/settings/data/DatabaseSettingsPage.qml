@@ -83,7 +83,7 @@ SavePage {
                     text: qsTrId("Reset Database")
                     textColor: Theme.bad
                     edgeColor: Theme.bad
-                    onClicked: Forms.leave(() => databaseReset.start(), Session.lists.documents.losses())
+                    onClicked: Session.lists.documents.leave(() => databaseReset.start())
                 }
             }
         }
