@@ -77,7 +77,7 @@ static QHash<QString, QList<Line>> readTold(DatabaseService &db, const QStringLi
     return told;
 }
 
-/// What was paid or deleted before concerns no kitchen any more.
+/// What was paid, served or deleted before concerns no kitchen any more.
 static QDateTime yesterday() { return QDateTime::currentDateTime().addDays(-1); }
 
 static void remember(DatabaseService &db, const QString &id, const QList<Line> &told)
@@ -101,7 +101,8 @@ Waiter::Answer Waiter::tell(DatabaseService &db, Document sale, const QList<Line
     }
     sale.by = user;
     sale.lines = kitchenChanges(told, sale.lines);
-    if (sale.lines.isEmpty())
+    const bool isServed = sale.inventoryDate.isValid() && sale.inventoryDate < yesterday(); // as when it corrects an old one
+    if (sale.lines.isEmpty() || isServed)
         return NothingNew;
     const QHash<QString, QStringList> stations = readStations(db, sale.lines, shopStation);
     const QList<Line> changes = sale.lines;
@@ -122,6 +123,17 @@ Waiter::Answer Waiter::tell(DatabaseService &db, Document sale, const QList<Line
 Waiter::Answer Waiter::order(DatabaseService &db, const Document &sale) const
 {
     return hasKitchens && sale.type == DocumentType::Sale ? tell(db, sale, readTold(db, {sale.id}).value(sale.id)) : NothingNew;
+}
+
+void Waiter::passOn(DatabaseService &db, const QStringList &ids, const QString &successor)
+{
+    QList<Line> told;
+    for (const QList<Line> &lines : readTold(db, ids + QStringList{successor}))
+        told += lines;
+    if (told.isEmpty())
+        return;
+    db.execute("DELETE FROM KitchenOrders WHERE documentId IN (SELECT value FROM json_each(?))", ids);
+    remember(db, successor, summedUp(told));
 }
 
 Waiter::Answer Waiter::tellAll(DatabaseService &db, const QStringList &ids, bool isOver) const

@@ -26,6 +26,8 @@ struct Waiter
     Answer follow(DatabaseService &db, const QStringList &ids) const { return tellAll(db, ids, false); }
     /// Takes back what nobody waits for any more. Belongs before its deletion.
     Answer cancel(DatabaseService &db, const QStringList &ids) const { return tellAll(db, ids, true); }
+    /// What the kitchens have of some documents is for the one that takes their place. Belongs before it is told.
+    static void passOn(DatabaseService &db, const QStringList &ids, const QString &successor);
 
 private:
     Answer tellAll(DatabaseService &db, const QStringList &ids, bool isOver) const;

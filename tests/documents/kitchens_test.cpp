@@ -120,3 +120,54 @@ TEST(Kitchens, HearOfAllOrdersOnce)
         }
     }
 }
+
+TEST(Kitchens, HearOfACorrectionWhatItChanges)
+{
+    OpenShop shop;
+    PrintStation oven;
+    oven.printer = Printer{"gone", "gone"};
+    oven.supportedTemplates = {PrintTemplate::KitchenTicket};
+    Settings settings = shop.session.settings();
+    settings.defaultPrintStation = shop.run([oven](DatabaseService &db) { return insertRecord(db, oven); }).id;
+    shop.session.setSettings(settings);
+    const Item tea = shop.add("Tea", 1, [](Item &item) { item.isService = true; });
+    const Client mona = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Mona"}); });
+    const auto heard = [&] {
+        const QList<WaitingOrder> orders = shop.run([&](DatabaseService &db) {
+            const QList<WaitingOrder> orders = readWaitingOrders(db, settings.defaultPrintStation);
+            db.execute("DELETE FROM KitchenTickets");
+            return orders;
+        });
+        QList<double> quantities;
+        for (const WaitingOrder &order : orders)
+            for (const Line &line : order.sale.lines)
+                quantities.append(line.quantity);
+        return quantities;
+    };
+    const auto orderOf = [&](double quantity) {
+        Document sale = shop.newSale(tea);
+        sale.client = mona;
+        sale.lines.first().quantity = quantity;
+        return sale;
+    };
+    for (const bool isAtTill : {true, false}) {
+        SCOPED_TRACE(isAtTill);
+        const auto correct = [&](const Document &wrong, double quantity) {
+            Document right = orderOf(quantity);
+            right.inventoryDate = wrong.inventoryDate;
+            if (isAtTill)
+                return QCoro::waitFor(shop.documents->pay(right, {}, {}, {wrong.id})).bill;
+            right.submittedAt = QDateTime::currentDateTime();
+            return QCoro::waitFor(shop.documents->saveDocument(right, {}, {wrong.id}));
+        };
+        Document sale = QCoro::waitFor(shop.documents->pay(orderOf(2), {})).bill;
+        EXPECT_EQ(heard(), QList<double>{2});
+        sale = correct(sale, 5);
+        EXPECT_EQ(heard(), QList<double>{3});
+        sale = correct(sale, 5);
+        EXPECT_EQ(heard(), QList<double>());
+        sale.inventoryDate = QDateTime::currentDateTime().addDays(-30);
+        correct(sale, 6);
+        EXPECT_EQ(heard(), QList<double>()) << "what was served long ago";
+    }
+}
