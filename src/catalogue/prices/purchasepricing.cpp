@@ -47,12 +47,17 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
     {
         double quantity = 0, sum = 0;
     };
+    QSet<QString> documents; // that have the item: a large shop has bought thousands of times, and most items a few
+    for (Statement row = db.selectWithArguments("SELECT documentId FROM DocumentItems WHERE itemId = ?", item.id); row.next();)
+        documents.insert(row.text(0));
     QHash<QString, Goods> goods; // by document
     const CostChange *first = nullptr;
     double cost = 0;
     for (const CostChange &change : changes) {
+        if (!documents.contains(change.documentId))
+            continue;
         const QList<Line> lines = readRecords<Line>(db, "WHERE documentId = ? AND itemId = ?", change.documentId, item.id);
-        if (lines.isEmpty())
+        if (lines.isEmpty()) // damaged
             continue;
         if (!first || change.confirmed < first->confirmed) {
             first = &change;
