@@ -79,6 +79,8 @@ static QHash<QString, QList<Line>> readTold(DatabaseService &db, const QStringLi
 
 /// What was paid, served or deleted before concerns no kitchen any more.
 static QDateTime yesterday() { return QDateTime::currentDateTime().addDays(-1); }
+/// Of a ticket, with that time as ?1: a printer that was off for days prints no old orders.
+static constexpr char isOver[] = "EXISTS (SELECT 1 FROM Documents WHERE id = documentId AND coalesce(deletedAt, submittedAt) < ?1)";
 
 static void remember(DatabaseService &db, const QString &id, const QList<Line> &told)
 {
@@ -161,7 +163,8 @@ QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopSt
     };
     QList<Ticket> tickets;
     QList<Line> lines;
-    for (Statement row = db.selectWithArguments("SELECT id, sale, takenBy FROM KitchenTickets ORDER BY rowid"); row.next();)
+    static const QByteArray sql = QByteArray("SELECT id, sale, takenBy FROM KitchenTickets WHERE NOT ") + isOver + " ORDER BY rowid";
+    for (Statement row = db.selectWithArguments(sql, yesterday()); row.next();)
         try {
             Ticket ticket{row.text(0), fromJson<Document>(Json::parse(row.text(1).toUtf8()))};
             valueFromJson("takenBy", Json::parse(row.text(2).toUtf8()), ticket.takenBy);
@@ -213,5 +216,7 @@ void deleteTaken(DatabaseService &db, const QList<WaitingOrder> &waiting)
     QStringList ids;
     for (const WaitingOrder &order : waiting)
         ids += order.ids;
-    db.execute("DELETE FROM KitchenTickets WHERE takenBy <> '[]' AND id NOT IN (SELECT value FROM json_each(?))", ids);
+    db.execute(QByteArray("DELETE FROM KitchenTickets WHERE (takenBy <> '[]' AND id NOT IN (SELECT value FROM json_each(?2))) OR ") +
+                   isOver,
+               yesterday(), ids);
 }

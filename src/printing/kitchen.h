@@ -45,5 +45,6 @@ struct WaitingOrder
 QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopStation, const QList<WaitingOrder> &taken = {});
 /// Its station has printed it.
 void markTaken(DatabaseService &db, const WaitingOrder &order);
-/// Forgets the tickets that all their stations have: those that were taken, and belong to nothing that still waits.
+/// Forgets the tickets that all their stations have: those that were taken, and belong to nothing that still waits. Those of sales that
+/// were paid days ago go, too.
 void deleteTaken(DatabaseService &db, const QList<WaitingOrder> &waiting);

@@ -121,20 +121,30 @@ TEST(Kitchens, HearOfAllOrdersOnce)
     }
 }
 
+/// Makes tea. Its printer is off.
+struct ShopWithOven : OpenShop
+{
+    ShopWithOven()
+    {
+        PrintStation station;
+        station.printer = Printer{"gone", "gone"};
+        station.supportedTemplates = {PrintTemplate::KitchenTicket};
+        Settings settings = session.settings();
+        settings.defaultPrintStation = oven = run([station](DatabaseService &db) { return insertRecord(db, station); }).id;
+        session.setSettings(settings);
+    }
+
+    QString oven;
+    const Item tea = add("Tea", 1, [](Item &item) { item.isService = true; });
+};
+
 TEST(Kitchens, HearOfACorrectionWhatItChanges)
 {
-    OpenShop shop;
-    PrintStation oven;
-    oven.printer = Printer{"gone", "gone"};
-    oven.supportedTemplates = {PrintTemplate::KitchenTicket};
-    Settings settings = shop.session.settings();
-    settings.defaultPrintStation = shop.run([oven](DatabaseService &db) { return insertRecord(db, oven); }).id;
-    shop.session.setSettings(settings);
-    const Item tea = shop.add("Tea", 1, [](Item &item) { item.isService = true; });
+    ShopWithOven shop;
     const Client mona = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Mona"}); });
     const auto heard = [&] {
         const QList<WaitingOrder> orders = shop.run([&](DatabaseService &db) {
-            const QList<WaitingOrder> orders = readWaitingOrders(db, settings.defaultPrintStation);
+            const QList<WaitingOrder> orders = readWaitingOrders(db, shop.oven);
             db.execute("DELETE FROM KitchenTickets");
             return orders;
         });
@@ -145,7 +155,7 @@ TEST(Kitchens, HearOfACorrectionWhatItChanges)
         return quantities;
     };
     const auto orderOf = [&](double quantity) {
-        Document sale = shop.newSale(tea);
+        Document sale = shop.newSale(shop.tea);
         sale.client = mona;
         sale.lines.first().quantity = quantity;
         return sale;
@@ -170,4 +180,26 @@ TEST(Kitchens, HearOfACorrectionWhatItChanges)
         correct(sale, 6);
         EXPECT_EQ(heard(), QList<double>()) << "what was served long ago";
     }
+}
+
+TEST(Kitchens, MakeNothingThatWasPaidDaysAgo)
+{
+    ShopWithOven shop;
+    QCoro::waitFor(shop.documents->pay(shop.newSale(shop.tea), {}));
+    const Document order = QCoro::waitFor(shop.documents->sendToKitchens(shop.newSale(shop.tea)));
+    const auto waiting = [&] {
+        return shop.run([&](DatabaseService &db) {
+            deleteTaken(db, readWaitingOrders(db, shop.oven));
+            return readWaitingOrders(db, shop.oven);
+        });
+    };
+    EXPECT_EQ(waiting().size(), 2);
+    shop.run([](DatabaseService &db) {
+        db.execute("UPDATE Documents SET date = ?1, submittedAt = iif(submittedAt IS NULL, NULL, ?1)",
+                   QDateTime::currentDateTime().addDays(-2));
+        return true;
+    });
+    ASSERT_EQ(waiting().size(), 1);
+    EXPECT_EQ(waiting().first().sale.id, order.id) << "its customer hasn't paid yet";
+    EXPECT_EQ(shop.rows("KitchenTickets"), 1);
 }
