@@ -121,20 +121,9 @@ TEST(Kitchens, HearOfAllOrdersOnce)
     }
 }
 
-/// Makes tea. Its printer is off.
 struct ShopWithOven : OpenShop
 {
-    ShopWithOven()
-    {
-        PrintStation station;
-        station.printer = Printer{"gone", "gone"};
-        station.supportedTemplates = {PrintTemplate::KitchenTicket};
-        Settings settings = session.settings();
-        settings.defaultPrintStation = oven = run([station](DatabaseService &db) { return insertRecord(db, station); }).id;
-        session.setSettings(settings);
-    }
-
-    QString oven;
+    const QString oven = openKitchen();
     const Item tea = add("Tea", 1, [](Item &item) { item.isService = true; });
 };
 
