@@ -104,9 +104,10 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
         }
         stock[inventory] = movement.balance;
     }
-    static const QByteArray saidBefore = "SELECT submittedAt, l.costPrice FROM Documents d CROSS JOIN DocumentItems l ON l.itemId = ?"
-                                         " AND l.documentId = d.id WHERE submittedAt >= ? AND +type IN " +
-                                         typesSql(&DocumentRules::changesCosts) + " GROUP BY submittedAt ORDER BY submittedAt";
+    static const QByteArray saidBefore =
+        "SELECT submittedAt, l.costPrice FROM DocumentItems l CROSS JOIN Documents d ON d.id = l.documentId"
+        " WHERE l.itemId = ? AND submittedAt >= ? AND type IN " +
+        typesSql(&DocumentRules::changesCosts) + " GROUP BY submittedAt ORDER BY submittedAt";
     for (Statement row = db.selectWithArguments(saidBefore, item.id, since); row.next();) {
         if (!steps.isEmpty())
             steps.last().said = row.real(1);
