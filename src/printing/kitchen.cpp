@@ -77,8 +77,10 @@ static QHash<QString, QList<Line>> readTold(DatabaseService &db, const QStringLi
     return told;
 }
 
-/// What was paid or deleted before concerns no kitchen any more.
+/// What was paid, served or deleted before concerns no kitchen any more.
 static QDateTime yesterday() { return QDateTime::currentDateTime().addDays(-1); }
+/// Of a ticket, with that time as ?1: a printer that was off for days prints no old orders.
+static constexpr char isOver[] = "EXISTS (SELECT 1 FROM Documents WHERE id = documentId AND coalesce(deletedAt, submittedAt) < ?1)";
 
 static void remember(DatabaseService &db, const QString &id, const QList<Line> &told)
 {
@@ -101,7 +103,8 @@ Waiter::Answer Waiter::tell(DatabaseService &db, Document sale, const QList<Line
     }
     sale.by = user;
     sale.lines = kitchenChanges(told, sale.lines);
-    if (sale.lines.isEmpty())
+    const bool isServed = sale.inventoryDate.isValid() && sale.inventoryDate < yesterday(); // as when it corrects an old one
+    if (sale.lines.isEmpty() || isServed)
         return NothingNew;
     const QHash<QString, QStringList> stations = readStations(db, sale.lines, shopStation);
     const QList<Line> changes = sale.lines;
@@ -122,6 +125,17 @@ Waiter::Answer Waiter::tell(DatabaseService &db, Document sale, const QList<Line
 Waiter::Answer Waiter::order(DatabaseService &db, const Document &sale) const
 {
     return hasKitchens && sale.type == DocumentType::Sale ? tell(db, sale, readTold(db, {sale.id}).value(sale.id)) : NothingNew;
+}
+
+void Waiter::passOn(DatabaseService &db, const QStringList &ids, const QString &successor)
+{
+    QList<Line> told;
+    for (const QList<Line> &lines : readTold(db, ids + QStringList{successor}))
+        told += lines;
+    if (told.isEmpty())
+        return;
+    db.execute("DELETE FROM KitchenOrders WHERE documentId IN (SELECT value FROM json_each(?))", ids);
+    remember(db, successor, summedUp(told));
 }
 
 Waiter::Answer Waiter::tellAll(DatabaseService &db, const QStringList &ids, bool isOver) const
@@ -149,7 +163,8 @@ QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopSt
     };
     QList<Ticket> tickets;
     QList<Line> lines;
-    for (Statement row = db.selectWithArguments("SELECT id, sale, takenBy FROM KitchenTickets ORDER BY rowid"); row.next();)
+    static const QByteArray sql = QByteArray("SELECT id, sale, takenBy FROM KitchenTickets WHERE NOT ") + isOver + " ORDER BY rowid";
+    for (Statement row = db.selectWithArguments(sql, yesterday()); row.next();)
         try {
             Ticket ticket{row.text(0), fromJson<Document>(Json::parse(row.text(1).toUtf8()))};
             valueFromJson("takenBy", Json::parse(row.text(2).toUtf8()), ticket.takenBy);
@@ -201,5 +216,7 @@ void deleteTaken(DatabaseService &db, const QList<WaitingOrder> &waiting)
     QStringList ids;
     for (const WaitingOrder &order : waiting)
         ids += order.ids;
-    db.execute("DELETE FROM KitchenTickets WHERE takenBy <> '[]' AND id NOT IN (SELECT value FROM json_each(?))", ids);
+    db.execute(QByteArray("DELETE FROM KitchenTickets WHERE (takenBy <> '[]' AND id NOT IN (SELECT value FROM json_each(?2))) OR ") +
+                   isOver,
+               yesterday(), ids);
 }

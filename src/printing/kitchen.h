@@ -26,6 +26,8 @@ struct Waiter
     Answer follow(DatabaseService &db, const QStringList &ids) const { return tellAll(db, ids, false); }
     /// Takes back what nobody waits for any more. Belongs before its deletion.
     Answer cancel(DatabaseService &db, const QStringList &ids) const { return tellAll(db, ids, true); }
+    /// What the kitchens have of some documents is for the one that takes their place. Belongs before it is told.
+    static void passOn(DatabaseService &db, const QStringList &ids, const QString &successor);
 
 private:
     Answer tellAll(DatabaseService &db, const QStringList &ids, bool isOver) const;
@@ -43,5 +45,6 @@ struct WaitingOrder
 QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopStation, const QList<WaitingOrder> &taken = {});
 /// Its station has printed it.
 void markTaken(DatabaseService &db, const WaitingOrder &order);
-/// Forgets the tickets that all their stations have: those that were taken, and belong to nothing that still waits.
+/// Forgets the tickets that all their stations have: those that were taken, and belong to nothing that still waits. Those of sales that
+/// were paid days ago go, too.
 void deleteTaken(DatabaseService &db, const QList<WaitingOrder> &waiting);

@@ -61,19 +61,20 @@ TEST(AlertWatch, TellsOnceThatTheFolderForBackupsIsGone)
     const QTemporaryDir stick;
     const QString folder = stick.filePath("Backups");
     shop.session.prefs().set("default_path", folder);
-    const auto toldAtNextSignIn = [&] {
+    const auto expectAtNextSignIn = [&](int told) {
         shop.session.signOut();
         EXPECT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
         signIn(shop.session);
+        EXPECT_TRUE(comes([&] { return shop.rows("Notifications") == told; }));
         QTest::qWait(100);
-        return shop.rows("Notifications");
+        EXPECT_EQ(shop.rows("Notifications"), told);
     };
-    EXPECT_EQ(toldAtNextSignIn(), 1);
-    EXPECT_EQ(toldAtNextSignIn(), 1);
+    expectAtNextSignIn(1);
+    expectAtNextSignIn(1);
     ASSERT_TRUE(QDir().mkpath(folder));
-    EXPECT_EQ(toldAtNextSignIn(), 1);
+    expectAtNextSignIn(1);
     ASSERT_TRUE(QDir(folder).removeRecursively());
-    EXPECT_EQ(toldAtNextSignIn(), 2);
+    expectAtNextSignIn(2);
 }
 
 TEST(AlertsList, TakesExpirationsFromWhoeverBuysGoods)

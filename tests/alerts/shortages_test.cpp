@@ -91,7 +91,8 @@ TEST_F(ShopWithShortages, AskOnceForAllThatASaleHasBroughtToItsMinimum)
     EXPECT_EQ(asked().size(), 4);
 
     reply({sold[0].id, sold[6].id});
-    ASSERT_TRUE(comes([&] { return titles().size() == 5; }));
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 1; })); // until then it isn't asked about again
+    ASSERT_EQ(titles().size(), 5);
     EXPECT_EQ(titles(),
               QStringList({"Green Tea", "Listed", "Low stock: At its minimum", "Low stock: Listed by this question", "Low stock: Tea"}));
     EXPECT_EQ(run([](DatabaseService &db) { return readRecords<Shortage>(db, "WHERE title = 'Low stock: Tea'").first().description; }),

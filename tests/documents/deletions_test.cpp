@@ -131,7 +131,7 @@ TEST(Deletions, OfAClientTellWhatIsOpenAtTheTillAndTakeNoDebtAway)
     clients.setList(&shop.list("clients"));
     launch(shop.documents->pay(shop.bill()->document(), {}));
     ASSERT_TRUE(comes([&] { return clients.count() == 1; })) << "he owes money, and is in no list";
-    ASSERT_EQ(shop.messages.rowCount(), 1);
+    ASSERT_TRUE(comes([&] { return shop.messages.rowCount() == 1; }));
     EXPECT_TRUE(shop.messages.data(shop.messages.index(0), shop.messages.roleNames().key("message")).toString().contains("Ali"));
     EXPECT_EQ(shop.run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}).value(ali.id); }), -10);
 }

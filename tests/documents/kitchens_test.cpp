@@ -120,3 +120,75 @@ TEST(Kitchens, HearOfAllOrdersOnce)
         }
     }
 }
+
+struct ShopWithOven : OpenShop
+{
+    const QString oven = openKitchen();
+    const Item tea = add("Tea", 1, [](Item &item) { item.isService = true; });
+};
+
+TEST(Kitchens, HearOfACorrectionWhatItChanges)
+{
+    ShopWithOven shop;
+    const Client mona = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Mona"}); });
+    const auto heard = [&] {
+        const QList<WaitingOrder> orders = shop.run([&](DatabaseService &db) {
+            const QList<WaitingOrder> orders = readWaitingOrders(db, shop.oven);
+            db.execute("DELETE FROM KitchenTickets");
+            return orders;
+        });
+        QList<double> quantities;
+        for (const WaitingOrder &order : orders)
+            for (const Line &line : order.sale.lines)
+                quantities.append(line.quantity);
+        return quantities;
+    };
+    const auto orderOf = [&](double quantity) {
+        Document sale = shop.newSale(shop.tea);
+        sale.client = mona;
+        sale.lines.first().quantity = quantity;
+        return sale;
+    };
+    for (const bool isAtTill : {true, false}) {
+        SCOPED_TRACE(isAtTill);
+        const auto correct = [&](const Document &wrong, double quantity) {
+            Document right = orderOf(quantity);
+            right.inventoryDate = wrong.inventoryDate;
+            if (isAtTill)
+                return QCoro::waitFor(shop.documents->pay(right, {}, {}, {wrong.id})).bill;
+            right.submittedAt = QDateTime::currentDateTime();
+            return QCoro::waitFor(shop.documents->saveDocument(right, {}, {wrong.id}));
+        };
+        Document sale = QCoro::waitFor(shop.documents->pay(orderOf(2), {})).bill;
+        EXPECT_EQ(heard(), QList<double>{2});
+        sale = correct(sale, 5);
+        EXPECT_EQ(heard(), QList<double>{3});
+        sale = correct(sale, 5);
+        EXPECT_EQ(heard(), QList<double>());
+        sale.inventoryDate = QDateTime::currentDateTime().addDays(-30);
+        correct(sale, 6);
+        EXPECT_EQ(heard(), QList<double>()) << "what was served long ago";
+    }
+}
+
+TEST(Kitchens, MakeNothingThatWasPaidDaysAgo)
+{
+    ShopWithOven shop;
+    QCoro::waitFor(shop.documents->pay(shop.newSale(shop.tea), {}));
+    const Document order = QCoro::waitFor(shop.documents->sendToKitchens(shop.newSale(shop.tea)));
+    const auto waiting = [&] {
+        return shop.run([&](DatabaseService &db) {
+            deleteTaken(db, readWaitingOrders(db, shop.oven));
+            return readWaitingOrders(db, shop.oven);
+        });
+    };
+    EXPECT_EQ(waiting().size(), 2);
+    shop.run([](DatabaseService &db) {
+        db.execute("UPDATE Documents SET date = ?1, submittedAt = iif(submittedAt IS NULL, NULL, ?1)",
+                   QDateTime::currentDateTime().addDays(-2));
+        return true;
+    });
+    ASSERT_EQ(waiting().size(), 1);
+    EXPECT_EQ(waiting().first().sale.id, order.id) << "its customer hasn't paid yet";
+    EXPECT_EQ(shop.rows("KitchenTickets"), 1);
+}

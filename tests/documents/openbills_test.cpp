@@ -265,9 +265,11 @@ TEST_F(OpenBills, CloseAfterAQuestionAndDropTheDraft)
     EXPECT_EQ(bill()->key(), key);
     EXPECT_EQ(rows("Documents"), 1);
     answer = 0;
-    documents->till()->askToClose(key);
+    ASSERT_TRUE(comes([&] {
+        documents->till()->askToClose(key); // asks nothing as long as the last answer is under way
+        return questions.size() == 2;
+    }));
     bill()->setBusy(true); // being paid by the time of the answer
-    ASSERT_TRUE(comes([&] { return questions.size() == 2; }));
     QTest::qWait(20);
     ASSERT_EQ(bill()->key(), key);
     EXPECT_EQ(rows("Documents"), 1);

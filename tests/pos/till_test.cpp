@@ -40,16 +40,6 @@ struct ShopWithTill : OpenShop
         return {{"payments", payments}, {"change", givesChange}};
     }
     void scanTea() { scan(tea); }
-    /// Its printer is off, so that orders wait.
-    void openKitchen()
-    {
-        PrintStation station;
-        station.printer = Printer{"gone", "gone"};
-        station.supportedTemplates = {PrintTemplate::KitchenTicket};
-        Settings settings = session.settings();
-        settings.defaultPrintStation = run([station](DatabaseService &db) { return insertRecord(db, station); }).id;
-        session.setSettings(settings);
-    }
 
     std::unique_ptr<Till> till = std::make_unique<Till>();
     const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });

@@ -102,6 +102,17 @@ public:
         sale.lines = {line};
         return sale;
     }
+    /// A station for all that no item names one for. Its printer is off, so that orders wait.
+    QString openKitchen()
+    {
+        PrintStation station;
+        station.printer = Printer{"gone", "gone"};
+        station.supportedTemplates = {PrintTemplate::KitchenTicket};
+        Settings settings = session.settings();
+        settings.defaultPrintStation = run([station](DatabaseService &db) { return insertRecord(db, station); }).id;
+        session.setSettings(settings);
+        return settings.defaultPrintStation;
+    }
     int rows(const QByteArray &from)
     {
         return run([from](DatabaseService &db) {

@@ -51,12 +51,17 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
     {
         double quantity = 0, sum = 0;
     };
+    QSet<QString> documents; // that have the item: a large shop has bought thousands of times, and most items a few
+    for (Statement row = db.selectWithArguments("SELECT documentId FROM DocumentItems WHERE itemId = ?", item.id); row.next();)
+        documents.insert(row.text(0));
     QHash<QString, Goods> goods; // by document
     const CostChange *first = nullptr;
     double cost = 0;
     for (const CostChange &change : changes) {
+        if (!documents.contains(change.documentId))
+            continue;
         const QList<Line> lines = readRecords<Line>(db, "WHERE documentId = ? AND itemId = ?", change.documentId, item.id);
-        if (lines.isEmpty())
+        if (lines.isEmpty()) // damaged
             continue;
         if (!first || change.confirmed < first->confirmed) {
             first = &change;
@@ -99,9 +104,10 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
         }
         stock[inventory] = movement.balance;
     }
-    static const QByteArray saidBefore = "SELECT submittedAt, l.costPrice FROM Documents d CROSS JOIN DocumentItems l ON l.itemId = ?"
-                                         " AND l.documentId = d.id WHERE submittedAt >= ? AND +type IN " +
-                                         typesSql(&DocumentRules::changesCosts) + " GROUP BY submittedAt ORDER BY submittedAt";
+    static const QByteArray saidBefore =
+        "SELECT submittedAt, l.costPrice FROM DocumentItems l CROSS JOIN Documents d ON d.id = l.documentId"
+        " WHERE l.itemId = ? AND submittedAt >= ? AND type IN " +
+        typesSql(&DocumentRules::changesCosts) + " GROUP BY submittedAt ORDER BY submittedAt";
     for (Statement row = db.selectWithArguments(saidBefore, item.id, since); row.next();) {
         if (!steps.isEmpty())
             steps.last().said = row.real(1);

@@ -153,6 +153,7 @@ DocumentsList::Marked DocumentsList::replace(DatabaseService &db, const QStringL
     static constexpr char stillThere[] = "SELECT 1 FROM Documents WHERE id IN (SELECT value FROM json_each(?)) AND deletedAt IS NULL";
     demand(mayDelete || !db.selectWithArguments(stillThere, ids).next());
     replaceDocuments(db, ids, successor);
+    Waiter::passOn(db, ids, successor);
     return {ids, readTied(db, ids), readTouched(db, ids)};
 }
 
@@ -171,7 +172,7 @@ QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Doc
             QStringList broughtBack;
             const Document stored = ::saveDocument(db, document, loaded, &broughtBack);
             const Marked gone = replace(db, replaced, stored.id, mayDelete);
-            const Waiter::Answer answer = isOrdered ? waiter.order(db, stored) : waiter.follow(db, replaced + QStringList{stored.id});
+            const Waiter::Answer answer = isOrdered ? waiter.order(db, stored) : waiter.follow(db, {stored.id});
             return std::tuple(stored, readTouched(db, {stored.id}), broughtBack, gone, answer);
         });
     if (self) {
@@ -211,9 +212,8 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
         co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter(), mayDelete = canDelete()](DatabaseService &db) {
             const PaidBill paid = payBill(db, bill, payments, waiter.user, loaded);
             const Marked gone = replace(db, replaced, paid.bill.id, mayDelete);
-            const Waiter::Answer followed = waiter.follow(db, replaced), ordered = waiter.order(db, paid.bill);
             return std::tuple(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}), gone,
-                              std::max(followed, ordered));
+                              waiter.order(db, paid.bill));
         });
     if (self) {
         if (paid.voucher)
