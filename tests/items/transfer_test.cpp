@@ -425,12 +425,11 @@ TEST(Transfer, UndoesAnUnfinishedImportAndNothingElse)
     for (ItemsImport::Entry &entry : import.entries)
         entry.choice = ImportChoice::Replace;
     QStringList others;
-    for (int i = 0; i < 9; ++i) {
+    while (to.items().size() < 130) { // of 200, and what others add meanwhile
         ASSERT_TRUE(import.readNext());
         to.db->inTransaction([&] { import.storeNext(*to.db); });
-        others.append(insertRecord(*to.db, to.item("by somebody else", {QStringLiteral("other %1").arg(i)})).id);
+        others.append(insertRecord(*to.db, to.item("by somebody else", {QStringLiteral("other %1").arg(others.size())})).id);
     }
-    EXPECT_GT(to.items().size(), 110);
 
     to.db->inTransaction([&] { import.undo(*to.db); });
     for (const QString &id : others) {
