@@ -381,7 +381,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
     };
     if (isPaid) {
         Document bill = takePlace(open->document());
-        if (open->stored())
+        if (open->stored() && bill != open->loaded())
             bill = co_await store(open, bill); // with what was changed in the draft
         payAtTill(bill, replaced);
         co_return;
