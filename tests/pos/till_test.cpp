@@ -383,10 +383,10 @@ TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     OpenDocument *copy = documents->opened()->current();
     copy->increase(copy->lineAt(0));
-    actions.confirmOpen(copy); // at the till, in the place of the original, with its payment
-    ASSERT_TRUE(comes([&] { return bill()->replaced().size() == 2; }));
+    actions.confirmOpen(copy);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0 && bill()->lineCount() == 1; }));
     EXPECT_EQ(living(), 2) << "its customer may not pay after all";
-    till->pay(method("Cash").id);
+    till->pay(method("Cash").id); // in the place of the original, with its payment
     ASSERT_TRUE(comes([&] { return rows("Documents") == 4 && living() == 2; }));
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db).values(); }), QList<double>{20});
 }

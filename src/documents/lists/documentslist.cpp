@@ -73,10 +73,11 @@ bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
     return false;
 }
 
-/// Whether nothing differs from a draft but what its confirmation says of it.
+/// Whether nothing differs from a draft but what its confirmation says of it, which may date it like the document that it replaces.
 static bool isAsDrafted(Document confirmed, const Document &draft)
 {
     confirmed.by = draft.by;
+    confirmed.date = draft.date;
     confirmed.submittedAt = draft.submittedAt;
     if (!draft.client)
         confirmed.client = {};
@@ -332,10 +333,10 @@ QCoro::Task<> DocumentsList::erase(QString id, QStringList others)
     });
 }
 
-void DocumentsList::handToTill(const Document &bill, const QStringList &replaced)
+void DocumentsList::handToTill(const Document &bill)
 {
     m_opened.close(bill.key);
-    till()->open(bill)->setReplaced(replaced);
+    till()->open(bill);
     if (!bill.id.isEmpty())
         keepDrafts(m_drafts + QStringList{bill.id});
 }
