@@ -162,16 +162,16 @@ private:
         const auto corrected = [=](const Line &line) {
             return column({text(before(line), {.size = 8, .line = TextStyle::Through}), quantity(line)});
         };
-        const bool isCount = m_rules.setsStock;
+        const bool showsBefore = m_rules.setsStock && m_frame.showsStock;
         const double share = m_isRoll ? 0 : 1;
         return {{.title = qtTrId("name"), .cell = &Line::name, .share = 2.5, .align = Align::Start},
                 {.title = qtTrId("inventory"),
                  .cell = [](const Line &line) { return ownName(line.inventory.name); },
                  .share = share,
                  .align = Align::Centre},
-                {.title = qtTrId("from"), .cell = before, .share = share, .isShown = isCount && !m_isRoll},
+                {.title = qtTrId("from"), .cell = before, .share = share, .isShown = showsBefore && !m_isRoll},
                 {.title = qtTrId("qty"),
-                 .cell = isCount && m_isRoll ? std::function<Block(const Line &)>(corrected) : quantity,
+                 .cell = showsBefore && m_isRoll ? std::function<Block(const Line &)>(corrected) : quantity,
                  .share = share}};
     }
 

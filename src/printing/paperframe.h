@@ -16,6 +16,7 @@ struct PaperFrame
     bool showsBalances = true; ///< nor, without this, what clients owe
     bool showsFunds = true;    ///< nor what lies in the fund accounts
     bool showsExpenses = true; ///< nor what was spent on expenses
+    bool showsStock = true;    ///< nor how much was there before a count
 
     bool isRoll() const { return station.pageSize != PageSize::A4Portrait; }
     QString shopName() const;

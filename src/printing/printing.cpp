@@ -64,6 +64,7 @@ PaperFrame Printing::bareFrame(const PrintStation &station) const
     frame.showsBalances = m_session.hasPermission(PermissionKey::canShowClientsBalance);
     frame.showsFunds = m_session.hasPermission(PermissionKey::canShowFundBalance);
     frame.showsExpenses = m_session.hasPermission(PermissionKey::canShowExpensesValue);
+    frame.showsStock = m_session.hasPermission(PermissionKey::canShowQuantities);
     return frame;
 }
 

@@ -554,6 +554,21 @@ TEST_F(DocumentActionsTest, StoreNothingWithoutTheRightTo)
     EXPECT_FALSE(isRefused(bill()->document()));
 }
 
+TEST_F(DocumentActionsTest, ConfirmWhatSomebodyElseHasDrafted)
+{
+    const Item tea = add("Tea", 10);
+    const Document draft = save(newSale(tea, DocumentType::Purchase));
+    signInCashier({PermissionKey::canShowDocuments, PermissionKey::canConfirmDocuments}); // but not to edit it
+    Document changed = draft;
+    changed.submittedAt = QDateTime::currentDateTime();
+    EXPECT_TRUE(documents->canStore(changed, draft, true));
+    changed.lines[0].quantity = 2;
+    EXPECT_FALSE(documents->canStore(changed, draft, true));
+    actions.confirm(draft.id);
+    EXPECT_TRUE(comes([&] { return rows("Documents WHERE submittedAt IS NOT NULL") == 1; }));
+    EXPECT_EQ(messages.rowCount(), 0);
+}
+
 TEST_F(DocumentActionsTest, GiveNobodyADiscountByACopy)
 {
     const Item tea = add("Tea", 10);

@@ -78,6 +78,15 @@ TEST_F(DocumentPapers, TellCostsAndBalancesToThoseWhoMayKnow)
 
     frame.showsBalances = false;
     EXPECT_FALSE(read(samples::document(DocumentType::Sale), frame).contains("balance"));
+
+    for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait}) {
+        PaperFrame counting = this->frame(size);
+        const Document count = samples::document(DocumentType::Inventory);
+        EXPECT_TRUE(read(count, counting).contains(QRegularExpression("\\b7\\b")));
+        counting.showsStock = false;
+        const QString blind = read(count, counting);
+        EXPECT_FALSE(blind.contains(QRegularExpression("\\b7\\b"))) << "whoever counts could copy it: " << blind.toStdString();
+    }
 }
 
 TEST_F(DocumentPapers, OfDraftsTellTheBalanceThatWillBe)

@@ -119,7 +119,7 @@ RecordForm {
                 codes.add(code.trim())
             }
         }
-        Section { wide: true; title: qsTrId("Pricing"); Rule { width: parent.width } }
+        Section { visible: Session.rights.canShowCostPrices || Session.rights.canShowSalePrices; wide: true; title: qsTrId("Pricing"); Rule { width: parent.width } }
         FormNumber {
             id: costPrice
 

@@ -14,7 +14,8 @@ FocusScope {
     readonly property bool roomy: width >= 900
     readonly property var offered: DocumentActions.offered(false, false)
     readonly property bool maySave: document.stored ? offered.includes("Edit") : Session.lists.documents.canAdd
-    readonly property bool mayConfirm: maySave && offered.includes("Confirm")
+    readonly property bool mayStay: maySave || (document.stored && !document.changed) ///< it is stored as it is here, or can be
+    readonly property bool mayConfirm: mayStay && offered.includes("Confirm")
     signal cancelled()
 
     /// A new one begins with what to put in.
@@ -56,7 +57,7 @@ FocusScope {
         }
 
         Remark { text: root.document.original === "" ? "" : Translator.filled(qsTrId("a copy beside {document}"), { document: root.document.original }) }
-        Remark { text: root.mayConfirm ? "" : qsTrId("counts once somebody else confirms it") }
+        Remark { text: root.mayConfirm ? "" : root.mayStay ? qsTrId("counts once somebody else confirms it") : qsTrId("no permission") }
     }
     ComponentLoader {
         visible: root.roomy || !root.sideWanted

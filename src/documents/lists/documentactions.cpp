@@ -373,7 +373,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
         co_return;
     if (isPaid) {
         Document bill = open->document();
-        if (open->stored())
+        if (open->stored() && open->changed())
             bill = co_await store(open, bill); // with what was changed in the draft
         documents().handToTill(bill);
         Session::instance()->navigation()->open(QStringLiteral("posPage"));

@@ -74,10 +74,24 @@ bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
     return false;
 }
 
+/// Whether nothing differs from a draft but what its confirmation says of it, which may date it like the document that it replaces.
+static bool isAsDrafted(Document confirmed, const Document &draft)
+{
+    confirmed.by = draft.by;
+    confirmed.date = draft.date;
+    confirmed.submittedAt = draft.submittedAt;
+    if (!draft.client)
+        confirmed.client = {};
+    if (!draft.inventoryDate.isValid())
+        confirmed.inventoryDate = {};
+    return confirmed == draft;
+}
+
 bool DocumentsList::canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const
 {
-    const bool mayWrite = document.id.isEmpty() ? canAdd() : can(Edit, loaded.value_or(Document()));
-    return m_till.holds(document.key) || (mayWrite && (!confirms || can(Confirm, false, false)));
+    const Document before = loaded.value_or(Document());
+    const bool mayWrite = document.id.isEmpty() ? canAdd() : can(Edit, before) || (confirms && isAsDrafted(document, before));
+    return m_till.holds(document.key) || (mayWrite && (!confirms || can(Confirm, before)));
 }
 
 bool DocumentsList::mayBeOwed(const Document &sale, const QList<Payment> &payments) const

@@ -36,7 +36,8 @@ public:
     {
         return can(action, document.submittedAt.isValid(), document.deletedAt.isValid());
     }
-    /// Whether the user may store a document that was like `loaded` before, or new. Selling at the till takes no right of its own.
+    /// Whether the user may store a document that was like `loaded` before, or new. A draft that stays as it is can be confirmed without
+    /// the right to edit it. Selling at the till takes no right of its own.
     bool canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const;
 
     /// Whether the shop sells on credit, if that is what a sale with these payments does.
