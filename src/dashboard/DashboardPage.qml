@@ -130,7 +130,7 @@ Page {
             Item { // one column, or two with the wider one first
                 id: cards
 
-                readonly property real wide: root.roomy && (root.fundsShown || root.stockShown) ? Math.floor((width - 16) * 2 / 3) : width
+                readonly property real wide: root.roomy && (root.fundsShown || root.stockShown) ? Math.floor((width + 16) * (width < 900 ? 1 / 2 : 2 / 3)) - 16 : width // like the tiles above, where names have room
 
                 anchors { left: parent.left; right: parent.right }
                 height: root.roomy ? Math.max(first.height, second.height) + 16 : first.height + second.height + 32
@@ -164,7 +164,7 @@ Page {
                             ranked: true
                             unit: Theme.currencySign
 
-                            function noteOf(entry: var): string { return qsTrId("quantity") + ": " + Numbers.formatNumberTrimmed(entry.quantity, 3) }
+                            function noteOf(entry: var): string { return qsTrId("quantity") + ": " + Translator.isolated(Numbers.formatNumberTrimmed(entry.quantity, 3)) }
                         }
                     }
                 }

@@ -68,11 +68,20 @@ static int nextNumber(DatabaseService &db, DocumentType type)
     return int(row.integer(0)) + 1;
 }
 
+/// Whether dates tell which orders belong to the open shift: not until a clock that was put back has caught up, nor of the last ones then.
+static bool areDatesTelling(DatabaseService &db, DocumentType type)
+{
+    return !db.selectWithArguments("SELECT 1 FROM (SELECT max(endDate) AS end FROM Shifts) WHERE end >= ? OR EXISTS (SELECT 1 FROM"
+                                   " (SELECT submittedAt, inventoryDate FROM Documents WHERE type IS ? ORDER BY number DESC LIMIT 24)"
+                                   " WHERE submittedAt > end AND inventoryDate < end)",
+                                   QDateTime::currentDateTime(), type)
+                .next();
+}
+
 /// Counts anew for each type when a shift has ended.
 static int nextOrderNumber(DatabaseService &db, DocumentType type)
 {
-    // Until a clock that was put back has caught up, dates don't tell what belongs to the open shift.
-    if (const QDateTime now = QDateTime::currentDateTime(); readConfirmationTime(db, now) != now) {
+    if (!areDatesTelling(db, type)) {
         Statement row = db.selectWithArguments("SELECT max(+orderNumber) FROM Documents WHERE type IS ? AND (submittedAt IS NULL OR"
                                                " submittedAt > (SELECT max(endDate) FROM Shifts))",
                                                type);
@@ -202,7 +211,9 @@ static void confirm(DatabaseService &db, Document &document, const QDateTime &no
 static QDateTime clockTime(const Document &document)
 {
     const QDateTime now = QDateTime::currentDateTime();
-    return document.submittedAt.isValid() ? std::min(document.submittedAt, now) : now;
+    // As texts, since a time in the hour that comes twice may be either of them.
+    const bool isBefore = document.submittedAt.isValid() && toDateTimeText(document.submittedAt) < toDateTimeText(now);
+    return isBefore ? document.submittedAt : now;
 }
 
 static Document addDocument(DatabaseService &db, Document document, QStringList &broughtBack)

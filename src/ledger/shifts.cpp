@@ -17,8 +17,10 @@ QDateTime readShiftStart(DatabaseService &db, const QDateTime &end)
 
 PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end)
 {
-    const QDateTime before = readShiftStart(db, end);
-    return {before.isValid() ? before : readTime(db.selectWithArguments("SELECT createdAt FROM Settings")), end};
+    QDateTime start = readShiftStart(db, end);
+    if (!start.isValid())
+        start = readTime(db.selectWithArguments("SELECT createdAt FROM Settings"));
+    return {start < end ? start : QDateTime(), end};
 }
 
 static QString readLastEnd(DatabaseService &db) { return readText(db.selectWithArguments("SELECT max(endDate) FROM Shifts")); }
@@ -26,6 +28,12 @@ static QString readLastEnd(DatabaseService &db) { return readText(db.selectWithA
 static QString readLastConfirmation(DatabaseService &db)
 {
     return readText(db.selectWithArguments("SELECT max(submittedAt) FROM Documents WHERE deletedAt IS NULL"));
+}
+
+/// No clock is right that stands before the day on which the shop was set up.
+static bool isBeforeShop(DatabaseService &db, const QString &time)
+{
+    return db.selectWithArguments("SELECT 1 FROM Settings WHERE createdAt > ?", time).next();
 }
 
 QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now)
@@ -36,8 +44,8 @@ QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now)
 
 QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now)
 {
-    const QString end = readLastEnd(db);
-    return toDateTimeText(now) > end ? now : momentBehind(std::max(end, readLastConfirmation(db)));
+    const QString text = toDateTimeText(now), end = readLastEnd(db), last = readLastConfirmation(db);
+    return text > end && (text >= last || !isBeforeShop(db, text)) ? now : momentBehind(std::max(end, last));
 }
 
 bool isInClosedShift(DatabaseService &db, const QStringList &documentIds)
@@ -51,7 +59,7 @@ bool isInClosedShift(DatabaseService &db, const QStringList &documentIds)
 void returnToPresent(DatabaseService &db, const QDateTime &now)
 {
     QString last = readLastEnd(db);
-    if (last > toDateTimeText(now))
+    if (last > toDateTimeText(now) || isBeforeShop(db, toDateTimeText(now)))
         return;
     // What was confirmed together, as a bill with its payment, stays together, and all of it in its order.
     QList<std::pair<QString, QString>> moments;

@@ -15,14 +15,16 @@ struct PeriodBounds
     QDateTime from; ///< may be missing
     QDateTime to;
 };
-/// From when to when a shift runs, as people are told: the first one since the shop has its program.
+/// From when to when a shift runs, as people are told: the first one since the shop has its program, unless its clock was ahead then.
 PeriodBounds readShiftBounds(DatabaseService &db, const QDateTime &end);
 
-// Clocks are put back, every autumn by an hour. Until they have caught up, what happens now has to stand behind what is stored.
+// Clocks are put back, every autumn by an hour, and begin years ago when their battery is empty. Until they have caught up, what happens
+// now has to stand behind what is stored.
 
 /// The end that the open shift would get now. All that was confirmed since the last one lies before it.
 QDateTime readOpenShiftEnd(DatabaseService &db, const QDateTime &now);
-/// The moment in which something is confirmed now: never in a shift that is closed.
+/// The moment in which something is confirmed now: never in a shift that is closed, nor before the shop was there. What else lies ahead
+/// may have been dated by a clock that was ahead, and isn't followed.
 QDateTime readConfirmationTime(DatabaseService &db, const QDateTime &now);
 
 /// Whether one of some documents was confirmed in a shift that is closed.

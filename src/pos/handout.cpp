@@ -80,7 +80,8 @@ void tellBooked(Session &session, const PaidBill &paid)
     const Settings &settings = session.settings();
     if (!settings.showSuccessMessage || !session.user()) // who has left can't print any more
         return;
-    const QString label = QStringLiteral("%1 %2").arg(qtTrId("print"), qtTrId(rulesOf(paid.bill.type).labelKey));
+    const QString label =
+        Translator::filled(qtTrId("print {document}"), {{QStringLiteral("document"), qtTrId(rulesOf(paid.bill.type).labelKey).toLower()}});
     Messages::instance()->showSuccessToast(
         newsOf(paid, settings), Messages::Footer{label, QStringLiteral("printer"),
                                                  [&session, bill = paid.bill] { launch(Printing::of(session).printDirectly({bill})); }});

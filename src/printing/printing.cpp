@@ -283,9 +283,8 @@ QCoro::Task<bool> Printing::printDirectly(QList<Document> documents)
             return !station->supportedTemplates.contains(rulesOf(document.type).printTemplate());
         });
     } else {
-        const QString type = rules.isSaleOrReturn() || rules.isVoucher() ? qtTrId(rules.labelKey) : QString();
-        station = co_await whileAlive(
-            this, pickStation(Translator::filled(qtTrId("Pick a printer for {documentType}"), {{QStringLiteral("documentType"), type}})));
+        station = co_await whileAlive(this, pickStation(Translator::filled(qtTrId("Pick a printer for {documentType}"),
+                                                                           {{QStringLiteral("documentType"), qtTrId(rules.labelKey)}})));
     }
     co_return station && !documents.isEmpty() && co_await whileAlive(this, told(doPrintDocuments(documents, *station), printingFailed));
 }

@@ -106,7 +106,7 @@ QString Navigation::findMainSection() const
 
 QVariantList Navigation::makeMenu() const
 {
-    const QString main = findMainSection(), pos = enumText(MainPage::PosPage), dashboard = enumText(MainPage::Dashboard);
+    const QString main = findMainSection(), pos = enumText(MainPage::PosPage);
     const QStringList chosen = chosenSections(m_session);
     QVariantList entries;
     if (main.isEmpty())
@@ -117,7 +117,7 @@ QVariantList Navigation::makeMenu() const
         entries.append(entry(*sectionNamed(pos)));
     for (const Section *section : menuSections()) {
         const QString name = QString::fromLatin1(section->name);
-        if (chosen.contains(name) && canOpen(section) && !(name == dashboard && name == main))
+        if (name != main && chosen.contains(name) && canOpen(section))
             entries.append(entry(*section));
     }
     return entries;

@@ -42,7 +42,10 @@ UiTestCase {
         Keyboard.scan("4001")
         Keyboard.type("4002", 10)
         Keyboard.type("\n", 500)
-        tryVerify(() => Messages.rowCount() > 0) // what was scanned is not used here, or no item's code
+        tryVerify(() => { // what was scanned is not used here, or no item's code
+            const last = Messages.index(Messages.rowCount() - 1, 0)
+            return last.valid && Messages.data(last, Qt.UserRole + 3).includes("4002")
+        })
         root.waitForPopups(before)
     }
     function waitUntilReady(place: Item) { tryVerify(() => root.itemsIn(place, item => item instanceof Spinner).length === 0) }

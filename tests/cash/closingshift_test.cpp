@@ -45,6 +45,11 @@ TEST(ClosingAShift, IsOfTheMomentInWhichItWasAskedFor)
     EXPECT_EQ(closings, 1);
     const QDateTime end = shifts.rows().first().endDate;
     EXPECT_EQ(shop.run([end](DatabaseService &db) { return readShiftFigures(db, end).first().documents; }), 1);
+    EXPECT_EQ(shifts.startOf(shifts.rows().first().id).toDateTime(), shop.session.settings().createdAt);
+    Settings settings = shop.session.settings();
+    settings.createdAt = end.addSecs(3600); // by a clock that was ahead
+    shop.session.setSettings(settings);
+    EXPECT_TRUE(shifts.startOf(shifts.rows().first().id).isNull()) << "a period that ends before it begins";
 
     shop.signInCashier({PermissionKey::canShowShifts});
     auto &seen = dynamic_cast<ShiftsList &>(*shop.session.lists().list("shifts"));

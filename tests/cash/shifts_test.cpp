@@ -1,5 +1,6 @@
 #include "cash/shifts/shiftfigures.h"
 #include "cash/shifts/shiftsrepository.h"
+#include "data/settingsrepository.h"
 #include "ledger/balances.h"
 #include "ledger/ledgershop.h"
 #include "ledger/salesfigures.h"
@@ -198,6 +199,62 @@ TEST_F(Day, NothingJoinsAClosedShiftWhenTheClockIsPutBack)
     EXPECT_EQ(figures(next.endDate)[0][Sale].total, 74.5);
     EXPECT_EQ(figures(early.endDate)[0][Sale].total, 10);
     EXPECT_EQ(figures(openEnd()).size(), 1);
+}
+
+TEST_F(Day, NoTwoOrdersOfAShiftHaveOneNumberWhenTheClockHasCaughtUp)
+{
+    const auto pay = [&](const Document &bill) { return documents.pay(bill, {payment(24.5)}, seller).result().bill.orderNumber; };
+    pay(newBill());
+    const Document held = documents.save(newBill()).result();
+    EXPECT_EQ(held.orderNumber, 2);
+    close();
+    EXPECT_EQ(pay(newBill()), 1);
+    EXPECT_EQ(pay(held), 2);
+    EXPECT_EQ(pay(newBill()), 2) << "what was held over from the shift before has a number of that one";
+
+    Shift early; // closed in the hour that comes twice
+    early.hash = "x";
+    early.endDate = QDateTime::currentDateTime().addSecs(3600);
+    ShiftsRepository(worker).save(early).waitForFinished();
+    EXPECT_EQ(pay(newBill()), 1);
+    EXPECT_EQ(pay(newBill()), 2);
+    const Document waiting = documents.save(newBill()).result(); // and so has the kitchen
+    EXPECT_EQ(waiting.orderNumber, 3);
+    execute("UPDATE Shifts SET endDate = strftime('%Y-%m-%dT%H:%M:%f', endDate, '-2 hours')"); // which have passed
+    for (const char *column : {"date", "submittedAt", "inventoryDate"})
+        execute(QByteArray("UPDATE Documents SET ") + column + " = strftime('%Y-%m-%dT%H:%M:%f', " + column + ", '-2 hours')");
+    EXPECT_EQ(pay(newBill()), 4);
+    EXPECT_EQ(pay(waiting), 3);
+    EXPECT_EQ(pay(newBill()), 5);
+}
+
+TEST_F(Day, WhatIsSoldWithAnEmptyBatteryComesAfterAllOthers)
+{
+    const Client salma = run([](DatabaseService &db) {
+        Settings settings;
+        settings.posName = "Oasis";
+        saveSettings(db, settings);
+        return insertRecord(db, Client{{}, "Salma"});
+    });
+    const auto sell = [&] {
+        Document bill = newBill();
+        bill.client = salma;
+        return documents.pay(bill, {}, seller).result().bill;
+    };
+    sell();
+    execute("UPDATE Settings SET createdAt = strftime('%Y-%m-%dT%H:%M:%f', createdAt, '+9 years')"); // the clock has begun anew
+    for (const char *column : {"date", "submittedAt", "inventoryDate"})
+        execute(QByteArray("UPDATE Documents SET ") + column + " = strftime('%Y-%m-%dT%H:%M:%f', " + column + ", '+10 years')");
+    const Document bill = sell();
+    EXPECT_EQ(bill.orderNumber, 2);
+    EXPECT_LT(bill.date, QDateTime::currentDateTime().addSecs(600)) << "what people read is the time of the clock";
+    const BalanceChange owed = run([&](DatabaseService &db) {
+        returnToPresent(db, QDateTime::currentDateTime()); // as when somebody deletes a shift now
+        return readBalanceChanges(db, {salma.id}, {bill.id}).value(bill.id);
+    });
+    EXPECT_EQ(owed, (BalanceChange{-24.5, -49})) << "her receipt leaves out what she owed before";
+    execute("UPDATE Settings SET createdAt = strftime('%Y-%m-%dT%H:%M:%f', 'now', 'localtime', '-1 day')"); // it was ahead for a while
+    EXPECT_LT(sell().submittedAt, QDateTime::currentDateTime().addSecs(600));
 }
 
 TEST_F(Day, TimeGoesOnFromNowOnceWhatWasDatedAheadIsDeleted)

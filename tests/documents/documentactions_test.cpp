@@ -475,6 +475,31 @@ TEST_F(DocumentActionsTest, TellWhatWasSoldBetweenTwoPartsOfACount)
     EXPECT_FALSE(questions[1].value("detail").toString().contains("-1")) << "what was counted again is asked about again";
 }
 
+TEST_F(DocumentActionsTest, AskNothingAboutWhatWasThereWhenTheClockWasPutBack)
+{
+    const Item tea = add("Tea", 10);
+    count(tea, 8);
+    run([](DatabaseService &db) {
+        for (const char *column : {"date", "submittedAt", "inventoryDate"})
+            db.execute(QByteArray("UPDATE Documents SET ") + column + " = strftime('%Y-%m-%dT%H:%M:%f', " + column + ", '+1 year')");
+        return 0;
+    });
+    OpenDocument *counting = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
+    edit = [](Line line) {
+        line.quantity = 7;
+        return QVariant::fromValue(line);
+    };
+    documents->opened()->addItem(mapOf(tea));
+    ASSERT_EQ(quantities(counting).size(), 1);
+    counting->editLine(counting->lineAt(0));
+    EXPECT_EQ(quantities(counting), QList<double>{7});
+    answer = 0;
+    actions.confirmOpen(counting);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(questions.size(), 1) << questions[0].value("detail").toString().toStdString();
+    EXPECT_EQ(run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); }), 7);
+}
+
 TEST_F(DocumentActionsTest, AskBeforeAnAccountGivesMoreThanItHas)
 {
     const auto [cash, drawer] = run([](DatabaseService &db) {

@@ -325,4 +325,6 @@ TEST_F(ShopFigures, ShiftsFollowEachOther)
     EXPECT_EQ(bounds({DashboardPeriod::ClosedShift, shifts[0]}), std::pair(shifts[1].endDate, shifts[0].endDate));
     EXPECT_EQ(bounds({DashboardPeriod::ClosedShift, shifts[1]}), std::pair(opened, shifts[1].endDate));
     EXPECT_EQ(bounds({DashboardPeriod::CustomRange, {}, {}, now}), std::pair(QDateTime(), now));
+    db.execute("UPDATE Settings SET createdAt = ?", now); // by a clock that was ahead
+    EXPECT_EQ(bounds({DashboardPeriod::ClosedShift, shifts[1]}), std::pair(QDateTime(), shifts[1].endDate));
 }

@@ -131,11 +131,12 @@ UiTestCase {
         wait(150)
         press("Pay")
         tryVerify(() => bill.key !== key && bill.total === 10)
-        named("Print Sale bill")
+        const print = "Print " + Translator.isolated("sale bill")
+        named(print)
         wait(100)
-        verify(isShown("Print Sale bill"))
+        verify(isShown(print))
         scanTea()
-        tryVerify(() => !isShown("Print Sale bill"), "it lies on the lines")
+        tryVerify(() => !isShown(print), "it lies on the lines")
         bills.close(bill.key)
     }
     function test_messagesCoverNoLine() {

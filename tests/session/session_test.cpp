@@ -292,6 +292,21 @@ TEST_F(SessionTest, NoWayLeadsPastAMissingRight)
     EXPECT_FALSE(navigation.openRoute("/units"));
 }
 
+TEST_F(SessionTest, TheMenuNamesEachPlaceOnce)
+{
+    makeShop(folders, "Oasis");
+    Session session(folders);
+    session.openShop();
+    ASSERT_TRUE(reaches(session, Session::SignedOut));
+    session.signIn("admin", "secret");
+    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    session.setPreference("quickAccessItems", QStringList{"documents", "units"});
+    Settings settings = session.settings();
+    settings.mainPage = MainPage::Documents;
+    session.setSettings(settings);
+    EXPECT_EQ(keysOf(session.navigation()->menu()), (QStringList{"documents", "posPage", "units"}));
+}
+
 /// What saving a record is refused with.
 static QCoro::Task<QString> refusalOf(RecordList *list, QVariantMap record)
 {

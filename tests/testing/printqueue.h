@@ -2,6 +2,7 @@
 #include "testing/waiting.h"
 #include <QDir>
 #include <QFile>
+#include <QLocalSocket>
 #include <QProcess>
 #include <QTcpServer>
 #include <QTcpSocket>
@@ -41,7 +42,12 @@ public:
         QProcess::execute("chown", {"-R", "lp:lp", folder});
         qputenv("CUPS_SERVER", QFile::encodeName(folder + "/socket"));
         m_server.start("cupsd", {"-f", "-c", folder + "/cupsd.conf", "-s", folder + "/cups-files.conf"});
-        if (comes([&] { return QFile::exists(folder + "/socket"); }))
+        const auto answers = [&] {
+            QLocalSocket socket;
+            socket.connectToServer(folder + "/socket");
+            return socket.waitForConnected();
+        };
+        if (comes(answers)) // the file is there before the server listens
             addPrinter("till");
     }
     ~PrintQueue()

@@ -54,6 +54,17 @@ UiTestCase {
         compare(text.text, "")
         compare(edits.count, 1)
     }
+    function test_aTextThatIsTooLongIsReadFromItsBeginning() {
+        price.forceActiveFocus()
+        text.text = "a company whose name has far more letters than its field can show"
+        verify(text.positionToRectangle(0).x >= 0)
+        text.forceActiveFocus()
+        keyClick(Qt.Key_End)
+        verify(text.positionToRectangle(0).x < 0)
+        price.forceActiveFocus()
+        verify(text.positionToRectangle(0).x >= 0)
+        text.text = "old"
+    }
     function test_onlyNumbers_data() {
         return [
             { tag: "second point", field: price, typed: "1.2.5", text: "1.25" },

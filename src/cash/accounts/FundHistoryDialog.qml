@@ -14,7 +14,7 @@ HistoryDialog {
     readonly property bool balanceShown: Session.rights.canShowFundBalance === true
 
     title: Translator.filled(qsTrId("account_history_title"), { title: qsTrId(account.title) })
-    initial: balanceShown ? qsTrId("Initial Balance:") + " " + Numbers.formatNumberTrimmed(movements.initial ?? 0) : ""
+    initial: balanceShown ? qsTrId("Initial Balance:") + " " + Translator.isolated(Numbers.formatNumberTrimmed(movements.initial ?? 0)) : ""
     pending: !movements.ready
     error: movements.error
     count: movements.count

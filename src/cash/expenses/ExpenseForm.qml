@@ -54,7 +54,6 @@ RecordForm {
 
         DateTimeField {
             firstDate: new Date(1970, 0, 1)
-            lastDate: new Date()
             value: date.value ? new Date(date.value) : null
             onEdited: value => date.edit(value ?? new Date())
         }

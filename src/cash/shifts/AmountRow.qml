@@ -13,13 +13,16 @@ Item {
     property bool strong: false
     property bool minor: false ///< belongs to the row above
 
-    implicitHeight: Math.max(size + 12, 24)
+    implicitHeight: Math.max(size + 12, 24, label.implicitHeight + 8)
     Accessible.role: Accessible.StaticText
     Accessible.name: name + ": " + Translator.isolated(figure.text)
 
     Label {
+        id: label
+
         anchors { left: parent.left; leftMargin: root.minor ? 16 : 0; right: figure.left; rightMargin: 8; verticalCenter: parent.verticalCenter }
         text: root.name
+        wrapMode: Text.Wrap
         font { pixelSize: root.size; weight: root.strong ? Font.Bold : Font.Normal }
         color: root.minor ? Theme.soft : Theme.ink
         Accessible.ignored: true

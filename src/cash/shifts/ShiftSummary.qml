@@ -79,7 +79,7 @@ FocusScope {
                         spacing: 8
 
                         Repeater {
-                            model: [qsTrId("from") + ": " + root.dateText(holder.from), qsTrId("to") + ": " + root.dateText(holder.to)]
+                            model: (holder.from ? [qsTrId("from") + ": " + root.dateText(holder.from)] : []).concat(qsTrId("to") + ": " + root.dateText(holder.to))
                             delegate: Label { required property string modelData; width: implicitWidth + 16; text: modelData; font.pixelSize: Theme.textSize; color: Theme.soft }
                         }
                     }

@@ -11,7 +11,7 @@ class ShiftHolder : public QObject
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString end MEMBER m_end NOTIFY endChanged) ///< of a closed shift, as its record has it; empty for the open one
-    Q_PROPERTY(QVariant from READ from NOTIFY changed)     ///< when it began
+    Q_PROPERTY(QVariant from READ from NOTIFY changed)     ///< when it began; null where that isn't known
     Q_PROPERTY(QVariant to READ to NOTIFY changed)         ///< its end; of the open one the moment of these figures
     /// An object for all users, and one for each who made something in the shift, with
     /// - `userId` and `name`, which are empty for all, and the number of their `documents`

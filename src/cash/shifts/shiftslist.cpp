@@ -13,14 +13,19 @@ ShiftsList::ShiftsList(const RecordKind &kind, Session &session)
     connect(this, &RecordList::added, this, [this](const QStringList &ids) { emit closed(rows()[find(ids.first())]); });
 }
 
-QDateTime ShiftsList::startOf(const QString &id) const
+QVariant ShiftsList::startOf(const QString &id) const
 {
     const int row = find(id);
+    if (row < 0)
+        return {};
+    const QDateTime end = rows()[row].endDate;
     QDateTime start;
     for (const Shift &shift : rows())
-        if (row >= 0 && shift.endDate < rows()[row].endDate && (!start.isValid() || shift.endDate > start))
+        if (shift.endDate < end && (!start.isValid() || shift.endDate > start))
             start = shift.endDate;
-    return start.isValid() ? start : m_session.settings().createdAt;
+    if (!start.isValid())
+        start = m_session.settings().createdAt;
+    return start < end ? start : QVariant();
 }
 
 void ShiftsList::setClosing(bool closing)

@@ -20,8 +20,8 @@ public:
     bool canClose() const { return isAllowed(QStringLiteral("canAddShifts")); }
     bool canSave(const QString &id) const override { return id.isEmpty() ? canClose() : canEdit(); }
     bool isClosing() const { return m_isClosing; }
-    /// When a shift began.
-    Q_INVOKABLE QDateTime startOf(const QString &id) const;
+    /// When a shift began; null where that isn't known: the shop's clock was ahead when its program was new.
+    Q_INVOKABLE QVariant startOf(const QString &id) const;
     /// Closes the open shift as of this moment, after the user's yes: what is confirmed meanwhile belongs to the next one.
     Q_INVOKABLE void closeShift();
     /// Begins a money transfer out of the till.

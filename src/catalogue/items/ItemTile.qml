@@ -82,7 +82,7 @@ RecordCell {
 
             Rectangle { anchors { fill: parent; topMargin: -12 } radius: Theme.cardRadius; color: Theme.ink; opacity: 0.05 }
             Label { visible: root.model.isService === true; anchors.centerIn: parent; text: qsTrId("service"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
-            ItemStock { visible: root.showsStock; anchors.centerIn: parent; stock: root.showsStock ? root.model.stock : undefined; unit: root.look.units ? root.model.unitName ?? "" : "" }
+            ItemStock { visible: root.showsStock; anchors.centerIn: parent; room: foot.width - 8; stock: root.showsStock ? root.model.stock : undefined; unit: root.look.units ? root.model.unitName ?? "" : "" }
         }
         IconButton {
             visible: root.infoOffered

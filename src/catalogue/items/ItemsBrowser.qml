@@ -112,14 +112,14 @@ RecordsView {
         }
 
         entries: {
-            const name = Translator.isolated(menu.itemName), id = menu.itemId
+            const name = { name: menu.itemName }, id = menu.itemId
             const entries = []
             if (Session.lists.shortages.canAdd)
                 entries.push({ text: Translator.filled(qsTrId("Add To Shortages"), { item: menu.itemName }), icon: "warning", choose: () => Session.lists.shortages.addItem(menu.itemName) })
             if (root.list.canDelete)
-                entries.unshift({ text: qsTrId("delete") + " " + name, icon: "trash", choose: () => root.list.planRemoval([id]) })
+                entries.unshift({ text: Translator.filled(qsTrId("delete {name}"), name), icon: "trash", choose: () => root.list.planRemoval([id]) })
             if (root.list.canEdit)
-                entries.unshift({ text: qsTrId("edit") + " " + name, icon: "pencil-simple", choose: () => Forms.open(root.list, id, null) })
+                entries.unshift({ text: Translator.filled(qsTrId("edit {name}"), name), icon: "pencil-simple", choose: () => Forms.open(root.list, id, null) })
             return entries
         }
     }

@@ -34,12 +34,15 @@ QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
 /// How much the stock of a count's lines has changed since their quantities were typed, as texts.
 static QStringList readChanges(DatabaseService &db, const Document &count)
 {
+    // What lies further ahead was there before: it was dated by a clock that has been put back.
+    const QDateTime now = QDateTime::currentDateTime().addSecs(1);
     QStringList changes;
     for (const Line &line : count.lines) {
+        const QDateTime typed = countTimeOf(line);
         const auto stock = [&](const QDateTime &before) {
             return readStock(db, line.inventory.id, {line.itemId}, before).value(line.itemId);
         };
-        if (const double change = stock({}) - stock(countTimeOf(line)); qAbs(change) > 1e-6)
+        if (const double change = stock(typed < now ? now : QDateTime()) - stock(typed); qAbs(change) > 1e-6)
             changes.append(line.name + QStringLiteral(": ") + // whose language leads the line
                            Translator::isolated((change > 0 ? QStringLiteral("+") : QString()) + formatNumberTrimmed(change)));
     }

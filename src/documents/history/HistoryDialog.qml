@@ -39,6 +39,8 @@ Popup {
             anchors { left: parent.left; leftMargin: 24; right: filters.left; rightMargin: 16; top: parent.top }
             height: 64
             text: root.title
+            wrapMode: Text.Wrap
+            maximumLineCount: 2
             font { pixelSize: Theme.titleSize; weight: Font.Bold }
             Accessible.role: Accessible.Heading
         }

@@ -15,7 +15,7 @@ HistoryDialog {
     readonly property bool stockShown: Session.rights.canShowQuantities === true
 
     title: Translator.filled(qsTrId("item_history_title"), { name: item.name })
-    initial: stockShown ? qsTrId("Initial Quantity:") + " " + Numbers.formatNumberTrimmed(movements.initial ?? 0) : ""
+    initial: stockShown ? qsTrId("Initial Quantity:") + " " + Translator.isolated(Numbers.formatNumberTrimmed(movements.initial ?? 0)) : ""
     pending: !movements.ready
     error: movements.error
     count: movements.count

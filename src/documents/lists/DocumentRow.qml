@@ -44,7 +44,7 @@ RecordRow {
     noteLines: width < 760 ? 2 : 1 // so that whose bill it is can be read
     noteEnd: party || model.toFundAccount ? "   -   " + author : ""
     note: {
-        const times = [Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm")]
+        const times = [model.date ? Dates.formatDateTime(model.date, Translator.locale, "E yyyy/MM/dd a HH:mm") : ""]
         const parts = []
         if (root.party)
             parts.push(root.party)

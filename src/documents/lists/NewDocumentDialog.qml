@@ -86,7 +86,7 @@ Popup {
                             spacing: 8
 
                             Icon { anchors.verticalCenter: parent.verticalCenter; name: group.modelData.icon; size: 18; color: group.tone }
-                            Label { anchors.verticalCenter: parent.verticalCenter; width: Math.min(implicitWidth, group.width - 50); text: group.modelData.title; font.weight: Font.Bold; color: group.tone }
+                            Label { anchors.verticalCenter: parent.verticalCenter; width: group.width - 50; text: group.modelData.title; wrapMode: Text.Wrap; font.weight: Font.Bold; color: group.tone }
                         }
                         Column {
                             id: tiles
@@ -126,6 +126,7 @@ Popup {
                                         Label {
                                             anchors { left: picture.right; leftMargin: 10; right: soon.visible ? soon.left : parent.right; rightMargin: 6; verticalCenter: parent.verticalCenter }
                                             text: tile.text
+                                            wrapMode: Text.Wrap
                                             color: tile.modelData.available ? Theme.ink : Theme.soft
                                             Accessible.ignored: true
                                         }

@@ -27,7 +27,7 @@ DialogFrame {
         width: (parent as SectionFlow)?.width ?? 0
         height: Math.max(48, text.implicitHeight + 24, slot.childrenRect.height + 16)
 
-        Label { id: label; anchors { left: parent.left; leftMargin: 24 } width: 110; height: 48; text: detail.name; color: Theme.soft }
+        Label { id: label; anchors { left: parent.left; leftMargin: 24 } width: 110; height: 48; text: detail.name; wrapMode: Text.Wrap; maximumLineCount: 2; color: Theme.soft }
         Label {
             id: text
 

@@ -34,7 +34,7 @@ FormField {
         width: parent.width
         height: Theme.rowHeight
 
-        Label { id: label; anchors { left: parent.left; verticalCenter: parent.verticalCenter } width: 200; text: root.name; font.pixelSize: Theme.textSize; Accessible.ignored: true }
+        Label { id: label; anchors { left: parent.left; verticalCenter: parent.verticalCenter } width: 200; text: root.name; wrapMode: Text.Wrap; font.pixelSize: Theme.textSize; Accessible.ignored: true }
         IconButton {
             id: mute
 

@@ -32,6 +32,6 @@ T.CheckBox {
             Icon { visible: root.checked; name: "check-circle"; color: Theme.primary }
             Rectangle { visible: !root.checked; anchors { fill: parent; margins: 2 } radius: 8; color: "transparent"; border { width: 1; color: Theme.soft } }
         }
-        Label { anchors { left: mark.right; leftMargin: 12; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter } text: root.text; font: root.font; Accessible.ignored: true }
+        Label { anchors { left: mark.right; leftMargin: 12; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter } text: root.text; wrapMode: Text.Wrap; font: root.font; Accessible.ignored: true }
     }
 }

@@ -34,7 +34,7 @@ T.TabButton {
             spacing: 8
 
             Icon { visible: name !== ""; size: 18; name: root.icon.name; color: root.checked ? Theme.primary : Theme.soft; anchors.verticalCenter: parent.verticalCenter }
-            Label { width: Math.min(implicitWidth, 240); text: root.text; font: root.font; color: root.checked ? Theme.ink : Theme.soft; anchors.verticalCenter: parent.verticalCenter; Accessible.ignored: true }
+            Label { width: Math.min(implicitWidth, 360); text: root.text; font: root.font; color: root.checked ? Theme.ink : Theme.soft; anchors.verticalCenter: parent.verticalCenter; Accessible.ignored: true }
         }
         IconButton {
             visible: root.closable

@@ -41,7 +41,7 @@ Item {
                 spacing: 4
 
                 Icon { anchors.horizontalCenter: parent.horizontalCenter; size: 28; name: "images"; color: Theme.primary }
-                Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; text: add.text; Accessible.ignored: true }
+                Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: add.text; Accessible.ignored: true }
             }
         }
     }
@@ -63,7 +63,7 @@ Item {
             width: root.tileSize
             height: root.tileSize
             radius: Theme.cardRadius
-            color: Theme.sunk
+            color: Theme.sheet // as white as the grounds of many pictures
             border { width: 1; color: Theme.rule }
 
             Image {

@@ -62,7 +62,10 @@ T.TextField {
         root._refusal = ""
         if (root.activeFocus)
             root.selectAll()
+        else
+            root.cursorPosition = 0
     }
+    onTextChanged: if (!root.activeFocus) root.cursorPosition = 0 // a text that is too long is read from its beginning
     onTextEdited: if (root.content !== TextField.Integer) root._refusal = "" // else "12.7" would become 127 without a word
     onReleased: {
         if (root._selectOnRelease && root.selectedText === "")

@@ -23,7 +23,8 @@ FormField {
 
         background: Rectangle {
             radius: width / 2
-            color: Theme.sunk
+            color: logo.status === Image.Ready ? Theme.sheet : Theme.sunk // as white as the grounds of most logos
+            border { width: logo.status === Image.Ready ? 1 : 0; color: Theme.rule }
 
             Icon { visible: root.emptyText === ""; anchors.centerIn: parent; name: root.symbol; size: 50; color: Theme.soft }
             Label { visible: logo.status !== Image.Ready; anchors.centerIn: parent; text: root.emptyText; color: Theme.soft; Accessible.ignored: true }

@@ -89,6 +89,8 @@ FocusScope {
                     rightPadding: 8
                     horizontalAlignment: modelData?.centred ? Text.AlignHCenter : Text.AlignLeft
                     text: modelData?.title ?? "" // the columns end before this does
+                    wrapMode: Text.Wrap
+                    maximumLineCount: 2
                     font.weight: Font.Bold
                     color: Theme.soft
                 }

@@ -11,9 +11,10 @@ Item {
     property bool ruled: true ///< a hairline to the next row
     property int inset: 20    ///< of the hairline
     property color tint: Theme.tint ///< under the pointer
+    property real lead: 0     ///< how much at the start stays white when it is selected, as the grounds of pictures are
 
     Rectangle {
-        anchors { fill: parent; bottomMargin: root.ruled ? 1 : 0 }
+        anchors { fill: parent; leftMargin: root.selected ? root.lead : 0; bottomMargin: root.ruled ? 1 : 0 }
         color: root.selected ? Theme.primary : root.control.hovered || root.control.highlighted ? root.tint : Theme.clear
 
         Behavior on color { enabled: root.control.visible; ColorAnimation { duration: Theme.calm } } // not from the record that was here before

@@ -97,6 +97,8 @@ Popup {
             anchors { left: parent.left; leftMargin: mark.visible ? 60 : 24; right: parent.right; rightMargin: 24; top: parent.top }
             height: 64
             text: root.title
+            wrapMode: Text.Wrap
+            maximumLineCount: 2
             font { pixelSize: Theme.titleSize; weight: Font.Bold }
             Accessible.role: Accessible.Heading
         }

@@ -13,7 +13,7 @@ Popup {
     parent: T.Overlay.overlay
     anchors.centerIn: parent
     width: windowWidth / 2
-    height: Math.min(windowHeight / 2, contentItem.implicitHeight)
+    height: Math.min(windowHeight / 2, implicitHeight)
     modal: true
     // It may come by itself while somebody types or clicks: neither Enter nor a press beside it sends it away unread.
     closePolicy: T.Popup.CloseOnEscape

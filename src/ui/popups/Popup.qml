@@ -26,7 +26,7 @@ T.Popup {
     scale: Theme.appScale
     transformOrigin: T.Popup.TopLeft
     implicitWidth: contentItem.implicitWidth + leftPadding + rightPadding
-    implicitHeight: contentItem.implicitHeight + topPadding + bottomPadding
+    implicitHeight: 2 * Math.ceil((contentItem.implicitHeight + topPadding + bottomPadding) / 2) // even: in the middle of a window its lines stay sharp
     margins: 4
     focus: true
     font { family: Theme.fontFamily; pixelSize: Theme.controlSize }
