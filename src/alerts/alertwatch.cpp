@@ -32,7 +32,7 @@ AlertWatch::AlertWatch(RecordLists &lists) : QObject(&lists), m_lists(lists)
         connect(alerts, signal, this, [this] { launch(checkTimes()); });
     const RecordList *documents = lists.list(QStringLiteral("documents"));
     for (const auto signal : {&RecordList::added, &RecordList::edited}) // what is erased had been deleted before
-        connect(documents, signal, this, &AlertWatch::checkDocument);
+        connect(documents, signal, this, &AlertWatch::checkDocuments);
 }
 
 /// From the moment at which somebody looked whether the next alert is due: what has come due since isn't what was tried then.
@@ -87,15 +87,15 @@ QCoro::Task<> AlertWatch::checkBackups()
 }
 
 /// A payment tells of its bill and its voucher; one look is enough for both.
-void AlertWatch::checkDocument(const QString &id)
+void AlertWatch::checkDocuments(const QStringList &ids)
 {
     if (m_documents.isEmpty())
         QMetaObject::invokeMethod(
-            this, [this] { launch(checkDocuments(std::exchange(m_documents, {}))); }, Qt::QueuedConnection);
-    m_documents.append(id);
+            this, [this] { launch(doCheckDocuments(std::exchange(m_documents, {}))); }, Qt::QueuedConnection);
+    m_documents += ids;
 }
 
-QCoro::Task<> AlertWatch::checkDocuments(QStringList ids)
+QCoro::Task<> AlertWatch::doCheckDocuments(QStringList ids)
 {
     const QPointer self = this;
     const QPointer session = &m_lists.session();

@@ -16,8 +16,8 @@ public:
 private:
     QCoro::Task<> checkTimes();
     QCoro::Task<> checkBackups();
-    QCoro::Task<> checkDocuments(QStringList ids);
-    void checkDocument(const QString &id);
+    QCoro::Task<> doCheckDocuments(QStringList ids);
+    void checkDocuments(const QStringList &ids);
     void wait(const QDateTime &looked);
     void tell(const QList<Notification> &fired);
 

@@ -13,9 +13,10 @@ ShortageWatch::ShortageWatch(RecordLists &lists, ShortagesList &shortages)
 {
     RecordList *items = lists.list(QStringLiteral("items")), *documents = lists.list(QStringLiteral("documents"));
     for (const auto change : {&RecordList::added, &RecordList::edited}) {
-        connect(items, change, this, [this](const QString &id) {
-            m_postponed.remove(id);
-            look({id});
+        connect(items, change, this, [this](const QStringList &ids) {
+            for (const QString &id : ids)
+                m_postponed.remove(id);
+            look(ids);
         });
         connect(documents, change, this, [this, documents] { look(documents->touched().value_or(asked())); });
     }

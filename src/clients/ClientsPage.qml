@@ -58,6 +58,6 @@ ListPage {
     Connections {
         target: Session.lists.clients
 
-        function onRemoved(id: string) { if (id === root.current) root.current = "" }
+        function onRemoved(ids: var) { if (ids.includes(root.current)) root.current = "" }
     }
 }

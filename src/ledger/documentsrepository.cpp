@@ -1,4 +1,5 @@
 #include "ledger/documentsrepository.h"
+#include "data/carriedsums.h"
 #include "data/writerecords.h"
 #include "ledger/ledgersql.h"
 #include "ledger/shifts.h"
@@ -350,8 +351,14 @@ static QStringList readTexts(Statement row)
 
 void markDeleted(DatabaseService &db, const QStringList &ids)
 {
+    // Each document looks for the sums that it takes away. So many would keep a sale waiting for seconds, and hardly a sum would stay.
+    const bool areMany = ids.size() > 10'000;
+    if (areMany)
+        dropCarriedSums(db);
     db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND deletedAt IS NULL",
                QDateTime::currentDateTime(), ids);
+    if (areMany)
+        bringCarriedSumsUpToDate(db);
 }
 
 /// The vouchers that have paid the documents ?1, and the bills that these have paid.

@@ -51,8 +51,7 @@ public:
     void refresh(const QStringList &ids) override
     {
         readAgain(ids);
-        for (const QString &id : ids)
-            emit this->edited(id);
+        emit this->edited(ids);
     }
     QVariantMap record(const QString &id) const override
     {
@@ -97,13 +96,13 @@ protected:
             rows.readAgain({record.id}); // it may have another place now, or none
         });
     }
-    void take(const QString &id) override
+    void take(const QStringList &ids) override
     {
-        if (const int row = this->find(id); row >= 0)
-            this->takeRow(row);
-        if (m_readings > 0)
-            m_meanwhile.insert(id, std::nullopt);
-        forEachView([&](PagedRowsOf<Record> &rows) { rows.readAgain({id}); });
+        this->takeRecords(ids);
+        for (const QString &id : ids)
+            if (m_readings > 0)
+                m_meanwhile.insert(id, std::nullopt);
+        forEachView([&](PagedRowsOf<Record> &rows) { rows.readAgain(ids); });
     }
 
 private:
@@ -139,10 +138,7 @@ private:
         for (const QString &id : ids) // after a failure, too: only `load` tries again
             m_asked.insert(id);
         if (error.isEmpty()) {
-            for (const QString &id : ids) {
-                if (const int row = this->find(id); row >= 0)
-                    this->takeRow(row);
-            }
+            this->takeRecords(ids);
             for (Record &record : records)
                 record = m_meanwhile.value(record.id, record).value_or(Record());
             records.removeIf([](const Record &record) { return record.id.isEmpty(); });

@@ -112,9 +112,10 @@ signals:
     void viewTypeChanged();
     void whereChanged();
     void hiddenColumnsChanged();
-    void added(const QString &id);
-    void edited(const QString &id);
-    void removed(const QString &id);
+    // Each tells at once of all that has changed together, which may be thousands.
+    void added(const QStringList &ids);
+    void edited(const QStringList &ids);
+    void removed(const QStringList &ids);
     void removalPlanned(const QStringList &ids, const QVariantMap &question); ///< for `Messages.ask`; see `ui/deletions.h`
     void removeFailed(const QString &reasons);
     void rightsChanged();
@@ -162,7 +163,7 @@ public:
             put(stored);
             if constexpr (requires { Record::replacesOthers; })
                 this->load();
-            isNew ? emit self->added(stored.id) : emit self->edited(stored.id);
+            isNew ? emit self->added({stored.id}) : emit self->edited({stored.id});
         }
         co_return toJson(stored).toVariant().toMap();
     }
@@ -216,8 +217,8 @@ protected:
             ids.append(record.id);
         return ids;
     }
-    virtual void put(const Record &record) = 0; ///< shows a record that was added or has changed
-    virtual void take(const QString &id) = 0;   ///< shows one no longer
+    virtual void put(const Record &record) = 0;    ///< shows a record that was added or has changed
+    virtual void take(const QStringList &ids) = 0; ///< shows them no longer
 
     /// Deletes records amid a task that deletes others with them: all of it or nothing. `showRemoved` comes behind it.
     std::function<void(DatabaseService &)> removal(const QStringList &ids) const
@@ -230,10 +231,8 @@ protected:
     }
     void showRemoved(const QStringList &ids)
     {
-        for (const QString &id : ids) {
-            take(id);
-            emit removed(id);
-        }
+        take(ids);
+        emit removed(ids);
     }
 
     const Repository<Record> &m_repository;
@@ -266,19 +265,28 @@ private:
             emit removeFailed(qtTrId("no permission"));
             co_return;
         }
-        auto removal = co_await whileAlive(this, outcomeOf(m_repository.removeByIds(ids)));
-        for (const auto &[id, left] : removal.value.done) {
-            if (!left) {
-                showRemoved({id});
-                continue;
+        static constexpr qsizetype atOnce = 100; // a sale waits for these, not for thousands
+        QStringList gone, changed, refusals;
+        for (qsizetype begun = 0; begun < ids.size(); begun += atOnce) {
+            const auto [removal, error] = co_await whileAlive(this, outcomeOf(m_repository.removeByIds(ids.mid(begun, atOnce))));
+            for (const auto &[id, left] : removal.done) {
+                if (left)
+                    put(*left);
+                (left ? changed : gone).append(id);
             }
-            put(*left);
-            emit edited(id);
+            refusals += removal.refusals;
+            if (!error.isEmpty()) {
+                refusals.append(error);
+                break;
+            }
         }
-        if (!removal.error.isEmpty())
-            removal.value.refusals.append(removal.error);
-        if (!removal.value.refusals.isEmpty())
-            emit removeFailed(removal.value.refusals.join(u'\n'));
+        if (!gone.isEmpty())
+            showRemoved(gone);
+        if (!changed.isEmpty())
+            emit edited(changed);
+        refusals.removeDuplicates();
+        if (!refusals.isEmpty())
+            emit removeFailed(refusals.join(u'\n'));
     }
 };
 
@@ -294,8 +302,8 @@ public:
 
     void assign(const QList<Record> &fresh)
     {
-        for (const QString &id : this->replaceRows(fresh))
-            emit this->removed(id);
+        if (const QStringList gone = this->replaceRows(fresh); !gone.isEmpty())
+            emit this->removed(gone);
     }
 
     void load() override { launch(doLoad()); }
@@ -310,11 +318,7 @@ public:
 
 protected:
     void put(const Record &record) override { this->putRecord(record); }
-    void take(const QString &id) override
-    {
-        if (const int row = this->find(id); row >= 0)
-            this->takeRow(row);
-    }
+    void take(const QStringList &ids) override { this->takeRecords(ids); }
 
 private:
     QCoro::Task<> doLoad()

@@ -66,7 +66,29 @@ protected:
         this->endRemoveRows();
     }
 
+    void takeRecords(const QStringList &ids)
+    {
+        takeRows([gone = QSet(ids.begin(), ids.end())](const QString &id) { return gone.contains(id); });
+    }
+
     QList<Record> m_rows;
+
+private:
+    /// Takes out all whose id `goes`, neighbours at one go: a view arranges itself anew each time. Gives their ids.
+    template <class Goes> QStringList takeRows(Goes goes)
+    {
+        QStringList gone;
+        for (int end = int(m_rows.size()), begin; end > 0; end = begin - 1) {
+            for (begin = end; begin > 0 && goes(m_rows[begin - 1].id); --begin)
+                gone.append(m_rows[begin - 1].id);
+            if (begin == end)
+                continue;
+            this->beginRemoveRows({}, begin, end - 1);
+            m_rows.remove(begin, end - begin);
+            this->endRemoveRows();
+        }
+        return gone;
+    }
 };
 
 template <class Record, class Model> QStringList RecordRows<Record, Model>::replaceRows(const QList<Record> &fresh)
@@ -78,16 +100,9 @@ template <class Record, class Model> QStringList RecordRows<Record, Model>::repl
     QSet<QString> kept, present;
     for (const Record &row : fresh)
         kept.insert(row.id);
-    QStringList gone;
-    for (int i = int(m_rows.size()); i-- > 0;) {
-        const QString id = m_rows[i].id;
-        if (kept.contains(id)) {
-            present.insert(id);
-        } else {
-            takeRow(i);
-            gone.append(id);
-        }
-    }
+    const QStringList gone = takeRows([&](const QString &id) { return !kept.contains(id); });
+    for (const Record &row : std::as_const(m_rows))
+        present.insert(row.id);
     // One that has moved is taken out and put in again: a proxy model tells of a move as if all had changed.
     for (int i = 0; i < fresh.size(); ++i) {
         const QString &id = fresh[i].id;

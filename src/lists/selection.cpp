@@ -11,9 +11,9 @@ void Selection::setList(RecordList *list)
         m_list->disconnect(this);
     m_list = list;
     if (m_list) {
-        connect(m_list, &RecordList::edited, this, [this](const QString &id) {
+        connect(m_list, &RecordList::edited, this, [this](const QStringList &ids) {
             if (!m_keepsEdited)
-                drop(id);
+                drop(ids);
         });
         connect(m_list, &RecordList::removed, this, &Selection::drop);
         connect(m_list, &QObject::destroyed, this, [this] { m_list = nullptr; });
@@ -49,9 +49,12 @@ void Selection::toggleSingleSelection(const QString &id) { replaceSelection(cont
 
 void Selection::toggleAll(const QStringList &all) { replaceSelection(m_selected == QSet(all.begin(), all.end()) ? QStringList() : all); }
 
-void Selection::drop(const QString &id)
+void Selection::drop(const QStringList &ids)
 {
-    if (m_selected.remove(id) && !std::exchange(m_isLeft, true))
+    const int before = count();
+    for (const QString &id : ids)
+        m_selected.remove(id);
+    if (count() < before && !std::exchange(m_isLeft, true))
         QMetaObject::invokeMethod(
             this,
             [this] {

@@ -40,7 +40,7 @@ signals:
     void changed();
 
 private:
-    void drop(const QString &id);
+    void drop(const QStringList &ids);
 
     RecordList *m_list = nullptr;
     bool m_keepsEdited = false, m_isLeft = false;

@@ -5,10 +5,10 @@
 #include "session/sections.h"
 
 /// The till must not look for a scale that is gone.
-static QCoro::Task<> forgetDefaultScale(Session &session, QString id)
+static QCoro::Task<> forgetDefaultScale(Session &session, QStringList gone)
 {
     Settings settings = session.settings();
-    if (settings.defaultSmartScale != id)
+    if (!gone.contains(settings.defaultSmartScale))
         co_return;
     settings.defaultSmartScale.clear();
     const QFuture<Settings> saving = session.saveSettings(settings);
@@ -26,7 +26,8 @@ void addScalesFeature(RecordLists &lists)
                                                                    .showRight = "canShowSmartScales",
                                                                    .emptyText = QT_TRID_NOOP("no smart_scales found"),
                                                                    .form = pageUrl("Scales/SmartScaleForm")});
-    QObject::connect(smart, &RecordList::removed, &session, [&session](const QString &id) { launch(forgetDefaultScale(session, id)); });
+    QObject::connect(smart, &RecordList::removed, &session,
+                     [&session](const QStringList &ids) { launch(forgetDefaultScale(session, ids)); });
     lists.add("labelScales",
               new LabelScalesList(session.repository<Repository<LabelScale>>(), {.titleField = "name",
                                                                                  .translated = false,

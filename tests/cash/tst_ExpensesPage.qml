@@ -30,7 +30,7 @@ UiTestCase {
         const documents = Session.lists.documents
         createTemporaryObject(page, place)
         const gone = []
-        const note = id => gone.push(id)
+        const note = ids => gone.push(...ids)
         documents.edited.connect(note)
 
         Forms.open(expenses, "", () => {}, { title: "Water" })

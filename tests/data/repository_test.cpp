@@ -74,6 +74,27 @@ TEST(ListHolder, FollowsWhatItChanges)
     EXPECT_EQ(events, QStringList({"added", "edited", "removed"}));
 }
 
+TEST(ListHolder, LetsOthersHaveTheirTurnWhileItDeletesThousands)
+{
+    Database db;
+    db.worker
+        .runOnDatabaseWorker([](DatabaseService &service) {
+            for (int i = 0; i < 1000; ++i)
+                insertRecord(service, Unit{{}, QString::number(i)});
+        })
+        .waitForFinished();
+    ListHolder<Unit> holder(db.units);
+    holder.load();
+    ASSERT_TRUE(comes([&] { return holder.count() == 1000; }));
+
+    QList<qsizetype> told;
+    QObject::connect(&holder, &RecordList::removed, [&](const QStringList &ids) { told.append(ids.size()); });
+    holder.remove(holder.ids());
+    EXPECT_GT(db.units.all().result().size(), 500) << "a sale would stand here";
+    ASSERT_TRUE(comes([&] { return holder.count() == 0; }));
+    EXPECT_EQ(told, QList<qsizetype>{1000}) << "many follow a list, and each has its work with what it hears";
+}
+
 TEST(ListHolder, DropsTheRowThatASaveReplaced)
 {
     Database db;

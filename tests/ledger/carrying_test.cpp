@@ -216,6 +216,34 @@ TEST(CarryingForward, MissesNoChangeAmidIt)
     EXPECT_EQ(stock(), left);
 }
 
+/// So many documents that they don't look for their sums one by one.
+TEST(CarryingForward, ForgetsWhatADeletionOfThousandsHasMadeWrong)
+{
+    const QTemporaryDir folder;
+    LedgerShop shop(folder.filePath("pos.db"));
+    QStringList sales;
+    for (int i = 0; i < 60; ++i)
+        sales.append(shop.documents.pay(shop.newBill(), {shop.payment(24.5)}, shop.seller).result().bill.id);
+    const auto stock = [&] {
+        return shop.worker
+            .readOnDatabaseWorker([&](DatabaseService &db) { return readStock(db, shop.shelf.id, {shop.tea.id}).value(shop.tea.id); })
+            .result();
+    };
+    const auto carry = [&] {
+        shop.run([&](DatabaseService &db) { carryStockForward(db, {shop.tea.id}, 20); });
+        ASSERT_GT(shop.count("CarriedStock"), 0);
+    };
+    carry();
+    QStringList going = sales.first(10);
+    while (going.size() <= 10'000)
+        going.append(generateObjectId());
+    shop.documents.remove(going).waitForFinished();
+    EXPECT_EQ(stock(), -100);
+    carry();
+    shop.documents.remove({sales[10]}).waitForFinished();
+    EXPECT_EQ(stock(), -98) << "nobody watches over the sums any more";
+}
+
 /// Nobody hears of it: neither who reads nor who sells.
 TEST(CarryingForward, BeginsAnewWhereItsTablesAreDamaged)
 {

@@ -48,6 +48,6 @@ Page {
     Connections {
         target: root.expenses
 
-        function onAdded(id: string) { view.show(id) }
+        function onAdded(ids: var) { view.show(ids[0]) }
     }
 }

@@ -10,7 +10,7 @@ ShiftsList::ShiftsList(const RecordKind &kind, Session &session)
     : ListHolder(session.repository<ShiftsRepository>(), kind), m_session(session), m_shifts(session.repository<ShiftsRepository>())
 {
     selection()->setKeepsEdited(true); // its summary is what the user looks at
-    connect(this, &RecordList::added, this, [this](const QString &id) { emit closed(rows()[find(id)]); });
+    connect(this, &RecordList::added, this, [this](const QStringList &ids) { emit closed(rows()[find(ids.first())]); });
 }
 
 QVariant ShiftsList::startOf(const QString &id) const

@@ -7,9 +7,9 @@ ItemGroupsList::ItemGroupsList(const ItemGroupsRepository &groups, const RecordK
 {
     // A group carries those above it, and deleting one moves others.
     connect(this, &RecordList::edited, this, &RecordList::load);
-    connect(this, &RecordList::edited, this, [this](const QString &id) {
-        if (const int row = find(id); id == m_openId && (row < 0 || rows()[row].deletedAt.isValid()))
-            setOpenId(above(id));
+    connect(this, &RecordList::edited, this, [this](const QStringList &ids) {
+        if (const int row = find(m_openId); ids.contains(m_openId) && (row < 0 || rows()[row].deletedAt.isValid()))
+            setOpenId(above(m_openId));
     });
 }
 
@@ -77,8 +77,8 @@ QCoro::Task<> ItemGroupsList::askAndRemove(QList<ItemGroup> groups)
 
 QCoro::Task<> ItemGroupsList::removeWithItems(QStringList ids)
 {
-    for (const ItemGroup &removed : co_await whileAlive(this, m_groups.removeWithItems(ids))) {
-        put(removed);
-        emit edited(removed.id);
-    }
+    const QList<ItemGroup> left = co_await whileAlive(this, m_groups.removeWithItems(ids));
+    for (const ItemGroup &group : left)
+        put(group);
+    emit edited(idsOf(left));
 }

@@ -81,6 +81,6 @@ Page {
     Connections {
         target: root.list
 
-        function onAdded(id: string) { browser.show(id) }
+        function onAdded(ids: var) { browser.show(ids[0]) }
     }
 }

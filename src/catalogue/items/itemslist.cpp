@@ -97,7 +97,7 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
         m_session.setPreference(QStringLiteral("itemFormDefaults"),
                                 toJson(formDefaultsOf(stored, m_session.userPrefs().state().itemFormDefaults)).toVariant());
         put(stored);
-        isNew ? emit added(stored.id) : emit edited(stored.id);
+        isNew ? emit added({stored.id}) : emit edited({stored.id});
         if (!m_new.isEmpty())
             co_await outcomeOf(doRenewStart()); // the item is saved in any case
     }

@@ -22,7 +22,7 @@ Item {
     Connections {
         target: Session.lists.documents
 
-        function onEdited(id: string) { if (id === root.documentId) root.show() }
+        function onEdited(ids: var) { if (ids.includes(root.documentId)) root.show() }
     }
     Column {
         visible: root.documentId === ""

@@ -134,7 +134,7 @@ void DocumentsList::tellStored(const Document &document, bool isNew, const QStri
     if (!isNew)
         return tell(touched, [&] { refresh({document.id}); });
     load();
-    tell(touched, [&] { emit added(document.id); });
+    tell(touched, [&] { emit added({document.id}); });
 }
 
 /// Shows and names what was deleted before and is there again, because a document stands on it.
@@ -290,16 +290,18 @@ void DocumentsList::tellMarked(const Marked &marked)
 QCoro::Task<> DocumentsList::markDeleted(QStringList ids, std::function<void(DatabaseService &)> others)
 {
     demand(ids.isEmpty() || canDelete());
-    const auto [marked, answer] =
-        co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
-            ::markDeleted(db, ids);
-            const Marked marked{ids, readTied(db, ids), readTouched(db, ids)};
-            if (others)
-                others(db);
-            return std::pair(marked, waiter.follow(db, ids));
-        }));
+    DatabaseWorker &worker = m_session.worker();
+    const QFuture<Marked> reading = worker.readOnDatabaseWorker([ids](DatabaseService &db) { // there may be thousands, and sales go on
+        return Marked{ids, readTied(db, ids), readTouched(db, ids)};
+    });
+    const Waiter::Answer answer = co_await whileAlive(this, worker.runOnDatabaseWorker([=, waiter = waiter()](DatabaseService &db) {
+        ::markDeleted(db, ids);
+        if (others)
+            others(db);
+        return waiter.follow(db, ids);
+    }));
     print(m_session, answer);
-    closeMarked(marked);
+    closeMarked(co_await whileAlive(this, reading));
 }
 
 void DocumentsList::closeMarked(const Marked &marked)
@@ -338,14 +340,10 @@ QCoro::Task<> DocumentsList::erase(QString id, QStringList others)
             return std::pair(gone, answer);
         }));
     print(m_session, answer);
-    for (const QString &one : gone.ids) {
+    for (const QString &one : gone.ids)
         close(one);
-        take(one);
-    }
-    tell(gone.touched, [&] {
-        for (const QString &one : gone.ids)
-            emit removed(one);
-    });
+    take(gone.ids);
+    tell(gone.touched, [&] { emit removed(gone.ids); });
 }
 
 void DocumentsList::handToTill(const Document &bill)

@@ -67,8 +67,8 @@ FormField {
         enabled: !root.byId
 
         function onEdited() { ++root._edits }
-        function onRemoved(id: string) {
-            const left = root.picked().filter(record => record.id !== id)
+        function onRemoved(ids: var) {
+            const left = root.picked().filter(record => !ids.includes(record.id))
             if (left.length < root.picked().length)
                 root.edit(root.several ? left : null)
         }

@@ -49,6 +49,6 @@ Page {
     Connections {
         target: root.list
 
-        function onAdded(id: string) { view.show(id) }
+        function onAdded(ids: var) { view.show(ids[0]) }
     }
 }
