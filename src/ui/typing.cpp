@@ -3,7 +3,8 @@
 #include <limits>
 
 static constexpr qint64 nextKey = 60;
-static constexpr qint64 touch = 35; ///< shorter than any finger's, and than the time between two of them
+static constexpr qint64 touch = 35;    ///< shorter than any finger's, and than the time between two of them
+static constexpr qint64 lateKey = 100; ///< or one that seems late: Windows tells times in steps of 16 ms
 static constexpr qint64 stall = 400;
 static constexpr qint64 patience = 1000;
 
@@ -16,12 +17,15 @@ static qint64 timeBefore(const Keys &keys, qsizetype i) { return between(i > 0 ?
 
 static bool isAfterPause(const Keys &keys, qsizetype i) { return i == 0 || timeBefore(keys, i) > nextKey; }
 
+static bool isDigit(const QString &text) { return text >= u"0" && text <= u"9"; }
+
+/// Digits are those that are written: Arabic keyboards of the French kind need Shift for them, and their scanners press it.
 static QString codeOf(const Keys &keys)
 {
     const bool isLatin = std::all_of(keys.begin(), keys.end(), [](const Typing::Key &key) { return key.isLatin; });
     QString code;
     for (const Typing::Key &key : keys)
-        code += isLatin ? key.text : key.meant;
+        code += isLatin || isDigit(key.text) ? key.text : key.meant;
     return code;
 }
 
@@ -53,10 +57,11 @@ static bool isCode(const Keys &keys, std::optional<qint64> untilEnter)
 static qsizetype countTyped(const Keys &keys)
 {
     qsizetype typed = 0;
-    while (typed + 1 < keys.size() && isAfterPause(keys, typed + 1))
-        ++typed;
+    for (qsizetype i = 1; i < keys.size() && isAfterPause(keys, i); ++i)
+        if (timeBefore(keys, i) > lateKey)
+            typed = i;
     const bool isFirstOfCode = typed > 0 && keys.size() - typed == 12 &&
-                               std::all_of(keys.end() - 13, keys.end(), [](const Typing::Key &key) { return key.meant[0].isDigit(); });
+                               std::all_of(keys.end() - 13, keys.end(), [](const Typing::Key &key) { return isDigit(codeOf({key})); });
     return isFirstOfCode ? typed - 1 : typed;
 }
 
@@ -76,12 +81,21 @@ qint64 Typing::pace() const
 QList<Typing::Part> Typing::takeFingers(qint64 now)
 {
     QList<Part> parts;
-    for (qsizetype i = 0; i < m_keys.size(); ++i)
-        if (isAfterPause(m_keys, i) && between(m_keys[i].pressed, m_keys[i].released.value_or(now)) > pace()) {
-            parts += take(i);
-            parts += take(1);
-            i = -1;
-        }
+    for (qsizetype i = 0, first = 0; i < m_keys.size(); ++i) {
+        if (isAfterPause(m_keys, i))
+            first = i;
+        const bool isFollowed = i + 1 < m_keys.size() && !isAfterPause(m_keys, i + 1);
+        if (!isFollowed && i > first) // a radio can stop there before it lets go of the key
+            continue;
+        const qint64 longest = isFollowed ? std::max(timeBefore(m_keys, i + 1), touch) : pace();
+        if (between(m_keys[i].pressed, m_keys[i].released.value_or(now)) <= longest)
+            continue;
+        parts += take(first);
+        parts += Part{i + 1 - first};
+        m_keys.remove(0, i + 1 - first);
+        m_typist = Typist::Nobody;
+        i = -1;
+    }
     return parts;
 }
 
@@ -97,7 +111,7 @@ QList<Typing::Part> Typing::take(qsizetype count, std::optional<qint64> untilEnt
         return {{count}};
     m_expectsEnter = untilEnter.has_value();
     m_last = keys.last().pressed + untilEnter.value_or(0);
-    m_patience = untilEnter ? nextKey : patience; // some send two
+    m_patience = untilEnter ? lateKey : patience; // some send two
     const qsizetype typed = countTyped(keys);
     QList<Part> parts{{count - typed, codeOf(keys.sliced(typed))}};
     if (typed > 0)
@@ -113,7 +127,7 @@ QList<Typing::Part> Typing::wait(qint64 time)
     if (m_keys.isEmpty())
         return parts;
     m_typist = isCode(m_keys, {}) ? Typist::Unknown : Typist::Fingers;
-    if (m_typist == Typist::Unknown && (!m_expectsEnter || between(m_keys.last().pressed, time) > stall))
+    if (m_typist == Typist::Unknown && between(m_keys.last().pressed, time) > (m_expectsEnter ? stall : lateKey))
         parts += take(m_keys.size());
     return parts;
 }
@@ -127,7 +141,7 @@ QList<Typing::Part> Typing::press(const Key &key)
     m_keys.append(key);
     parts += takeFingers(key.pressed);
     const bool isFirst = m_keys.size() == 1 || (!othersWait && isAfterPause(m_keys, m_keys.size() - 1));
-    m_typist = isFirst && key.canWrite ? Typist::Fingers : Typist::Unknown;
+    m_typist = isFirst && key.canWrite && !isCode(m_keys, {}) ? Typist::Fingers : Typist::Unknown;
     return parts;
 }
 
@@ -136,7 +150,7 @@ QList<Typing::Part> Typing::finish(qint64 time, bool isEnter)
     if (m_typist == Typist::Scanner && isEnter && between(m_last, time) <= m_patience) { // it comes late, or twice
         m_expectsEnter = true;
         m_last = time;
-        m_patience = nextKey;
+        m_patience = lateKey;
         return {};
     }
     QList<Part> parts = takeFingers(time);

@@ -5,13 +5,15 @@
 
 /// Tells the codes of scanners from what people type: a scanner is a keyboard, too.
 ///
-/// 1. A scanner presses its next key within 60 ms. Only a bad radio stops within a code, for up to 0.4 s.
-/// 2. A finger rests on its key for longer than a scanner needs for its next one. Such a key belongs to no code, and ends the one before
-///    it. Nor does a single key belong to the code behind a pause, unless it completes 13 digits.
+/// 1. A scanner presses its next key within 60 ms, now and then within 100. Only a bad radio stops for longer, for up to 0.4 s.
+/// 2. A finger rests on its key for longer than a scanner needs for its next one. Such a key belongs to no code, nor do those that came
+///    before it at a scanner's speed, and a code before them has ended. Nor does a single key belong to the code behind a pause, unless
+///    it completes 13 digits.
 /// 3. Four keys at a scanner's speed are a code, or three and an Enter or Tab. In a field a digit is among them, or the Enter comes at
 ///    once: else a screen keyboard wrote a word. Where nothing can be written two and an Enter are enough, or one and an Enter at once.
-/// 4. An Enter within a second belongs to the code. As long as scanners send one, a code waits 0.4 s for it.
-/// 5. Until all this is known the keys wait. Only one behind a pause is written at once, and taken back when it turns out to be a code's.
+/// 4. An Enter within a second belongs to the code. As long as scanners send one, a code waits 0.4 s for it, else 0.1 s.
+/// 5. Until all this is known the keys wait. Only one behind a pause that completes no code is written at once, and taken back when it
+///    turns out to be a code's.
 ///
 /// All times are in ms.
 class Typing

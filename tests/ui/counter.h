@@ -69,15 +69,19 @@ private:
     }
     void type()
     {
-        m_time += 40 + pause();           // no hand comes sooner behind another
+        m_time += 60 + pause();
         const bool isLight = happens(20); // as keys on a screen are
         for (int keys = between(1, 6); keys > 0; --keys) {
-            const QChar letter = anyOf(QStringLiteral("0123456789abBGTDx/"));
-            waitFor(letter);
-            const QString text = press(letter, isLight ? between(0, 60) : between(65, 150));
+            QChar letter;
+            do
+                letter = anyOf(QStringLiteral("0123456789abBGTDx/"));
+            while (m_time < m_downUntil[letter.toLower()] + 60);        // no finger presses it again as soon
+            const bool rollsOver = !isLight && keys > 1 && happens(30); // to the next key, before this one is let go
+            const int next = rollsOver ? between(15, 60) : between(61, 300);
+            const QString text = press(letter, isLight ? between(0, 60) : between(rollsOver ? std::max(next, 35) + 1 : 65, 150));
             if (m_place < 2)
                 meant.places[m_place] += text;
-            m_time += !isLight && happens(10) ? between(15, 60) : between(61, 300);
+            m_time += next;
         }
         if (happens(30)) {
             m_time += 60 + pause();
@@ -87,7 +91,7 @@ private:
     }
     void scan()
     {
-        m_time += 40 + pause();
+        m_time += 100 + pause(); // no scan comes sooner behind a hand
         QString code;
         const bool isPrinted = happens(50); // on goods; else by the shop itself
         for (int letters = isPrinted ? anyOf(QList{4, 5, 8, 13}) : between(3, 9); letters > 0; --letters)
@@ -95,14 +99,17 @@ private:
         if (!isPrinted)
             code = anyOf(QStringLiteral("abBGTDx")) + code + u'7';
         waitFor(code);
-        const int stall = m_ending != u' ' && !m_isNew && happens(20) ? between(code.size() == 13 ? 1 : 2, int(code.size()) - 1) : 0;
+        // One key comes late: a little, or a bad radio stops.
+        const bool canStop = m_ending != u' ' && !m_isNew;
+        const int stop = between(61, canStop && happens(50) ? 390 : 95);
+        const int late = code.size() > 4 || canStop ? between(stop <= 95 || code.size() == 13 ? 1 : 2, int(code.size()) * 3) : 0;
         for (int i = 0; i < code.size(); ++i) {
             if (i > 0)
-                m_time += i == stall ? between(61, 390) : m_pace + between(0, 3);
+                m_time += i == late ? stop : m_pace + between(0, 3);
             press(code[i], happens(50) ? m_pace : m_pace / 2);
         }
         meant.codes += code;
-        m_time += m_ending == u' ' ? (m_isNew ? 400 : 60) : m_pace;
+        m_time += m_ending == u' ' ? (m_isNew ? 400 : 100) : m_pace;
         if (m_ending != u' ')
             finish(m_ending == u'\n');
         m_isNew = false;

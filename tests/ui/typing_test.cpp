@@ -69,3 +69,11 @@ private:
 };
 
 TEST(Typing, ArrivesOnceAndWholeWhoeverTypes) { workAtCounters<PlainDesk>(); }
+
+TEST(Typing, TakesDigitsAsTheyAreWritten)
+{
+    Typing typing;
+    for (const QChar digit : QStringLiteral("4001")) // on an Arabic keyboard that needs Shift for them
+        typing.press({digit.unicode(), 10, digit, QStringLiteral("!"), false, true});
+    EXPECT_EQ(typing.finish(10, true).last().code, "4001");
+}
