@@ -21,7 +21,7 @@ public:
 protected:
     /// Where commands can't be in the job of their pages. No other paper's come between the two jobs, and nobody hears of a failure of the
     /// second: he would print the pages again.
-    void printTwoJobs(const QString &queue, const QString &job, const std::function<void()> &printPages, const QByteArray &commands)
+    void printTwoJobs(const QString &queue, const QString &job, const QByteArray &commands, const std::function<void()> &printPages)
     {
         std::unique_lock access(m_access);
         std::mutex &turn = m_turns[queue];

@@ -239,7 +239,7 @@ public:
         if (commands.isEmpty() || media.takesCommands)
             device.finish(commands);
         else
-            printTwoJobs(queue, job, [&] { device.finish(); }, commands);
+            printTwoJobs(queue, job, commands, [&] { device.finish(); });
     }
 
     void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override

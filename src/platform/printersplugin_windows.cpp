@@ -328,7 +328,7 @@ public:
         if (commands.isEmpty())
             print();
         else // a driver would send them before the dots of their page
-            printTwoJobs(queue, job, print, commands);
+            printTwoJobs(queue, job, commands, print);
     }
 
     void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override
