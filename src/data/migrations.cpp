@@ -326,13 +326,16 @@ static void forgetUnchosenMoments(DatabaseService &db)
     db.execute("UPDATE Documents SET inventoryDate = NULL WHERE submittedAt IS NULL AND inventoryDate NOT GLOB '*:00.000'");
 }
 
-/// Price lists were deleted while goods had their prices in them. Whoever has such goods can name the list again.
+/// Price lists were deleted while goods had their prices in them. Whoever has such goods can name the lists again, which numbers tell apart.
 static void bringBackPriceLists(DatabaseService &db)
 {
+    static constexpr char name[] = QT_TRID_NOOP("deleted price list");
     db.execute(R"(
-        INSERT INTO Prices (id, name) SELECT DISTINCT priceId, ? FROM ItemPrices WHERE deletedAt IS NULL AND priceId <> ''
-            AND priceId NOT IN (SELECT id FROM Prices) AND itemId IN (SELECT id FROM Items WHERE deletedAt IS NULL))",
-               QString::fromLatin1(QT_TRID_NOOP("deleted price list")));
+        INSERT INTO Prices (id, name) SELECT priceId, CASE WHEN row_number() OVER place = 1 THEN ? ELSE ? || row_number() OVER place END
+        FROM ItemPrices WHERE deletedAt IS NULL AND priceId <> '' AND priceId NOT IN (SELECT id FROM Prices)
+            AND itemId IN (SELECT id FROM Items WHERE deletedAt IS NULL)
+        GROUP BY priceId WINDOW place AS (ORDER BY min(ItemPrices.rowid)))",
+               QString::fromLatin1(name), qtTrId(name) + u' ');
 }
 
 /// Lines named the catalogue's price, and what is sold for another one today would change the bills of the past.

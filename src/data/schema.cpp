@@ -260,6 +260,7 @@ static constexpr auto tableSchemas = std::to_array<TableSchema>({
     client TEXT REFERENCES Clients(id) ON DELETE CASCADE,
     "by" TEXT REFERENCES Users(id) ON DELETE CASCADE,
     notes TEXT,
+    original TEXT,
     inventoryDate DATETIME,
     inventory TEXT REFERENCES Inventories(id) ON DELETE CASCADE,
     toFundAccount TEXT REFERENCES FundAccounts(id) ON DELETE CASCADE,

@@ -74,7 +74,7 @@ Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &
     return updateRecord(db, saved);
 }
 
-static void changePrices(DatabaseService &db, const ItemPricing &change, const PriceRights &rights)
+static void changePrices(DatabaseService &db, const ItemPricing &change, const PriceRights &rights, const ItemsRepository::Follow &follow)
 {
     const std::optional<Item> stored = readById<Item>(db, change.itemId);
     if (!stored)
@@ -91,6 +91,8 @@ static void changePrices(DatabaseService &db, const ItemPricing &change, const P
     }
     keepForbiddenPrices(item, *stored, rights);
     updateRecord(db, item);
+    if (follow)
+        follow(db, item);
 }
 
 // Finding
@@ -233,12 +235,13 @@ QFuture<void> ItemsRepository::setDeleted(const QStringList &ids, bool deleted) 
     });
 }
 
-QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &changes, const PriceRights &rights) const
+QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &changes, const PriceRights &rights,
+                                                    const Follow &follow) const
 {
-    return worker().runOnDatabaseWorker([changes, rights](DatabaseService &db) {
+    return worker().runOnDatabaseWorker([changes, rights, follow](DatabaseService &db) {
         QStringList ids;
         for (const ItemPricing &change : changes) {
-            changePrices(db, change, rights);
+            changePrices(db, change, rights, follow);
             ids.append(change.itemId);
         }
         return readByIds<Item>(db, ids);

@@ -107,13 +107,14 @@ public:
 
     std::optional<Part> next(double room, bool isWholePage) override
     {
-        double rows = 0;
+        const double quiet = m_isArea ? 2 : 10; // modules that stay white at each side
+        const double above = m_isArea ? 1 : 0;  // and above and below: no scanner finds a Data Matrix that touches a text
+        double rows = 2 * above;
         for (double height : m_modules.heights)
             rows += height;
         const double least = m_isArea ? std::max(rows * m_style.dot, m_height) : m_height;
         if (least > room && !isWholePage)
             return {};
-        const double quiet = m_isArea ? 2 : 10; // modules that stay white at each side
         const double widest = m_width / (m_modules.columns + 2 * quiet);
         const double highest = room < endless ? room : least;
         if (m_otherwise && (m_modules.columns * m_style.dot > m_width + 2 * m_style.margin || (m_isArea && rows * m_style.dot > room))) {
@@ -129,7 +130,7 @@ public:
                         const double size = std::max(std::floor(module / canvas.dot() + 1e-6) * canvas.dot(), canvas.dot());
                         const double unit = isArea ? size : height / rows;
                         const double left = at.x() + style.offset((modules.columns + 2 * quiet) * size, width) + quiet * size;
-                        double y = canvas.toDots(at.y());
+                        double y = canvas.toDots(at.y() + above * unit);
                         for (size_t row = 0; row < modules.rows.size(); y += modules.heights[row++] * unit)
                             paintRow(canvas, modules.rows[row], canvas.toDots(left), y, size, modules.heights[row] * unit);
                     },

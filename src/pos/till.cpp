@@ -2,7 +2,7 @@
 #include "base/failure.h"
 #include "base/flow.h"
 #include "cash/accounts/fundaccountsrepository.h"
-#include "documents/lists/documentslist.h"
+#include "documents/lists/documentactions.h"
 #include "documents/vouchers/voucherchecks.h"
 #include "ledger/payments.h"
 #include "pos/handout.h"
@@ -59,10 +59,19 @@ public:
         document.client = co_await whileAlive(&m_till, askForClient(document));
     }
 
+    /// Asks whether it stands in the place of the bill that it was copied from.
+    QCoro::Task<> findPlace()
+    {
+        const DocumentActions::Successor successor = co_await whileAlive(&m_till, DocumentActions::askToReplace(m_bill));
+        document = successor.document;
+        replaced = successor.replaced;
+    }
+
     OpenDocument *bill() const { return m_bill; }
 
     Document document;
     std::optional<Document> known; ///< as it was stored before
+    QStringList replaced;          ///< what no longer counts once it is paid
 
 private:
     const Till &m_till;
@@ -204,6 +213,7 @@ QCoro::Task<> Till::doPay(QString methodId)
     if (action.document.lines.isEmpty())
         co_return;
     demandConfirmable(action.document);
+    co_await action.findPlace();
     std::optional<PaymentMethod> method;
     for (const PaymentMethod &one : offeredMethods())
         if (one.id == methodId)
@@ -219,8 +229,8 @@ QCoro::Task<> Till::doPay(QString methodId)
     if (std::any_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.method.openDrawer; }))
         launch(Printing::of(m_session).openCashDrawer());
     const QList<Payment> leaving = leavingPayments(action.document, payments);
-    if (leaving.isEmpty() || co_await whileAlive(this, checkFundBalances(leaving)))
-        co_await book(action.document, action.known, payments);
+    if (leaving.isEmpty() || co_await whileAlive(this, checkFundBalances(leaving, action.replaced)))
+        co_await book(action.document, action.known, payments, action.replaced);
 }
 
 QCoro::Task<> Till::doSubmitUnpaid()
@@ -231,17 +241,16 @@ QCoro::Task<> Till::doSubmitUnpaid()
         co_return;
     demandConfirmable(action.document);
     m_documents.demandPaid(action.document);
+    co_await action.findPlace();
     co_await action.findClient();
-    co_await book(action.document, action.known, {});
+    co_await book(action.document, action.known, {}, action.replaced);
 }
 
 /// Goes on without the page.
-QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Payment> payments)
+QCoro::Task<> Till::book(Document bill, std::optional<Document> known, QList<Payment> payments, QStringList replaced)
 {
     const QPointer session = &m_session;
     const QPointer bills = m_documents.till();
-    const OpenDocument *open = bills->find(bill.key);
-    const QStringList replaced = open ? open->replaced() : QStringList();
     bills->sendOff(bill.key);
     emit finished();
     PaidBill paid;

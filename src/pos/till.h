@@ -55,7 +55,7 @@ private:
     // These give up when the user closes a question.
     QCoro::Task<QList<Payment>> payWhole(PaymentMethod method, double total);
     QCoro::Task<QList<Payment>> split(DocumentType type, double total);
-    QCoro::Task<> book(Document bill, std::optional<Document> known, QList<Payment> payments);
+    QCoro::Task<> book(Document bill, std::optional<Document> known, QList<Payment> payments, QStringList replaced);
 
     Session &m_session;
     DocumentsList &m_documents;

@@ -36,7 +36,8 @@ Printing::Printing(Session &session) : QObject(&session), m_session(session)
     constexpr auto patience = std::chrono::seconds(30);
     m_orders.setInterval(patience);
     connect(&m_orders, &QTimer::timeout, this, [this, &session] {
-        if (session.state() == Session::SignedIn && m_kitchens.isFinished())
+        const bool isOpen = session.state() == Session::SignedIn || session.state() == Session::SignedOut; // guests wait all the same
+        if (isOpen && m_kitchens.isFinished())
             launch(printStoredOrders()); // quietly: whoever has sent them knows
     });
     m_patientThread.run(&removeLostFolders);
@@ -337,6 +338,7 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
     done.start();
     const QFuture<void> before = std::exchange(m_kitchens, done.future());
     co_await whileAlive(this, before); // two at a time would print the same
+    m_orders.start();                  // until all are printed, also where this fails before it knows of any
     const QPointer self = this;
     const QList<WaitingOrder> orders = co_await whileAlive(this, readOrders());
     std::exception_ptr problem;
@@ -373,7 +375,8 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
     const QList<WaitingOrder> left = co_await whileAlive(this, readOrders());
     showWaitingOrders(left);
     co_await whileAlive(this, storeTaken(left));
-    left.isEmpty() && m_taken.isEmpty() ? m_orders.stop() : m_orders.start();
+    if (left.isEmpty() && m_taken.isEmpty())
+        m_orders.stop();
     if (problem)
         std::rethrow_exception(problem);
     if (isRefused)

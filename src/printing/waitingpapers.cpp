@@ -36,6 +36,13 @@ int sendCopies(const PrintJob &job, int room)
     return copies;
 }
 
+/// Comes right by itself: a print service starts again, the computer of a shared printer wakes up.
+static bool isPassing(const std::exception &problem)
+{
+    const QByteArrayView key = problem.what();
+    return key == "print service is gone" || key == "printer doesn't answer";
+}
+
 WaitingPapers::~WaitingPapers()
 {
     if (const QString lost = summary(); !lost.isEmpty())
@@ -58,23 +65,25 @@ QFuture<void> WaitingPapers::add(const PrintJob &job, bool isLong)
 QCoro::Task<> WaitingPapers::workOff(Line &line)
 {
     using namespace std::chrono_literals;
-    constexpr std::chrono::seconds patience = 15s, reminder = 1h;
+    constexpr std::chrono::seconds patience = 15s;
     QDeadlineTimer stopped(patience);
     bool hasWaited = false;
     while (!line.papers.empty()) {
         Waiting &paper = line.papers.front();
         int sent = 0;
+        QString silence; // why nobody knows whether there is room
         std::exception_ptr problem;
         try {
-            sent = co_await whileAlive(this, line.thread.run([job = paper.job, hasWaited] {
-                int waiting = fullQueue;
+            std::tie(sent, silence) = co_await whileAlive(this, line.thread.run([job = paper.job, hasWaited] {
+                int room = 0;
                 try {
-                    waiting = waitingJobs(job.printer.url);
-                } catch (const std::exception &) {
-                    if (!hasWaited) // else somebody may be setting the printer up anew
+                    room = fullQueue - waitingJobs(job.printer.url);
+                } catch (const std::exception &problem) {
+                    if (!hasWaited && !isPassing(problem)) // else somebody may be setting the printer up anew
                         throw;
+                    return std::pair(0, messageOf(problem));
                 }
-                return sendCopies(job, fullQueue - waiting);
+                return std::pair(sendCopies(job, room), QString());
             }));
         } catch (const GivenUp &) { // this has gone
             throw;
@@ -82,11 +91,12 @@ QCoro::Task<> WaitingPapers::workOff(Line &line)
             problem = std::current_exception();
         }
         if (sent == 0 && !problem) {
-            hasWaited = true;
-            if (stopped.hasExpired()) {
-                stopped = QDeadlineTimer(reminder);
-                Messages::instance()->showErrorToast(
-                    Translator::filled(qtTrId("printer has stopped: {printer}"), {{QStringLiteral("printer"), line.summary()}}));
+            const bool isNews = !std::exchange(hasWaited, true) && !silence.isEmpty();
+            if (isNews || stopped.hasExpired()) {
+                stopped = QDeadlineTimer(silence.isEmpty() ? 1h : 5min); // a printer that is off can be seen
+                const QString text =
+                    Translator::filled(qtTrId("printer has stopped: {printer}"), {{QStringLiteral("printer"), line.summary()}});
+                Messages::instance()->showErrorToast(silence.isEmpty() ? text : text + u'\n' + silence);
             }
             co_await whileAlive(this, QCoro::sleepFor(1s));
             continue;

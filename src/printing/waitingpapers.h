@@ -23,8 +23,9 @@ constexpr int fullQueue = 10;
 /// Puts as many copies into the printer's queue as there is room for, and tells how many. Takes its time.
 int sendCopies(const PrintJob &job, int room);
 
-/// The papers that find no room in their printer's queue wait here, in their order, until there is some. No printer waits for another,
-/// and no receipt for a long report. Somebody is told which printer has stopped. What still waits when the program ends is lost.
+/// The papers that find no room in their printer's queue wait here, in their order, until there is some, or until the print service
+/// answers again. No printer waits for another, and no receipt for a long report. Somebody is told which printer has stopped. What still
+/// waits when the program ends is lost.
 class WaitingPapers : public QObject
 {
     Q_OBJECT

@@ -98,6 +98,7 @@ struct Document : BaseRecord
     QDateTime date;
     QDateTime submittedAt; ///< valid once it is confirmed
     Author by;
+    QString original; ///< id of the confirmed document that it was copied from, and in whose place it may stand
 
     Maybe<Client> client;                ///< of bills, incoming and outgoing payments
     QList<Line> lines;                   ///< of bills and stock documents
@@ -142,10 +143,11 @@ struct Document : BaseRecord
         field("key", &Document::key, MapOnly), field("type", &Document::type, Required | WriteOnce), field("number", &Document::number),
         field("orderNumber", &Document::orderNumber), field("externalNumber", &Document::externalNumber), field("title", &Document::title),
         field("notes", &Document::notes), field("date", &Document::date), field("submittedAt", &Document::submittedAt),
-        reference("by", &Document::by), reference("client", &Document::client), children("items", &Document::lines, "documentId"),
-        field("inventoryDate", &Document::inventoryDate), field("discount", &Document::discount),
-        children("paymentDetails", &Document::paymentDetails, "referenceId"), children("payments", &Document::payments, "voucherId"),
-        reference("inventory", &Document::inventory), reference("toFundAccount", &Document::toFundAccount));
+        reference("by", &Document::by), field("original", &Document::original), reference("client", &Document::client),
+        children("items", &Document::lines, "documentId"), field("inventoryDate", &Document::inventoryDate),
+        field("discount", &Document::discount), children("paymentDetails", &Document::paymentDetails, "referenceId"),
+        children("payments", &Document::payments, "voucherId"), reference("inventory", &Document::inventory),
+        reference("toFundAccount", &Document::toFundAccount));
 };
 
 /// A document of a type that isn't stored yet. Without a date it gets that of its first saving.
@@ -164,6 +166,8 @@ inline Document newDocument(DocumentType type, const Author &by, const QDateTime
 inline Document copyOf(const Document &source, const QDateTime &now)
 {
     Document copy = newDocument(source.type, source.by, now);
+    if (source.submittedAt.isValid())
+        copy.original = source.id;
     copy.title = source.title;
     copy.notes = source.notes;
     copy.client = source.client;

@@ -105,3 +105,44 @@ TEST_F(PurchasePricingTest, WhatIsAnsweredIsStoredWholeOrNotAtAll)
     ASSERT_TRUE(comes([&] { return saved.size() == 1; }));
     EXPECT_EQ(cost(), 11);
 }
+
+TEST_F(PurchasePricingTest, WhatWasSoldAtTheCostOfAMistakeGetsTheRightOne)
+{
+    const auto apply = [&](const Document &purchase) {
+        PurchasePricing pricing;
+        QSignalSpy saved(&pricing, &PurchasePricing::saved);
+        pricing.save({toJson(proposed(purchase)).toVariant()});
+        ASSERT_TRUE(comes([&] { return saved.size() == 1; }));
+        tea = *session->repository<ItemsRepository>().byId(tea.id).result();
+    };
+    const auto costOf = [&](const Document &document) {
+        return session->worker()
+            .runOnDatabaseWorker([id = document.id](DatabaseService &db) { return readById<Document>(db, id)->lines.first().costPrice; })
+            .result();
+    };
+    const Document first = book(DocumentType::Purchase, {{10, 12}});
+    apply(first);
+    const Document before = book(DocumentType::Sale, {{5, 20}}), wrong = book(DocumentType::Purchase, {{5, 120}});
+    apply(wrong);
+    const Document sold = book(DocumentType::Sale, {{1, 20}}), next = book(DocumentType::Purchase, {{1, 12}});
+    ASSERT_EQ(costOf(sold), 66);
+    session->worker().runOnDatabaseWorker([&](DatabaseService &db) { markDeleted(db, {wrong.id}); }).waitForFinished();
+    apply(wrong);
+    EXPECT_EQ(costOf(sold), 12) << "a loss that nobody has made";
+    EXPECT_EQ(costOf(before), 12);
+    EXPECT_EQ(costOf(next), 12) << "from which costs are reckoned again";
+}
+
+TEST_F(PurchasePricingTest, APurchaseThatWentInTheMomentOfItsSuccessorHasBentTheCostBeforeThat)
+{
+    book(DocumentType::Purchase, {{10, 12}});
+    tea.costPrice = 12;
+    const Document wrong = book(DocumentType::Purchase, {{10, 120}});
+    tea.costPrice = 66;
+    const Document right = book(DocumentType::Purchase, {{10, 12}});
+    session->worker()
+        .runOnDatabaseWorker(
+            [&](DatabaseService &db) { db.execute("UPDATE Documents SET deletedAt = ? WHERE id = ?", right.submittedAt, wrong.id); })
+        .waitForFinished();
+    EXPECT_EQ(proposed(right).averageCost, 12);
+}

@@ -1,3 +1,4 @@
+#include "catalogue/prices/purchasepricing.h"
 #include "documents/lists/documentactions.h"
 #include "ledger/balances.h"
 #include "ledger/figures.h"
@@ -5,12 +6,13 @@
 #include "records/documentfigures.h"
 #include "testing/openshop.h"
 #include <QRandomGenerator>
+#include <QSignalSpy>
 #include <map>
 
 using enum DocumentType;
 
 /// How somebody puts right what he has typed wrong.
-enum Way { Right, AsDraft, TypedAgain, DeletedAndCopied, CopiedAndDeleted, DeletedMeanwhile, Replaced, RestoredByMistake };
+enum Way { Right, AsDraft, TypedAgain, DeletedAndCopied, CopiedAndDeleted, DeletedMeanwhile, Replaced, ReplacedLater, RestoredByMistake };
 
 struct CorrectingShop : OpenShop
 {
@@ -31,12 +33,10 @@ struct CorrectingShop : OpenShop
     void applyPricing()
     {
         ASSERT_TRUE(comes([&] { return !proposals.isEmpty(); }));
-        for (const QVariant &item : proposals.takeFirst().toList())
-            run([map = item.toMap()](DatabaseService &db) {
-                db.execute("UPDATE Items SET costPrice = ? WHERE id = ?", map.value("averageCost").toDouble(),
-                           map.value("itemId").toString());
-                return 0;
-            });
+        PurchasePricing pricing;
+        QSignalSpy saved(&pricing, &PurchasePricing::saved);
+        pricing.save(proposals.takeFirst().toList());
+        ASSERT_TRUE(comes([&] { return saved.size() == 1; }));
     }
     bool isPriced(const Document &document) const { return rulesOf(document.type).changesCosts(); }
 
@@ -88,6 +88,17 @@ struct CorrectingShop : OpenShop
         EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
         return documents->opened()->current();
     }
+    /// Saved for later, and opened again.
+    OpenDocument *reopened(OpenDocument *open)
+    {
+        const QString id = open->key();
+        actions.saveOpen(open);
+        EXPECT_TRUE(comes([&] { return open->stored() && !open->busy(); }));
+        documents->close(id);
+        actions.edit(id);
+        EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+        return documents->opened()->current();
+    }
     static Document mistyped(Document document)
     {
         document.key = generateObjectId();
@@ -110,19 +121,14 @@ struct CorrectingShop : OpenShop
     {
         const Document wrong = mistyped(right);
         if (way == AsDraft) {
-            OpenDocument *open = documents->opened()->open(wrong);
-            actions.saveOpen(open);
-            EXPECT_TRUE(comes([&] { return open->stored() && !open->busy(); }));
-            documents->close(open->key());
-            actions.edit(wrong.key);
-            EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
-            putRight(documents->opened()->current(), right);
-            confirm(documents->opened()->current());
+            OpenDocument *open = reopened(documents->opened()->open(wrong));
+            putRight(open, right);
+            confirm(open);
             return [] {};
         }
         confirm(documents->opened()->open(wrong));
         return [=, this] {
-            replaces = way == Replaced;
+            replaces = way == Replaced || way == ReplacedLater;
             if (way == TypedAgain || way == DeletedAndCopied || way == RestoredByMistake)
                 remove(wrong);
             if (way == RestoredByMistake) {
@@ -137,6 +143,8 @@ struct CorrectingShop : OpenShop
             putRight(open, right);
             if (way == DeletedMeanwhile)
                 remove(wrong);
+            if (way == ReplacedLater)
+                open = reopened(open);
             confirm(open);
             if (way == CopiedAndDeleted)
                 remove(wrong);
@@ -170,8 +178,10 @@ struct CorrectingShop : OpenShop
             books["balance"] = readClientBalances(db, {client.id}).value(client.id);
             for (const auto &[id, balance] : readFundBalances(db).asKeyValueRange())
                 books["account " + readById<FundAccount>(db, id)->title] = balance;
-            for (const GroupFigures &sold : readSales(db, confirmedDocuments({Sale, SaleReturn})))
+            for (const GroupFigures &sold : readSales(db, confirmedDocuments({Sale, SaleReturn}))) {
                 books["sales"] = sold.figures.total;
+                books["cost of sales"] = sold.figures.cost;
+            }
             for (const SpentMoney &spent : readSpentMoney(db, {}))
                 books["rent"] = spent.counts ? spent.value : 0;
             return books;
@@ -241,7 +251,7 @@ TEST(Corrections, LeaveWhatWouldBeThereWithoutTheMistake)
     };
     QRandomGenerator dice(113);
     compare(work([&] {
-        constexpr std::array ways{AsDraft, DeletedAndCopied, DeletedMeanwhile, Replaced, RestoredByMistake};
+        constexpr std::array ways{AsDraft, DeletedAndCopied, DeletedMeanwhile, Replaced, ReplacedLater, RestoredByMistake};
         const Way way = ways[dice.bounded(uint(ways.size()))];
         return Mistake{way, dice.bounded(6)};
     }));

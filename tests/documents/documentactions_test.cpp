@@ -290,10 +290,14 @@ TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
     const auto [cash, drawer] = run([](DatabaseService &db) {
         return std::pair(readRecords<PaymentMethod>(db, "WHERE title = 'Cash'").first(), readRecords<FundAccount>(db).first());
     });
-    Document rent = newDocument(DocumentType::PaymentOut, Author(*session.user()), QDateTime::currentDateTime());
-    rent.payments = {Payment{{}, 100, cash, drawer}};
-    rent.submittedAt = rent.date;
-    rent = save(rent);
+    const auto book = [&](DocumentType type, double value) {
+        Document voucher = newDocument(type, Author(*session.user()), QDateTime::currentDateTime());
+        voucher.payments = {Payment{{}, value, cash, drawer}};
+        voucher.submittedAt = voucher.date;
+        return save(voucher);
+    };
+    book(DocumentType::PaymentIn, 110);
+    const Document rent = book(DocumentType::PaymentOut, 100);
     run([&](DatabaseService &db) {
         return insertRecord(db, Expense{{}, "Rent", rent.id, {}, {}, {}, QDateTime::currentDateTime(), *session.user()});
     });
@@ -304,11 +308,12 @@ TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
     actions.confirmOpen(copy);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
     EXPECT_TRUE(questions.first().value("detail").toString().contains("Rent"));
+    EXPECT_EQ(questions.size(), 2) << "the money of the original is there again";
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NOT NULL"), 1);
     EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 110"), 1) << "profit knows no rent";
 
     const QString wrong = run([](DatabaseService &db) {
-        const Document payment = readRecords<Document>(db, "WHERE deletedAt IS NULL").first();
+        const Document payment = readRecords<Document>(db, "WHERE type = 'PaymentOut' AND deletedAt IS NULL").first();
         markDeleted(db, {payment.id});
         return payment.id;
     });
@@ -596,7 +601,7 @@ TEST_F(DocumentActionsTest, ChangeTheLineOfACopyThatIsMeant)
     actions.copy(sale.id);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     OpenDocument *copy = documents->opened()->current();
-    EXPECT_FALSE(copy->original().isEmpty()) << "nobody is told that both count";
+    EXPECT_TRUE(comes([&] { return !copy->original().isEmpty(); })) << "nobody is told that both count";
 
     copy->increase(copy->lineAt(1));
     EXPECT_EQ(quantities(copy), (QList<double>{1, 2, 1}));

@@ -160,10 +160,11 @@ TEST_F(OldShop, BringsBackTogetherWhatWentTogether)
 
 TEST_F(OldShop, SellsWhatHasItsPriceInADeletedList)
 {
-    const Item gone = item("milk");
+    const Item gone = item("milk"), sold = item("honey");
     db.execute("UPDATE Items SET deletedAt = '2024-01-01' WHERE id = ?", gone.id);
     db.execute("UPDATE ItemPrices SET priceId = 'other' WHERE itemId = ?", gone.id);
+    db.execute("UPDATE ItemPrices SET priceId = 'wholesale' WHERE itemId = ?", sold.id);
     db.execute("DELETE FROM Prices");
     DatabaseService &db = updated();
-    EXPECT_EQ(readRecords<Price>(db), (QList<Price>{{{prices.id}, "deleted price list"}}));
+    EXPECT_EQ(readRecords<Price>(db), (QList<Price>{{{prices.id}, "deleted price list"}, {{"wholesale"}, "deleted price list 2"}}));
 }

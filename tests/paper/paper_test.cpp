@@ -277,6 +277,22 @@ TEST_F(Barcodes, SayWhatTheTillFinds)
         }
 }
 
+TEST_F(Barcodes, OfSquaresTouchNothing)
+{
+    const Paper label{.size = {100, 60}, .isThermal = true};
+    for (const Barcode kind : {Barcode::QrCode, Barcode::Pdf417, Barcode::DataMatrix, Barcode::Aztec}) {
+        const Block body = column({divider({.height = 3, .thickness = 3, .colour = Qt::black}), barcode(kind, "ab12", 15)});
+        const QImage picture = pagesOf({.paper = label, .body = body}).first().picture(203);
+        const auto isWhiteAt = [&](int y) { return isWhite(picture, {0, y, picture.width(), 1}); };
+        int y = 0;
+        while (isWhiteAt(y))
+            ++y;
+        while (!isWhiteAt(y))
+            ++y;
+        EXPECT_LT(y, 20) << barcodeNames()[int(kind)].toStdString();
+    }
+}
+
 TEST_F(Barcodes, RefuseWhatTheyWouldSayOtherwise)
 {
     const std::pair<Barcode, const char *> cases[] = {{Barcode::Ean13, "6291001234562"},

@@ -255,9 +255,9 @@ TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
     };
     EXPECT_TRUE(comes([&] { return said("The order didn't reach the kitchen: {error}") == 1; }));
     EXPECT_TRUE(comes([&] { return said("Failed to open cash drawer: {error}") == 1; }));
-    EXPECT_TRUE(comes([&] { return said("Printing failed: {error}") > 0; }));
+    EXPECT_TRUE(comes([&] { return said("printer has stopped: {printer}") > 0; }));
     QTest::qWait(50);
-    EXPECT_EQ(said("Printing failed: {error}"), 1) << "once for voucher and bill";
+    EXPECT_EQ(said("printer has stopped: {printer}"), 1) << "once for voucher and bill";
     EXPECT_EQ(said("saved successfully: {amount}"), 1);
     EXPECT_TRUE(asked.isEmpty()) << asked.join(u' ').toStdString();
 }
@@ -383,10 +383,10 @@ TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     OpenDocument *copy = documents->opened()->current();
     copy->increase(copy->lineAt(0));
-    actions.confirmOpen(copy); // at the till, in the place of the original, with its payment
-    ASSERT_TRUE(comes([&] { return bill()->replaced().size() == 2; }));
+    actions.confirmOpen(copy);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0 && bill()->lineCount() == 1; }));
     EXPECT_EQ(living(), 2) << "its customer may not pay after all";
-    till->pay(method("Cash").id);
+    till->pay(method("Cash").id); // in the place of the original, with its payment
     ASSERT_TRUE(comes([&] { return rows("Documents") == 4 && living() == 2; }));
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db).values(); }), QList<double>{20});
 }

@@ -268,6 +268,19 @@ TEST_F(PrintingJobs, WaitForTheirPrinterInTheirOrder)
     EXPECT_EQ(wordsOf(jobs(27).last()).texts, QStringList{sent.last()}) << "somebody has set the printer up anew";
 }
 
+TEST_F(PrintingJobs, WaitForAPrintServiceThatStartsAgain)
+{
+    const QString socket = qEnvironmentVariable("CUPS_SERVER");
+    ASSERT_TRUE(QFile::rename(socket, socket + u'~'));
+    QCoro::Task<bool> receipt = printing().printDocument(samples::document(DocumentType::Sale), m_station);
+    ASSERT_TRUE(comes([this] { return m_messages.rowCount() > 0; }));
+    EXPECT_TRUE(printing().waitingPapers().contains("(1)"));
+    ASSERT_TRUE(QFile::rename(socket + u'~', socket));
+    EXPECT_TRUE(hasPrinted(std::move(receipt)));
+    EXPECT_EQ(jobs(1).size(), 1);
+    EXPECT_EQ(m_messages.rowCount(), 1);
+}
+
 TEST_F(PrintingJobs, WaitAsOrdersWhileTheirKitchenIsOff)
 {
     m_queue->addDeadPrinter("bar");

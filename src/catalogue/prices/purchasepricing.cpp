@@ -33,7 +33,8 @@ static QList<CostChange> readCostChanges(DatabaseService &db, const QStringList 
                                   return one.confirmed < other.confirmed;
                               })->confirmed;
         start = std::find_if(all.cbegin(), known, [&](const CostChange &change) {
-            return change.confirmed < first ? change.deleted > first : change.deleted.isEmpty();
+            // What a copy has replaced may have gone in the moment in which that was confirmed.
+            return change.confirmed < first ? change.deleted >= first : change.deleted.isEmpty();
         });
     }
     return QList<CostChange>(start, all.cend());
@@ -41,7 +42,10 @@ static QList<CostChange> readCostChanges(DatabaseService &db, const QStringList 
 
 /// What a piece of an item costs on average by all purchases that count: whatever was sold before a mistake is put right, that leaves
 /// nothing of it. The cost stays where nothing is left to share it, or more went back than was paid for what lay there.
-static double averageCost(DatabaseService &db, const Item &item, const QList<CostChange> &changes)
+///
+/// `steps` gets what the catalogue has said since a moment, and what it would have said.
+static double averageCost(DatabaseService &db, const Item &item, const QList<CostChange> &changes, const QString &since,
+                          QList<CostStep> &steps)
 {
     struct Goods
     {
@@ -82,6 +86,7 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
     };
     std::stable_sort(movements.begin(), movements.end(),
                      [&](const auto &one, const auto &other) { return place(one.second) < place(other.second); });
+    QMap<QDateTime, double> costs{{QDateTime(), cost}}; // from when on
     for (const auto &[inventory, movement] : std::as_const(movements)) {
         if (goods.contains(movement.documentId)) {
             const int sign = rulesOf(movement.type).stockSign;
@@ -90,20 +95,30 @@ static double averageCost(DatabaseService &db, const Item &item, const QList<Cos
             const double before = qMax(0.0, std::accumulate(stock.begin(), stock.end(), 0.0)), left = before + sign * come.quantity;
             if (const double value = cost * before + sign * come.sum; left > 0 && value >= 0)
                 cost = value / left;
+            costs.insert(movement.date, cost);
         }
         stock[inventory] = movement.balance;
+    }
+    static const QByteArray saidBefore = "SELECT submittedAt, l.costPrice FROM Documents d CROSS JOIN DocumentItems l ON l.itemId = ?"
+                                         " AND l.documentId = d.id WHERE submittedAt >= ? AND +type IN " +
+                                         typesSql(&DocumentRules::changesCosts) + " GROUP BY submittedAt ORDER BY submittedAt";
+    for (Statement row = db.selectWithArguments(saidBefore, item.id, since); row.next();) {
+        if (!steps.isEmpty())
+            steps.last().said = row.real(1);
+        const double right = *std::prev(costs.upperBound(parseDateTimeText(row.text(0))));
+        steps.append({row.text(0), item.costPrice, roundTo3Decimals(right)});
     }
     return roundTo3Decimals(cost);
 }
 
-/// What an item has cost in the newest purchase that counts.
+/// What an item has cost in the newest purchase that counts: the one whose goods came last, as an older one may have been put right since.
 static std::optional<double> newestCost(DatabaseService &db, const QString &itemId)
 {
     const QList<Line> lines =
         readRecords<Line>(db,
                           "WHERE itemId = ? AND documentId = (SELECT d.id FROM DocumentItems l JOIN Documents d ON d.id = l.documentId"
                           " WHERE l.itemId = ? AND type IS ? AND submittedAt IS NOT NULL AND d.deletedAt IS NULL"
-                          " ORDER BY submittedAt DESC LIMIT 1)",
+                          " ORDER BY ifnull(inventoryDate, date) DESC, submittedAt DESC, d.rowid DESC LIMIT 1)",
                           itemId, itemId, DocumentType::Purchase);
     return lines.isEmpty() ? std::nullopt : std::optional(unitPrice(lines.first()));
 }
@@ -118,7 +133,7 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
     struct Price
     {
         QString itemId;
-        std::optional<double> cost; ///< in the first that counts
+        std::optional<double> cost; ///< for which it went back
     };
     QList<Price> prices;
     for (const Document &document : readDocuments(db, changed))
@@ -126,13 +141,17 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
             auto price = std::find_if(prices.begin(), prices.end(), [&](const Price &price) { return price.itemId == line.itemId; });
             if (price == prices.end())
                 price = prices.insert(prices.end(), {line.itemId, {}});
-            if (!price->cost && !document.deletedAt.isValid())
+            if (!price->cost && !document.deletedAt.isValid() && rulesOf(document.type).stockSign < 0)
                 price->cost = unitPrice(line);
         }
     QList<PricingProposal> proposals;
     if (prices.isEmpty())
         return proposals;
     const QList<CostChange> changes = readCostChanges(db, changed);
+    QString since = QStringLiteral("~"); // the first that has come or gone
+    for (const CostChange &change : changes)
+        if (!change.deleted.isEmpty() || changed.contains(change.documentId))
+            since = std::min(since, change.confirmed);
     for (const Price &price : std::as_const(prices)) {
         const std::optional<Item> item = readById<Item>(db, price.itemId);
         if (!item) // it is gone from the catalogue
@@ -140,7 +159,7 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
         PricingProposal proposal{item->id, item->name};
         proposal.newCost = roundTo3Decimals(price.cost ? *price.cost : newestCost(db, item->id).value_or(item->costPrice));
         proposal.previousCost = roundTo3Decimals(item->costPrice); // another purchase may have changed it while this one was open
-        proposal.averageCost = averageCost(db, *item, changes);
+        proposal.averageCost = averageCost(db, *item, changes, since, proposal.steps);
         proposal.costPrice = preferred == PricingOption::AverageCost    ? proposal.averageCost
                              : preferred == PricingOption::PreviousCost ? proposal.previousCost
                                                                         : proposal.newCost;
@@ -178,6 +197,21 @@ void offerItemPricing(const QStringList &documentIds)
         perform(openItemPricing(documentIds));
 }
 
+/// Gives all documents since a purchase the cost that they would have without a mistake, the next purchases among them: from what these say
+/// costs are reckoned again. Whoever chooses another cost than the average says so of what the item has cost until now.
+static void correctCosts(DatabaseService &db, const PricingProposal &proposal, double cost)
+{
+    const QList<CostStep> &steps = proposal.steps;
+    for (qsizetype i = 0; i < steps.size(); ++i) {
+        const bool isLast = i == steps.size() - 1;
+        if (isLast || cost == proposal.averageCost)
+            db.execute("UPDATE DocumentItems SET costPrice = ?1 WHERE itemId = ?2 AND costPrice = ?3 AND ?1 <> ?3 AND documentId IN"
+                       " (SELECT id FROM Documents WHERE submittedAt > ?4 AND submittedAt <= ?5)",
+                       isLast ? cost : steps[i].right, proposal.itemId, steps[i].said, steps[i].since,
+                       isLast ? QStringLiteral("~") : steps[i + 1].since);
+    }
+}
+
 void PurchasePricing::setSaving(bool saving)
 {
     m_saving = saving;
@@ -192,14 +226,18 @@ QCoro::Task<> PurchasePricing::doSave(QVariantList proposals)
     const QPointer self = this;
     QList<ItemPricing> changes;
     QStringList ids;
+    QHash<QString, PricingProposal> answered;
     QString error;
     try {
         for (const QVariant &map : std::as_const(proposals)) {
             const auto proposal = fromJson<PricingProposal>(Json::fromVariant(map));
             changes.append({proposal.itemId, proposal.costPrice, proposal.salePriceList});
             ids.append(proposal.itemId);
+            answered.insert(proposal.itemId, proposal);
         }
-        const QFuture<QList<Item>> saving = Session::instance()->repository<ItemsRepository>().changePricing(changes, priceRights());
+        const QFuture<QList<Item>> saving = Session::instance()->repository<ItemsRepository>().changePricing(
+            changes, priceRights(),
+            [answered](DatabaseService &db, const Item &item) { correctCosts(db, answered[item.id], item.costPrice); });
         co_await saving;
         Session::instance()->lists().list(QStringLiteral("items"))->refresh(ids);
     } catch (const std::exception &e) {

@@ -15,7 +15,7 @@ static Failure missing(const char *field)
     return Failure({Failure::key(QStringLiteral("Please complete required fields: ")), Failure::key(QString::fromLatin1(field))});
 }
 
-QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
+QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal, QStringList replaced)
 {
     const DocumentRules &rules = rulesOf(voucher.type);
     if (!rules.isVoucher())
@@ -26,7 +26,7 @@ QCoro::Task<bool> isVoucherSound(Document voucher, bool isFinal)
                     [](const Payment &payment) { return payment.fundAccount.id.isEmpty(); }))
         throw missing("fund account"); // its money would be nowhere
     const bool takesMoney = rules.clientSign <= 0;
-    if (isFinal && takesMoney && !co_await checkFundBalances(voucher.payments))
+    if (isFinal && takesMoney && !co_await checkFundBalances(voucher.payments, replaced))
         co_return false;
     co_return co_await askZeroPayments(voucher.payments);
 }
@@ -91,11 +91,11 @@ static QFuture<bool> askFinalConfirmation(const Document &document)
     });
 }
 
-QCoro::Task<std::optional<Document>> askToConfirm(Document document)
+QCoro::Task<std::optional<Document>> askToConfirm(Document document, QStringList replaced)
 {
     demandConfirmable(document);
     document.by = Author(*Session::instance()->user());
-    if (!co_await isVoucherSound(document, true))
+    if (!co_await isVoucherSound(document, true, replaced))
         co_return std::nullopt;
     if (needsClient(document))
         document.client = co_await askForClient(document);

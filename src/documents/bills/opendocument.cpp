@@ -17,6 +17,10 @@ OpenDocument::OpenDocument(const Document &document, Session &session, QObject *
     follow(m_payments);
     connect(this, &OpenDocument::clientChanged, this, &OpenDocument::headerChanged); // its name says whose it is
     connect(this, &OpenDocument::stockDateChanged, this, &OpenDocument::headerChanged);
+    if (!m_document.original.isEmpty()) {
+        whenDocumentsChange([this](const auto &) { launch(showOriginal()); }); // it may have been deleted
+        launch(showOriginal());
+    }
     if (isVoucher() && hasClient() && session.hasPermission(PermissionKey::canShowClientsBalance)) {
         connect(this, &OpenDocument::clientChanged, this, [this] {
             m_clientBalance.clear();
@@ -158,27 +162,13 @@ QString OpenDocument::displayTitle() const
                : title;
 }
 
-void OpenDocument::setOriginal(const Document &original)
+QCoro::Task<> OpenDocument::showOriginal()
 {
-    m_original = original.submittedAt.isValid() ? original : Document();
-    emit headerChanged();
-    if (!m_original.id.isEmpty())
-        whenDocumentsChange([this](const auto &) { launch(followOriginal()); }); // it may have been deleted
-}
-
-QCoro::Task<> OpenDocument::followOriginal()
-{
-    const QFuture<std::optional<Document>> reading =
-        m_session.worker().readOnDatabaseWorker([id = m_original.id](DatabaseService &db) { return readById<Document>(db, id); }, this);
+    const QFuture<std::optional<Document>> reading = m_session.worker().readOnDatabaseWorker(
+        [id = m_document.original](DatabaseService &db) { return readById<Document>(db, id); }, this);
     const std::optional<Document> original = co_await whileAlive(this, reading);
-    m_original.deletedAt = original ? original->deletedAt : QDateTime::currentDateTime();
+    m_original = original && !original->deletedAt.isValid() ? documentLabel(original->type, original->number) : QString();
     emit headerChanged();
-}
-
-QString OpenDocument::original() const
-{
-    const bool counts = !m_original.id.isEmpty() && !m_original.deletedAt.isValid();
-    return counts ? documentLabel(m_original.type, m_original.number) : QString();
 }
 
 QString OpenDocument::partyLabel() const

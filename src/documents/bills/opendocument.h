@@ -40,7 +40,7 @@ class OpenDocument : public QObject
     Q_PROPERTY(QVariant client READ client WRITE setClient NOTIFY clientChanged)
     Q_PROPERTY(QVariant inventory READ inventory WRITE setInventory NOTIFY destinationChanged)
     Q_PROPERTY(QVariant toFundAccount READ toFundAccount WRITE setToFundAccount NOTIFY destinationChanged)
-    /// The document that it repeats and that counts beside it; empty for none.
+    /// The document that it was copied from, while that counts beside it; empty for none.
     Q_PROPERTY(QString original READ original NOTIFY headerChanged)
     Q_PROPERTY(bool headerExpanded MEMBER m_headerExpanded NOTIFY headerExpandedChanged)
 
@@ -93,12 +93,7 @@ public:
     void setTitle(const QString &title) { set(&Document::title, title, &OpenDocument::headerChanged); }
     QString externalNumber() const { return m_document.externalNumber; }
     void setExternalNumber(const QString &number) { set(&Document::externalNumber, number, &OpenDocument::headerChanged); }
-    QString original() const;
-    QString originalId() const { return m_original.id; }
-    void setOriginal(const Document &original);
-    /// What goes when it is paid, as its user has said: the original in whose place it stands, with its payment.
-    const QStringList &replaced() const { return m_replaced; }
-    void setReplaced(const QStringList &ids) { m_replaced = ids; }
+    QString original() const { return m_original; }
     QString notes() const { return m_document.notes; }
     void setNotes(const QString &notes) { set(&Document::notes, notes, &OpenDocument::headerChanged); }
     QVariant date() const { return m_document.date.isValid() ? QVariant(m_document.date) : QVariant(); }
@@ -176,7 +171,7 @@ private:
     }
     QCoro::Task<> showStock(std::optional<QStringList> changed); ///< in a count, for who may know it
     QCoro::Task<> showClientBalance();
-    QCoro::Task<> followOriginal();
+    QCoro::Task<> showOriginal();
     QCoro::Task<> doPayAsUsual();
     void countFigures(); ///< after every change of lines, payments or discount
     void showDocument(const Document &document);
@@ -220,8 +215,7 @@ private:
     Figures m_figures;
     QSet<QString> m_lowLines; ///< ids of those that are known to be sold for less than they may be
     bool m_replacing = false;
-    Document m_original; ///< without an id where it was never confirmed
-    QStringList m_replaced;
+    QString m_original;
     bool m_busy = false;
     bool m_headerExpanded = true;
     QVariant m_clientBalance;

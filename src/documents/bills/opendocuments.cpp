@@ -134,8 +134,7 @@ bool OpenDocuments::isFree(const OpenDocument &bill) const
     const Document document = bill.document();
     Document blank = newDocument(DocumentType::Sale, document.by);
     blank.key = document.key;
-    return document == blank && bill.replaced().isEmpty() &&
-           std::none_of(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) { return deed->key == blank.key; });
+    return document == blank && std::none_of(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) { return deed->key == blank.key; });
 }
 
 /// One that the next customer can have, beside the current one.

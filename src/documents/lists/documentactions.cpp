@@ -63,13 +63,6 @@ static void openToEdit(DocumentsList &list, const Document &document)
         list.opened()->open(document);
 }
 
-/// A confirmed document is edited no more.
-static void finish(DocumentsList &list, const Document &confirmed, const QStringList &replaced = {})
-{
-    list.close(confirmed.id);
-    offerItemPricing(QStringList{confirmed.id} + replaced);
-}
-
 QCoro::Task<> DocumentActions::doOpenNew(DocumentType type)
 {
     DocumentsList &list = documents();
@@ -121,7 +114,7 @@ QCoro::Task<> DocumentActions::doCopy(QString id)
     Document copy = copyOf(document, QDateTime::currentDateTime());
     if (rulesOf(copy.type).isSaleOrReturn() && !Session::instance()->hasPermission(PermissionKey::canEditSalePrices))
         takeCataloguePrices(copy);
-    documents().opened()->open(copy)->setOriginal(document);
+    documents().opened()->open(copy);
 }
 
 /// Says what is to be said where documents lie in a closed shift; else nothing.
@@ -317,12 +310,6 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
     co_return reply.answer == 0;
 }
 
-static void payAtTill(const Document &bill, const QStringList &replaced = {})
-{
-    documents().handToTill(bill, replaced);
-    Session::instance()->navigation()->open(QStringLiteral("posPage"));
-}
-
 /// Whether a copy stands for an original that was deleted before. Of money that pays no expense nothing depends on the answer.
 static QCoro::Task<bool> askToSucceed(Document original)
 {
@@ -343,21 +330,36 @@ static QCoro::Task<bool> askToSucceed(Document original)
     co_return reply.answer == 0;
 }
 
-/// Whether a copy stands in the place of its original. The answer is what no longer counts then.
-static QCoro::Task<QStringList> askToReplace(QPointer<OpenDocument> copy)
+QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<OpenDocument> copy)
 {
-    const QList<Document> original = co_await whileAlive(copy, load(QStringList{copy->originalId()}));
-    if (original.isEmpty())
-        co_return QStringList();
-    if (original.first().deletedAt.isValid())
-        co_return co_await whileAlive(copy, askToSucceed(original.first())) ? QStringList{original.first().id} : QStringList();
-    const Messages::Question question{
-        .text = Translator::filled(qtTrId("does it replace {document}?"), {{QStringLiteral("document"), copy->original()}}),
-        .icon = QStringLiteral("files"),
-        .answers = {{.text = qtTrId("replace the original"), .icon = QStringLiteral("trash"), .colour = QStringLiteral("bad")},
-                    {.text = qtTrId("both count"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary"), .enter = true},
-                    {.text = qtTrId("cancel"), .harmless = true}}};
-    co_return co_await whileAlive(copy, DocumentActions::askToDelete({copy->originalId()}, question));
+    Successor successor{copy->document()};
+    Document &document = successor.document;
+    if (document.original.isEmpty()) // as in nearly every sale
+        co_return successor;
+    const QList<Document> originals = co_await whileAlive(copy, load(QStringList{document.original}));
+    if (originals.isEmpty())
+        co_return successor;
+    const Document &original = originals.first();
+    if (original.deletedAt.isValid()) {
+        if (co_await whileAlive(copy, askToSucceed(original)))
+            successor.replaced = {original.id};
+    } else {
+        const Messages::Question question{
+            .text = Translator::filled(qtTrId("does it replace {document}?"),
+                                       {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
+            .icon = QStringLiteral("files"),
+            .answers = {{.text = qtTrId("replace the original"), .icon = QStringLiteral("trash"), .colour = QStringLiteral("bad")},
+                        {.text = qtTrId("both count"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary"), .enter = true},
+                        {.text = qtTrId("cancel"), .harmless = true}}};
+        successor.replaced = co_await whileAlive(copy, askToDelete({original.id}, question));
+    }
+    if (successor.replaced.isEmpty())
+        co_return successor;
+    if (!document.inventoryDate.isValid())
+        document.inventoryDate = original.inventoryDate;
+    if (qAbs(document.date.secsTo(objectIdTime(document.key))) <= 1) // nobody has chosen another one than that of the copying
+        document.date = original.date;
+    co_return successor;
 }
 
 QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
@@ -365,32 +367,25 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
     co_await settle(open);
     if (!open->editable())
         co_return;
-    const Document seen = open->document();
-    demand(documents().canStore(seen, open->loaded(), true));
-    const bool isPaid = co_await whileAlive(open, askToPayAtTill(seen));
+    demand(documents().canStore(open->document(), open->loaded(), true));
+    const bool isPaid = co_await whileAlive(open, askToPayAtTill(open->document()));
     if (!open->editable())
         co_return;
-    const QStringList replaced = co_await whileAlive(open, askToReplace(open));
-    const QList<Document> before = co_await whileAlive(open, load(replaced));
-    if (!open->editable())
-        co_return;
-    const auto takePlace = [&](Document document) { // its goods move when those did that it stands for
-        if (!before.isEmpty() && !document.inventoryDate.isValid())
-            document.inventoryDate = before.first().inventoryDate;
-        return document;
-    };
     if (isPaid) {
-        Document bill = takePlace(open->document());
+        Document bill = open->document();
         if (open->stored())
             bill = co_await store(open, bill); // with what was changed in the draft
-        payAtTill(bill, replaced);
+        documents().handToTill(bill);
+        Session::instance()->navigation()->open(QStringLiteral("posPage"));
         co_return;
     }
-    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(takePlace(seen)));
+    const Successor successor = co_await whileAlive(open, askToReplace(open));
+    const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(successor.document, successor.replaced));
     if (!agreed || !open->editable())
         co_return;
-    const Document confirmed = co_await store(open, *agreed, replaced);
-    finish(documents(), confirmed, replaced);
+    const Document confirmed = co_await store(open, *agreed, successor.replaced);
+    documents().close(confirmed.id); // it is edited no more
+    offerItemPricing(QStringList{confirmed.id} + successor.replaced);
 }
 
 QCoro::Task<> DocumentActions::doConfirm(QString id)
@@ -404,13 +399,10 @@ QCoro::Task<> DocumentActions::doConfirm(QString id)
     const Document document = co_await load(id);
     if (openAtTill(list, document))
         co_return;
-    if (co_await askToPayAtTill(document)) {
-        payAtTill(document);
-        co_return;
-    }
-    const std::optional<Document> agreed = co_await whileAlive(&list, askToConfirm(document));
-    if (!agreed)
-        co_return;
-    const Document confirmed = co_await whileAlive(&list, list.saveDocument(*agreed, document));
-    finish(list, confirmed);
+    const QPointer unseen = new OpenDocument(document, *Session::instance(), &list);
+    const auto forget = qScopeGuard([unseen] {
+        if (unseen)
+            unseen->deleteLater();
+    });
+    co_await doConfirmOpen(unseen);
 }

@@ -20,6 +20,15 @@ public:
     /// Deletes what was answered to that, and asks what goods cost without it. `others` are deleted in the same step.
     static QCoro::Task<> markDeleted(QStringList ids, std::function<void(DatabaseService &)> others = {});
 
+    /// A document as it is confirmed, and what no longer counts then: the original in whose place it stands, with its payment.
+    struct Successor
+    {
+        Document document;
+        QStringList replaced = {};
+    };
+    /// Asks whether an open document that was copied replaces its original. Then it has the date of that, and its goods move when those did.
+    static QCoro::Task<Successor> askToReplace(QPointer<OpenDocument> copy);
+
     /// The names of `DocumentsList::Action` that the user may do to a document as it is.
     Q_INVOKABLE static QStringList offered(bool isConfirmed, bool isDeleted);
 

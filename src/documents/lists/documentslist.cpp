@@ -319,10 +319,10 @@ QCoro::Task<> DocumentsList::erase(QString id, QStringList others)
     });
 }
 
-void DocumentsList::handToTill(const Document &bill, const QStringList &replaced)
+void DocumentsList::handToTill(const Document &bill)
 {
     m_opened.close(bill.key);
-    till()->open(bill)->setReplaced(replaced);
+    till()->open(bill);
     if (!bill.id.isEmpty())
         keepDrafts(m_drafts + QStringList{bill.id});
 }

@@ -61,8 +61,8 @@ public:
     /// What those are called that are open in a tab.
     QStringList openAmong(const QStringList &ids) const;
     void close(const QString &key); ///< wherever it is open
-    /// Hands a bill over to the till, as it is stored or new, with what goes when it is paid.
-    void handToTill(const Document &bill, const QStringList &replaced);
+    /// Hands a bill over to the till, as it is stored or new.
+    void handToTill(const Document &bill);
     /// Whether a draft lies open at the till, or will when somebody goes there.
     bool isAtTill(const QString &id) const { return m_till.holds(id) || storedDrafts().contains(id); }
 

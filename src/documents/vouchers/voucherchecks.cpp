@@ -36,9 +36,22 @@ QCoro::Task<bool> askZeroPayments(QList<Payment> payments)
     co_return co_await asking;
 }
 
-QCoro::Task<bool> checkFundBalances(QList<Payment> payments)
+static QHash<QString, double> readBalancesWithout(DatabaseService &db, const QStringList &ids)
 {
-    const auto reading = Session::instance()->worker().readOnDatabaseWorker([](DatabaseService &db) { return readFundBalances(db); });
+    QHash<QString, double> balances = readFundBalances(db);
+    for (const Document &gone : readByIds<Document>(db, ids))
+        for (const Payment &payment : gone.payments)
+            if (!gone.deletedAt.isValid()) {
+                balances[payment.fundAccount.id] -= fundSign(rulesOf(gone.type)) * payment.value;
+                balances[gone.toFundAccount.id] -= payment.value;
+            }
+    return balances;
+}
+
+QCoro::Task<bool> checkFundBalances(QList<Payment> payments, QStringList replaced)
+{
+    const auto reading =
+        Session::instance()->worker().readOnDatabaseWorker([replaced](DatabaseService &db) { return readBalancesWithout(db, replaced); });
     const QHash<QString, double> balances = co_await reading;
     const char *text = Session::instance()->hasPermission(PermissionKey::canShowFundBalance)
                            ? QT_TRID_NOOP("The selected accounts balance is insufficient")

@@ -10,5 +10,5 @@ QCoro::Task<Client> askForClient(Document document);
 /// About payments of nothing.
 QCoro::Task<bool> askZeroPayments(QList<Payment> payments);
 
-/// About payments that take more out of a fund account than lies in it. Each is compared alone.
-QCoro::Task<bool> checkFundBalances(QList<Payment> payments);
+/// About payments that take more out of a fund account than lies in it without the documents that they replace. Each is compared alone.
+QCoro::Task<bool> checkFundBalances(QList<Payment> payments, QStringList replaced);
