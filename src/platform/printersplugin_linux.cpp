@@ -230,15 +230,16 @@ public:
             if (const QByteArray name = media.nameOf(sheet); !name.isEmpty())
                 options.append({"media", name});
             QList<Content> contents{{pages, CUPS_FORMAT_PDF}};
-            if (!commands.isEmpty() && media.takesCommands)
+            if (!commands.isEmpty())
                 contents.append({commands, CUPS_FORMAT_RAW});
             send(Server(), queue, job, contents, options);
         });
         if (!paint(device, media))
             throw std::runtime_error("no room to print");
-        device.finish(commands);
-        if (!commands.isEmpty() && !media.takesCommands)
-            printRaw(queue, job, commands);
+        if (commands.isEmpty() || media.takesCommands)
+            device.finish(commands);
+        else
+            printTwoJobs(queue, job, commands, [&] { device.finish(); });
     }
 
     void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override

@@ -320,11 +320,15 @@ public:
     void printPages(const QString &queue, const QString &job, const PaintSheets &paint, const QByteArray &commands) override
     {
         const PrinterMedia media = inTime(QDeadlineTimer(patience), [=] { return Queue(queue).media(); });
-        PagesDevice pages(queue, job);
-        if (!paint(pages, media))
-            throw failure(pages.error());
-        if (!commands.isEmpty()) // a driver would send them before the dots of their page
-            printRaw(queue, job, commands);
+        const auto print = [&] {
+            PagesDevice pages(queue, job);
+            if (!paint(pages, media))
+                throw failure(pages.error());
+        };
+        if (commands.isEmpty())
+            print();
+        else // a driver would send them before the dots of their page
+            printTwoJobs(queue, job, commands, print);
     }
 
     void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) override

@@ -4,6 +4,7 @@
 #include "testing/printqueue.h"
 #include <QPagedPaintDevice>
 #include <QPainter>
+#include <QProcess>
 #include <gtest/gtest.h>
 
 static bool paintPage(QPagedPaintDevice &device, const PrinterPaper &)
@@ -61,6 +62,20 @@ TEST(Printers, TakePagesAndBytesAndSayWhatFails)
     queue.addDeadPrinter("shared", "ipp");
     BackgroundThread().run([&] { printPages("shared", "receipt", {595, 842}, paintPage, cut); }).waitForFinished();
     EXPECT_EQ(waitingJobs("shared"), 2) << "such a printer takes the commands for a part of the pages";
+    BackgroundThread receipts, orders;
+    for (int paper = 0; paper < 5; ++paper)
+        for (BackgroundThread *const thread : {&receipts, &orders})
+            thread->run([&] { printPages("shared", "paper", {595, 842}, paintPage, cut); });
+    ASSERT_TRUE(comes([] { return waitingJobs("shared") == 22; }));
+    QProcess list;
+    list.start("lpstat", {"-o", "shared"});
+    list.waitForFinished();
+    for (int job = 0; !list.atEnd(); ++job)
+        EXPECT_EQ(list.readLine().contains(" 1024 "), job % 2 == 1) << "two papers before a cut hang together";
+    queue.addDeadPrinter("picky", "ipp");
+    QProcess::execute("lpadmin", {"-p", "picky", "-o", "job-quota-period=3600", "-o", "job-k-limit=1"}); // refuses its second job
+    EXPECT_EQ(failureOf([&] { printPages("picky", "order", {595, 842}, paintPage, cut); }), "") << "a kitchen would get it again";
+    EXPECT_EQ(waitingJobs("picky"), 1);
 
     queue.removePrinter("till");
     EXPECT_EQ(failureOf([&] { printRaw("till", "drawer", kick); }), "printer is gone");
