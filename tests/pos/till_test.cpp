@@ -500,6 +500,28 @@ TEST_F(TillTest, APaymentWaitsForItsOwnBillWhileTheLastOneIsStored)
         EXPECT_EQ(rows(QByteArray("Payments WHERE value = ") + sum), 1);
 }
 
+TEST_F(TillTest, WhoeverComesBackToABillThatIsBeingPaidPaysNobodyElses)
+{
+    const QString cash = method("Cash").id;
+    QSemaphore isFree; // something long holds the database, as an import does
+    session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+    for (int customer = 1; customer <= 3; ++customer) {
+        for (int i = 0; i < customer; ++i)
+            scanTea();
+        if (customer < 3)
+            till->pay(cash);
+    }
+    till->openSale(); // the third one has forgotten something
+    for (int tab = 0; tab < 2; ++tab) {
+        documents->till()->setCurrentIndex(tab);
+        till->pay(cash);
+    }
+    isFree.release();
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE type = 'PaymentIn'") == 2 && documents->till()->count() == 2; }));
+    settle();
+    EXPECT_EQ(rows("Payments WHERE value = 30"), 0);
+}
+
 /// The model is what each customer has brought: whatever happens, he is sold exactly that, once, for what it comes to.
 ///
 /// CUSTOMERS=50000 SALES_SEED=7 lets it run for longer, and otherwise.

@@ -75,20 +75,23 @@ bool OpenDocuments::isStoring() const
     return !m_leaving.empty() || std::any_of(m_documents.begin(), m_documents.end(), std::mem_fn(&OpenDocument::busy));
 }
 
-/// Where a user leaves a bill that is being paid, what he has begun for the next customer gets its own: he may come back and press "pay"
-/// once more, for what he sees.
+/// Where a user leaves a bill that is being paid, what he has begun for each of the next customers gets its own: he may come back and press
+/// "pay" once more, for what he sees.
 void OpenDocuments::partFrom(const OpenDocument *finished)
 {
     if (!finished || m_last == MayClose)
         return;
-    const auto isAboutIt = [key = finished->key()](const auto &deed) { return deed->key == key; };
-    auto next = std::find_if(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) { return isAboutIt(deed) && deed->kind == Finishes; });
-    if (next == m_deeds.end() || std::none_of(++next, m_deeds.end(), isAboutIt))
-        return;
-    const QString key = freeBill()->key();
-    for (; next != m_deeds.end(); ++next)
-        if (isAboutIt(*next))
-            (*next)->key = key;
+    const QString left = finished->key();
+    QString key = left;
+    bool isPaid = false;
+    for (const auto &deed : m_deeds) {
+        if (deed->key != left)
+            continue;
+        if (isPaid)
+            key = freeBill()->key();
+        deed->key = key;
+        isPaid = deed->kind == Finishes;
+    }
 }
 
 void OpenDocuments::setCurrent(OpenDocument *document, bool waits)
