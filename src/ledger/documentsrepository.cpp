@@ -184,7 +184,8 @@ void demandConfirmable(const Document &document)
     demandSoundLines(document);
     if (figuresOf(document).total < 0)
         throw refusal(document, QT_TRID_NOOP("It is not possible to enter a discount that makes the price value negative"));
-    if (rules.setsStock && document.inventoryDate > QDateTime::currentDateTime())
+    // A copy may have the moment of a count that a clock ahead has dated.
+    if (rules.setsStock && document.original.isEmpty() && document.inventoryDate > QDateTime::currentDateTime())
         throw refusal(document, QT_TRID_NOOP("stock date ahead"));
 }
 
