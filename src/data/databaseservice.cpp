@@ -4,9 +4,11 @@
 #include "data/migrations.h"
 #include "data/sqlfunctions.h"
 #include "platform/files.h"
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QFileInfo>
 #include <QScopeGuard>
+#include <QThread>
 #include <cstring>
 #include <filesystem>
 
@@ -98,8 +100,16 @@ DatabaseService::DatabaseService(const QString &path, const QString &dataFolder)
 void DatabaseService::startLog()
 {
     execute("PRAGMA synchronous = FULL");
-    Statement mode = selectWithArguments("PRAGMA journal_mode = WAL");
-    m_hasLog = mode.next() && mode.text(0) == QLatin1String("wal");
+    // Where two programs begin one at once the engine refuses one of them without waiting, and it finds the other's next time.
+    for (const QDeadlineTimer end(5000);; QThread::msleep(10))
+        try {
+            Statement mode = selectWithArguments("PRAGMA journal_mode = WAL");
+            m_hasLog = mode.next() && mode.text(0) == QLatin1String("wal");
+            return;
+        } catch (const DatabaseError &error) {
+            if (error.code() != SQLITE_BUSY || end.hasExpired())
+                throw;
+        }
 }
 
 void DatabaseService::makeSingleFile(sqlite3 *copy)

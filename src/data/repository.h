@@ -89,7 +89,6 @@ public:
                 } catch (const std::exception &reason) {
                     removals.refusals.append(messageOf(reason));
                 }
-            removals.refusals.removeDuplicates();
             return removals;
         });
     }

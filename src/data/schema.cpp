@@ -507,7 +507,6 @@ static constexpr const char *indexedColumns[] = {
     "Documents(type, date, id)",
     "Documents(type, ifnull(inventoryDate, date))",
     "Documents(type, number)",
-    "Documents(type, orderNumber, date)",
     "Expenses(voucher)",
     "ItemNotes(itemId)",
     "ItemPrices(itemId)",

@@ -68,34 +68,24 @@ static int nextNumber(DatabaseService &db, DocumentType type)
     return int(row.integer(0)) + 1;
 }
 
-/// Whether dates tell which orders belong to the open shift: not until a clock that was put back has caught up, nor of the last ones then.
-static bool areDatesTelling(DatabaseService &db, DocumentType type)
-{
-    return !db.selectWithArguments("SELECT 1 FROM (SELECT max(endDate) AS end FROM Shifts) WHERE end >= ? OR EXISTS (SELECT 1 FROM"
-                                   " (SELECT submittedAt, inventoryDate FROM Documents WHERE type IS ? ORDER BY number DESC LIMIT 24)"
-                                   " WHERE submittedAt > end AND inventoryDate < end)",
-                                   QDateTime::currentDateTime(), type)
-                .next();
-}
-
-/// Counts anew for each type when a shift has ended.
+/// Counts anew for each type when a shift has ended. Orders are numbered one after another: the newest one tells the next number, if it was
+/// stored since then. Where that isn't known of it, because it waits or was dated back, the one before it tells.
 static int nextOrderNumber(DatabaseService &db, DocumentType type)
 {
-    if (!areDatesTelling(db, type)) {
-        Statement row = db.selectWithArguments("SELECT max(+orderNumber) FROM Documents WHERE type IS ? AND (submittedAt IS NULL OR"
-                                               " submittedAt > (SELECT max(endDate) FROM Shifts))",
-                                               type);
-        row.next();
-        return int(row.integer(0)) + 1;
+    Statement shift = db.prepare("SELECT coalesce(max(endDate), '0') FROM Shifts");
+    shift.next();
+    // A clock that was put back moves goods before the end of a shift behind which it confirms them. So does what replaces an old bill.
+    Statement row = db.selectWithArguments("SELECT orderNumber, CASE WHEN submittedAt <= ?2 THEN 0 WHEN date >= ?2 OR ?2 >= ?3 OR"
+                                           " (submittedAt > ?2 AND inventoryDate < ?2) THEN 1 END"
+                                           " FROM Documents WHERE type IS ?1 ORDER BY number DESC",
+                                           type, shift.text(0), QDateTime::currentDateTime());
+    int newest = 0;
+    while (row.next()) {
+        newest = std::max(newest, int(row.integer(0)));
+        if (!row.isNull(1))
+            return row.integer(1) ? newest + 1 : 1;
     }
-    // In a long period the highest number is among the highest ever. A short one is faster read whole, by its dates.
-    Statement row = db.selectWithArguments(R"(
-        WITH shift AS (SELECT coalesce(max(endDate), '') AS end FROM Shifts)
-        SELECT coalesce((SELECT orderNumber FROM (SELECT orderNumber, date FROM Documents WHERE type IS ?1 ORDER BY orderNumber DESC LIMIT 1000) WHERE date >= end LIMIT 1),
-                        (SELECT max(+orderNumber) FROM Documents WHERE type IS ?1 AND date >= end), 0) FROM shift)",
-                                           type);
-    row.next();
-    return int(row.integer(0)) + 1;
+    return 1;
 }
 
 static void refuseTransferToItself(const Document &document)
@@ -194,7 +184,8 @@ void demandConfirmable(const Document &document)
     demandSoundLines(document);
     if (figuresOf(document).total < 0)
         throw refusal(document, QT_TRID_NOOP("It is not possible to enter a discount that makes the price value negative"));
-    if (rules.setsStock && document.inventoryDate > QDateTime::currentDateTime())
+    // A copy may have the moment of a count that a clock ahead has dated.
+    if (rules.setsStock && document.original.isEmpty() && document.inventoryDate > QDateTime::currentDateTime())
         throw refusal(document, QT_TRID_NOOP("stock date ahead"));
 }
 

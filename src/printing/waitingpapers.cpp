@@ -91,7 +91,8 @@ QCoro::Task<> WaitingPapers::workOff(Line &line)
             problem = std::current_exception();
         }
         if (sent == 0 && !problem) {
-            const bool isNews = !std::exchange(hasWaited, true) && !silence.isEmpty();
+            const bool isNews = !hasWaited && !silence.isEmpty();
+            hasWaited = true;
             if (isNews || stopped.hasExpired()) {
                 stopped = QDeadlineTimer(silence.isEmpty() ? 1h : 5min); // a printer that is off can be seen
                 const QString text =

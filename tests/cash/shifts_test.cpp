@@ -228,6 +228,23 @@ TEST_F(Day, NoTwoOrdersOfAShiftHaveOneNumberWhenTheClockHasCaughtUp)
     EXPECT_EQ(pay(newBill()), 5);
 }
 
+TEST_F(Day, NoOrderHasTheNumberOfACorrection)
+{
+    const auto pay = [&](const Document &bill) { return documents.pay(bill, {payment(24.5)}, seller).result().bill; };
+    const Document sold = pay(newBill()), heldOver = documents.save(newBill()).result();
+    documents.save(newBill()).waitForFinished(); // still waits
+    close();
+    EXPECT_EQ(pay(newBill()).orderNumber, 1);
+    int next = 2;
+    for (const Document &wrong : {sold, pay(heldOver)}) {
+        Document right = newBill();
+        right.date = wrong.date;
+        right.inventoryDate = wrong.inventoryDate;
+        EXPECT_EQ(pay(right).orderNumber, next++);
+        EXPECT_EQ(pay(newBill()).orderNumber, next++);
+    }
+}
+
 TEST_F(Day, WhatIsSoldWithAnEmptyBatteryComesAfterAllOthers)
 {
     const Client salma = run([](DatabaseService &db) {

@@ -1,3 +1,4 @@
+#include "catalogue/groups/itemgroupslist.h"
 #include "catalogue/items/itemslist.h"
 #include "catalogue/shopwithitems.h"
 #include "ledger/documentsrepository.h"
@@ -46,6 +47,25 @@ TEST_F(ItemsListTest, TheNextItemBeginsWhereTheLastOneEnded)
     EXPECT_EQ(names(), QStringList("Tea"));
     EXPECT_TRUE(items->record({})["isService"].toBool());
     EXPECT_EQ(items->record({})["name"].toString(), QString());
+}
+
+TEST_F(ItemsListTest, NoGroupStaysOpenThatWasDeletedWithTheOneAboveIt)
+{
+    const auto add = [this](const QString &title, const Maybe<ItemGroup> &parent = {}) {
+        return session->worker()
+            .runOnDatabaseWorker([=](DatabaseService &db) {
+                return insertRecord(db, ItemGroup{{}, title, {}, {}, parent});
+            })
+            .result();
+    };
+    const ItemGroup drinks = add("drinks"), tea = add("tea", drinks);
+    groups->load();
+    ASSERT_TRUE(comes([&] { return groups->count() == 2; }));
+    ItemGroupsList &open = ItemGroupsList::of(*session);
+    open.setOpenId(tea.id);
+    groups->remove({tea.id, drinks.id});
+    ASSERT_TRUE(comes([&] { return open.openId() != tea.id; }));
+    EXPECT_EQ(open.openId(), QString());
 }
 
 TEST_F(ItemsListTest, TheNextItemBeginsInTheOpenGroupAndForgetsAStationThatIsGone)

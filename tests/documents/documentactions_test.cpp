@@ -505,6 +505,27 @@ TEST_F(DocumentActionsTest, AskNothingAboutWhatWasThereWhenTheClockWasPutBack)
     EXPECT_EQ(run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); }), 7);
 }
 
+TEST_F(DocumentActionsTest, CorrectACountThatAClockAheadHasDated)
+{
+    const Item tea = add("Tea", 10);
+    count(tea, 8);
+    const QString wrong = run([](DatabaseService &db) {
+        for (const char *column : {"date", "submittedAt", "inventoryDate"})
+            db.execute(QByteArray("UPDATE Documents SET ") + column + " = strftime('%Y-%m-%dT%H:%M:%f', " + column + ", '+1 year')");
+        return readRecords<Document>(db).first().id;
+    });
+    sell({tea});
+    actions.copy(wrong);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    OpenDocument *copy = documents->opened()->current();
+    copy->increase(copy->lineAt(0));
+    answer = 0;
+    actions.confirmOpen(copy);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(run([&](DatabaseService &db) { return readStock(db, session.settings().defaultInventory, {tea.id}).value(tea.id); }), 8);
+    EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL AND date > strftime('%Y-%m-%dT%H:%M:%f', 'now', 'localtime')"), 0);
+}
+
 TEST_F(DocumentActionsTest, AskBeforeAnAccountGivesMoreThanItHas)
 {
     const auto [cash, drawer] = run([](DatabaseService &db) {
@@ -616,7 +637,7 @@ TEST_F(DocumentActionsTest, ChangeTheLineOfACopyThatIsMeant)
     actions.copy(sale.id);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     OpenDocument *copy = documents->opened()->current();
-    EXPECT_TRUE(comes([&] { return !copy->original().isEmpty(); })) << "nobody is told that both count";
+    EXPECT_TRUE(comes([&] { return !copy->originalLabel().isEmpty(); })) << "nobody is told that both count";
 
     copy->increase(copy->lineAt(1));
     EXPECT_EQ(quantities(copy), (QList<double>{1, 2, 1}));

@@ -8,8 +8,10 @@ ItemGroupsList::ItemGroupsList(const ItemGroupsRepository &groups, const RecordK
     // A group carries those above it, and deleting one moves others.
     connect(this, &RecordList::edited, this, &RecordList::load);
     connect(this, &RecordList::edited, this, [this](const QStringList &ids) {
-        if (const int row = find(m_openId); ids.contains(m_openId) && (row < 0 || rows()[row].deletedAt.isValid()))
-            setOpenId(above(m_openId));
+        QString open = m_openId;
+        for (int row = find(open); ids.contains(open) && (row < 0 || rows()[row].deletedAt.isValid()); row = find(open))
+            open = above(open); // which may have gone with it
+        setOpenId(open);
     });
 }
 

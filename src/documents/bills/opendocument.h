@@ -41,7 +41,7 @@ class OpenDocument : public QObject
     Q_PROPERTY(QVariant inventory READ inventory WRITE setInventory NOTIFY destinationChanged)
     Q_PROPERTY(QVariant toFundAccount READ toFundAccount WRITE setToFundAccount NOTIFY destinationChanged)
     /// The document that it was copied from, while that counts beside it; empty for none.
-    Q_PROPERTY(QString original READ original NOTIFY headerChanged)
+    Q_PROPERTY(QString originalLabel READ originalLabel NOTIFY headerChanged)
     Q_PROPERTY(bool headerExpanded MEMBER m_headerExpanded NOTIFY headerExpandedChanged)
 
     Q_PROPERTY(QVariantMap discount READ discount WRITE setDiscount NOTIFY figuresChanged) ///< of 0 without one
@@ -93,7 +93,7 @@ public:
     void setTitle(const QString &title) { set(&Document::title, title, &OpenDocument::headerChanged); }
     QString externalNumber() const { return m_document.externalNumber; }
     void setExternalNumber(const QString &number) { set(&Document::externalNumber, number, &OpenDocument::headerChanged); }
-    QString original() const { return m_original; }
+    QString originalLabel() const { return m_originalLabel; }
     QString notes() const { return m_document.notes; }
     void setNotes(const QString &notes) { set(&Document::notes, notes, &OpenDocument::headerChanged); }
     QVariant date() const { return m_document.date.isValid() ? QVariant(m_document.date) : QVariant(); }
@@ -215,7 +215,7 @@ private:
     Figures m_figures;
     QSet<QString> m_lowLines; ///< ids of those that are known to be sold for less than they may be
     bool m_replacing = false;
-    QString m_original;
+    QString m_originalLabel;
     bool m_busy = false;
     bool m_headerExpanded = true;
     QVariant m_clientBalance;

@@ -56,7 +56,7 @@ FocusScope {
             Rule { anchors { left: parent.left; right: parent.right; bottom: parent.bottom } }
         }
 
-        Remark { text: root.document.original === "" ? "" : Translator.filled(qsTrId("a copy beside {document}"), { document: root.document.original }) }
+        Remark { text: root.document.originalLabel === "" ? "" : Translator.filled(qsTrId("a copy beside {document}"), { document: root.document.originalLabel }) }
         Remark { text: root.mayConfirm ? "" : root.mayStay ? qsTrId("counts once somebody else confirms it") : qsTrId("no permission") }
     }
     ComponentLoader {

@@ -358,7 +358,7 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     if (!document.inventoryDate.isValid())
         document.inventoryDate = original.inventoryDate;
     if (qAbs(document.date.secsTo(objectIdTime(document.key))) <= 1) // nobody has chosen another one than that of the copying
-        document.date = original.date;
+        document.date = std::min(document.date, original.date);      // a clock may have been ahead
     co_return successor;
 }
 

@@ -39,12 +39,14 @@ QCoro::Task<bool> askZeroPayments(QList<Payment> payments)
 static QHash<QString, double> readBalancesWithout(DatabaseService &db, const QStringList &ids)
 {
     QHash<QString, double> balances = readFundBalances(db);
-    for (const Document &gone : readByIds<Document>(db, ids))
-        for (const Payment &payment : gone.payments)
-            if (!gone.deletedAt.isValid()) {
-                balances[payment.fundAccount.id] -= fundSign(rulesOf(gone.type)) * payment.value;
-                balances[gone.toFundAccount.id] -= payment.value;
-            }
+    for (const Document &gone : readByIds<Document>(db, ids)) {
+        if (gone.deletedAt.isValid()) // it counts no more
+            continue;
+        for (const Payment &payment : gone.payments) {
+            balances[payment.fundAccount.id] -= fundSign(rulesOf(gone.type)) * payment.value;
+            balances[gone.toFundAccount.id] -= payment.value;
+        }
+    }
     return balances;
 }
 
