@@ -367,10 +367,33 @@ void markDeleted(DatabaseService &db, const QStringList &ids)
     " UNION SELECT referenceId FROM Payments JOIN PaymentsDetails ON paymentId = Payments.id WHERE voucherId IN (SELECT value FROM"          \
     " json_each(?1)))"
 
+QList<Document> readBillsPaidBy(DatabaseService &db, const QStringList &ids)
+{
+    QList<Document> bills = readDocuments(db, readTied(db, ids));
+    bills.removeIf([](const Document &bill) { return bill.deletedAt.isValid(); });
+    return bills;
+}
+
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor)
 {
     db.execute("UPDATE Expenses SET voucher = ? WHERE voucher IN (SELECT value FROM json_each(?))", successor, ids);
     markDeleted(db, ids);
+    std::optional<Document> voucher = readById<Document>(db, successor);
+    if (!voucher || voucher->payments.isEmpty())
+        return;
+    QList<Document> bills = readBillsPaidBy(db, ids);
+    bills.removeIf([&](const Document &bill) { return unpaidOf(bill) <= 0 || referencedId(bill.client) != referencedId(voucher->client); });
+    for (const Document &bill : std::as_const(bills)) {
+        double unpaid = unpaidOf(bill);
+        for (Payment &payment : voucher->payments) {
+            // The last one gets the rest, with what was paid too much and the change.
+            const double share = bill.id == bills.last().id ? payment.value : std::clamp(payment.value, 0.0, unpaid);
+            if (share != 0)
+                insertRecord(db, PaymentDetail{{}, share, payment}, "referenceId", bill.id);
+            unpaid = toAmount(unpaid - share);
+            payment.value = toAmount(payment.value - share);
+        }
+    }
 }
 
 QStringList readPaidExpenses(DatabaseService &db, const QStringList &documentIds)

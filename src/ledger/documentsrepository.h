@@ -49,8 +49,10 @@ void markDeleted(DatabaseService &db, const QStringList &ids);
 /// A deleted document and the payment or the bill that went in the same step. Both have its time.
 QStringList readDeletedWith(DatabaseService &db, const QString &id);
 
-/// Marks documents as deleted in whose place another one stands, which pays their expenses from then on.
+/// Marks documents as deleted in whose place another one stands, which pays their expenses and their client's bills from then on.
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor);
+/// The bills that count and were paid by some vouchers.
+QList<Document> readBillsPaidBy(DatabaseService &db, const QStringList &ids);
 /// The titles of the expenses that some documents pay.
 QStringList readPaidExpenses(DatabaseService &db, const QStringList &documentIds);
 

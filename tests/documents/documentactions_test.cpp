@@ -327,6 +327,29 @@ TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
         << "who may delete nothing was asked in vain";
 }
 
+TEST_F(DocumentActionsTest, PayABillByTheCopyThatReplacesItsPayment)
+{
+    const PaidBill sale = pay(newSale(add("Tea", 10, [](Item &item) { item.isService = true; })));
+    const auto putRight = [&](const QString &payment, double value) { // what is left to pay of the sale then
+        actions.copy(payment);
+        EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+        const QString copy = documents->opened()->current()->key();
+        documents->opened()->current()->setPaymentValue(0, value);
+        actions.confirmOpen(documents->opened()->current());
+        EXPECT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+        EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 2);
+        return std::pair(copy, run([&](DatabaseService &db) { return unpaidOf(readDocuments(db, {sale.bill.id}).first()); }));
+    };
+    const auto [second, unpaid] = putRight(sale.voucher->id, 4);
+    EXPECT_EQ(unpaid, 6);
+    EXPECT_EQ(questions.size(), 2) << "the bill was to go with the mistake in its payment";
+    run([&](DatabaseService &db) {
+        markDeleted(db, {second});
+        return 0;
+    });
+    EXPECT_EQ(putRight(second, 10).second, 0) << "the mistake was deleted before";
+}
+
 TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
 {
     const Item tea = add("Tea", 10);

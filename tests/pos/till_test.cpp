@@ -376,6 +376,14 @@ TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
     actions.confirmOpen(copy);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0 && bill()->lineCount() == 1; }));
     EXPECT_EQ(living(), 2) << "its customer may not pay after all";
+    const auto isSecond = [&] { return questions.size() % 2 == 0; };
+    questions.clear();
+    answerTo = [&](const QVariantMap &question) { return isSecond() ? question.value("harmless").toInt() : 0; };
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return questions.size() == 2; }));
+    settle();
+    EXPECT_EQ(rows("Documents"), 2) << "whoever closes the question about the old payment pays nothing";
+    answerTo = {};
     till->pay(method("Cash").id); // in the place of the original, with its payment
     ASSERT_TRUE(comes([&] { return rows("Documents") == 4 && living() == 2; }));
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db).values(); }), QList<double>{20});

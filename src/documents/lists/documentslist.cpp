@@ -74,12 +74,15 @@ bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
     return false;
 }
 
-/// Whether nothing differs from a draft but what its confirmation says of it, which may date it like the document that it replaces.
+/// Whether nothing differs from a draft but what its confirmation says of it, which may give it the dates and the number of the document that
+/// it replaces.
 static bool isAsDrafted(Document confirmed, const Document &draft)
 {
     confirmed.by = draft.by;
     confirmed.date = draft.date;
     confirmed.submittedAt = draft.submittedAt;
+    if (draft.externalNumber.isEmpty())
+        confirmed.externalNumber.clear();
     if (!draft.client)
         confirmed.client = {};
     if (!draft.inventoryDate.isValid())
