@@ -310,8 +310,18 @@ static bool isSameDeal(const Document &one, const Document &other)
     return figuresOf(one).total == figuresOf(other).total && goodsOf(one) == goodsOf(other);
 }
 
+/// When money came that was paid with one of some documents.
+static QDateTime readPaymentDate(DatabaseService &db, const QStringList &ids)
+{
+    for (const QString &id : ids)
+        for (const Document &document : readByIds<Document>(db, readDeletedWith(db, id)))
+            if (rulesOf(document.type).isVoucher())
+                return document.date;
+    return {};
+}
+
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
-                 const std::optional<Document> &loaded)
+                 const std::optional<Document> &loaded, const QStringList &replaced)
 {
     const std::optional<Document> stored = readById<Document>(db, bill.key);
     if (stored && stored->submittedAt.isValid() && !stored->paymentDetails.isEmpty() && unpaidOf(*stored) <= 0)
@@ -320,7 +330,8 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     PaidBill paid;
     const QDateTime now = readConfirmationTime(db, QDateTime::currentDateTime());
     findNamed(db, bill, paid.broughtBack);
-    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by);
+    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by,
+                                   readPaymentDate(db, replaced));
     std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments),
                  [](const Payment &payment) { return payment.value != 0; });
     voucher.client = bill.client;

@@ -39,9 +39,10 @@ Document saveDocument(DatabaseService &db, const Document &document, const std::
 void demandConfirmable(const Document &document);
 
 /// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again, and one that
-/// was `ChangedElsewhere` isn't paid before somebody has seen it.
+/// was `ChangedElsewhere` isn't paid before somebody has seen it. Its money is dated like that which goes
+/// with the bill that it has `replaced`.
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
-                 const std::optional<Document> &loaded = {});
+                 const std::optional<Document> &loaded = {}, const QStringList &replaced = {});
 
 /// Marks documents as deleted. What goes in one step comes back or is erased together, and nothing else does.
 void markDeleted(DatabaseService &db, const QStringList &ids);

@@ -148,6 +148,7 @@ static QCoro::Task<bool> askAboutLeftovers(QStringList leftovers)
     const Messages::Question question{
         .text = isBill ? qtTrId("delete its bill too?") : qtTrId("delete its payment too?"),
         .icon = QStringLiteral("files"),
+        .title = leftovers.size() == 1 ? documentTitle(document) : QString(),
         .detail = ((isBill            ? qtTrId("a bill that nobody owes would stay")
                     : document.client ? qtTrId("money would stay on the client's account")
                                       : qtTrId("money without a bill would stay")) +

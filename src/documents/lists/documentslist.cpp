@@ -227,7 +227,7 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
     const QPointer session = &m_session;
     const auto [paid, touched, gone, answer] =
         co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter(), mayDelete = canDelete()](DatabaseService &db) {
-            const PaidBill paid = payBill(db, bill, payments, waiter.user, loaded);
+            const PaidBill paid = payBill(db, bill, payments, waiter.user, loaded, replaced);
             const Marked gone = replace(db, replaced, paid.bill.id, mayDelete);
             return std::tuple(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}), gone,
                               waiter.order(db, paid.bill));
