@@ -407,6 +407,18 @@ void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString
     }
 }
 
+std::optional<Document> readOriginal(DatabaseService &db, const QString &id)
+{
+    std::optional<Document> original = readById<Document>(db, id);
+    if (!original || !original->deletedAt.isValid())
+        return original;
+    // One that was confirmed at another time was copied for its own sake.
+    Statement successor = db.selectWithArguments(
+        "SELECT id FROM Documents WHERE original = ? AND abs(julianday(submittedAt) - julianday(?)) < 10 / 86400.0 ORDER BY submittedAt DESC",
+        id, original->deletedAt);
+    return successor.next() ? readOriginal(db, successor.text(0)) : original;
+}
+
 QStringList readPaidExpenses(DatabaseService &db, const QStringList &documentIds)
 {
     return readTexts(db.selectWithArguments(

@@ -52,6 +52,8 @@ QStringList readDeletedWith(DatabaseService &db, const QString &id);
 
 /// Marks documents as deleted in whose place another one stands, which pays their expenses and their client's bills from then on.
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor);
+/// In whose place a copy of some document may stand: that itself, or the one that has replaced it since.
+std::optional<Document> readOriginal(DatabaseService &db, const QString &id);
 /// The bills that count and were paid by some vouchers.
 QList<Document> readBillsPaidBy(DatabaseService &db, const QStringList &ids);
 /// The titles of the expenses that some documents pay.

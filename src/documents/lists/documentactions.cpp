@@ -352,10 +352,11 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     Document &document = successor.document;
     if (document.original.isEmpty()) // as in nearly every sale
         co_return successor;
-    const QList<Document> originals = co_await whileAlive(copy, load(QStringList{document.original}));
-    if (originals.isEmpty())
+    const std::optional<Document> found =
+        co_await whileAlive(copy, read([id = document.original](DatabaseService &db) { return readOriginal(db, id); }));
+    if (!found)
         co_return successor;
-    const Document &original = originals.first();
+    const Document &original = *found;
     if (original.deletedAt.isValid()) {
         if (co_await whileAlive(copy, askToSucceed(original)))
             successor.replaced = {original.id};
