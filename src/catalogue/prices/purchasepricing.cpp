@@ -207,15 +207,26 @@ void offerItemPricing(const QStringList &documentIds)
 /// costs are reckoned again. Whoever chooses another cost than the average says so of what the item has cost until now.
 static void correctCosts(DatabaseService &db, const PricingProposal &proposal, double cost)
 {
-    const QList<CostStep> &steps = proposal.steps;
-    for (qsizetype i = 0; i < steps.size(); ++i) {
-        const bool isLast = i == steps.size() - 1;
-        if (isLast || cost == proposal.averageCost)
-            db.execute("UPDATE DocumentItems SET costPrice = ?1 WHERE itemId = ?2 AND costPrice = ?3 AND ?1 <> ?3 AND documentId IN"
-                       " (SELECT id FROM Documents WHERE submittedAt > ?4 AND submittedAt <= ?5)",
-                       isLast ? cost : steps[i].right, proposal.itemId, steps[i].said, steps[i].since,
-                       isLast ? QStringLiteral("~") : steps[i + 1].since);
+    QList<CostStep> steps = proposal.steps;
+    if (steps.isEmpty())
+        return;
+    steps.last().right = cost;
+    if (cost != proposal.averageCost)
+        steps = {steps.last()};
+    // Sales wait meanwhile. Few documents are found by their time, and many among those that have the item.
+    static constexpr char since[] =
+        "SELECT l.id, submittedAt, costPrice FROM DocumentItems l CROSS JOIN Documents d ON d.id = documentId"
+        " WHERE itemId = ?1 AND submittedAt > ?2 AND documentId >= (SELECT CASE WHEN count(*) < 256"
+        " THEN ifnull(min(id), '~') ELSE '' END FROM (SELECT id FROM Documents WHERE submittedAt > ?2 LIMIT 256))";
+    QList<std::pair<QString, double>> wrong;
+    for (Statement line = db.selectWithArguments(since, proposal.itemId, steps.first().since); line.next();) {
+        const auto next = std::lower_bound(steps.cbegin(), steps.cend(), line.text(1),
+                                           [](const CostStep &step, const QString &time) { return step.since < time; });
+        if (const CostStep &step = *std::prev(next); line.real(2) == step.said && step.right != step.said)
+            wrong.append({line.text(0), step.right});
     }
+    for (const auto &[id, right] : std::as_const(wrong))
+        db.execute("UPDATE DocumentItems SET costPrice = ? WHERE id = ?", right, id);
 }
 
 void PurchasePricing::setSaving(bool saving)
