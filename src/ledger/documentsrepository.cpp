@@ -404,9 +404,9 @@ std::optional<Document> readOriginal(DatabaseService &db, const QString &id)
     if (!original || !original->deletedAt.isValid())
         return original;
     // One that was confirmed at another time was copied for its own sake.
-    Statement successor = db.selectWithArguments(
-        "SELECT id FROM Documents WHERE original = ? AND abs(julianday(submittedAt) - julianday(?)) < 10 / 86400.0 ORDER BY submittedAt DESC",
-        id, original->deletedAt);
+    Statement successor =
+        db.selectWithArguments("SELECT id FROM Documents WHERE original = ? AND submittedAt BETWEEN ? AND ? ORDER BY submittedAt DESC", id,
+                               original->deletedAt.addSecs(-10), original->deletedAt.addSecs(10));
     return successor.next() ? readOriginal(db, successor.text(0)) : original;
 }
 

@@ -330,7 +330,8 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
     co_return reply.answer == 0;
 }
 
-/// Whether a copy stands for an original that was deleted before. Nothing depends on that where it was money that has paid neither a bill nor an expense.
+/// Whether a copy stands for an original that was deleted before. Nothing depends on that where it was money that has paid neither a bill
+/// nor an expense.
 static QCoro::Task<bool> askToSucceed(Document original)
 {
     const auto [expenses, paysBills] = co_await read(

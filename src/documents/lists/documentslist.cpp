@@ -74,8 +74,8 @@ bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
     return false;
 }
 
-/// Whether nothing differs from a draft but what its confirmation says of it, which may give it the dates and the number of the document that
-/// it replaces.
+/// Whether nothing differs from a draft but what its confirmation says of it, which may give it the dates and the number of the document
+/// that it replaces.
 static bool isAsDrafted(Document confirmed, const Document &draft)
 {
     confirmed.by = draft.by;
