@@ -178,7 +178,7 @@ TEST_F(DocumentActionsTest, ReplaceWhatHasReplacedTheOriginal)
     QPointer first = copy(), second = copy(); // pressed twice
     actions.confirmOpen(first);
     ASSERT_TRUE(comes([&] { return !first; }));
-    EXPECT_TRUE(comes([&] { return second->original().contains("(2)"); })) << "nobody sees what it stands beside";
+    EXPECT_TRUE(comes([&] { return second->originalLabel().contains("(2)"); })) << "nobody sees what it stands beside";
     actions.confirmOpen(second);
     ASSERT_TRUE(comes([&] { return !second; }));
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 1) << "the loss counts twice";
