@@ -57,12 +57,15 @@ Where documentWhere(const DocumentFilter &filter)
         filter.itemTags,
         "Documents.id IN (SELECT documentId FROM DocumentItems JOIN ItemTags ON ItemTags.itemId = DocumentItems.itemId JOIN Tags ON Tags.id = tagId WHERE tag",
         ")");
-    if (!filter.methods.isEmpty())
+    if (!filter.methods.isEmpty()) {
+        // A payment that was made by mistake has paid nothing that counts.
+        const bool areAlive = filter.deletedStatus == DeletedStatus::Undeleted;
         where.add(
             QByteArray("Documents.id IN (SELECT voucherId FROM Payments WHERE method") + isListed +
                 ") OR Documents.id IN (SELECT referenceId FROM PaymentsDetails JOIN Payments ON Payments.id = paymentId WHERE method" +
-                isListed + ')',
+                isListed + (areAlive ? " AND voucherId NOT IN (SELECT id FROM Documents WHERE deletedAt IS NOT NULL))" : ")"),
             filter.methods, filter.methods);
+    }
     if (filter.number)
         where.add("Documents.number = ?", *filter.number);
     if (!filter.externalNumber.isEmpty())

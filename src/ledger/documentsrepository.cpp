@@ -301,8 +301,18 @@ static bool isSameDeal(const Document &one, const Document &other)
     return figuresOf(one).total == figuresOf(other).total && goodsOf(one) == goodsOf(other);
 }
 
+/// When money came that was paid with one of some documents.
+static QDateTime readPaymentDate(DatabaseService &db, const QStringList &ids)
+{
+    for (const QString &id : ids)
+        for (const Document &document : readByIds<Document>(db, readDeletedWith(db, id)))
+            if (rulesOf(document.type).isVoucher())
+                return document.date;
+    return {};
+}
+
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
-                 const std::optional<Document> &loaded)
+                 const std::optional<Document> &loaded, const QStringList &replaced)
 {
     const std::optional<Document> stored = readById<Document>(db, bill.key);
     if (stored && stored->submittedAt.isValid() && !stored->paymentDetails.isEmpty() && unpaidOf(*stored) <= 0)
@@ -311,7 +321,8 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     PaidBill paid;
     const QDateTime now = readConfirmationTime(db, QDateTime::currentDateTime());
     findNamed(db, bill, paid.broughtBack);
-    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by);
+    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by,
+                                   readPaymentDate(db, replaced));
     std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments),
                  [](const Payment &payment) { return payment.value != 0; });
     voucher.client = bill.client;
@@ -358,10 +369,45 @@ void markDeleted(DatabaseService &db, const QStringList &ids)
     " UNION SELECT referenceId FROM Payments JOIN PaymentsDetails ON paymentId = Payments.id WHERE voucherId IN (SELECT value FROM"          \
     " json_each(?1)))"
 
+QList<Document> readBillsPaidBy(DatabaseService &db, const QStringList &ids)
+{
+    QList<Document> bills = readDocuments(db, readTied(db, ids));
+    bills.removeIf([](const Document &bill) { return bill.deletedAt.isValid(); });
+    return bills;
+}
+
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor)
 {
     db.execute("UPDATE Expenses SET voucher = ? WHERE voucher IN (SELECT value FROM json_each(?))", successor, ids);
     markDeleted(db, ids);
+    std::optional<Document> voucher = readById<Document>(db, successor);
+    if (!voucher || voucher->payments.isEmpty())
+        return;
+    QList<Document> bills = readBillsPaidBy(db, ids);
+    bills.removeIf([&](const Document &bill) { return unpaidOf(bill) <= 0 || referencedId(bill.client) != referencedId(voucher->client); });
+    for (const Document &bill : std::as_const(bills)) {
+        double unpaid = unpaidOf(bill);
+        for (Payment &payment : voucher->payments) {
+            // The last one gets the rest, with what was paid too much and the change.
+            const double share = bill.id == bills.last().id ? payment.value : std::clamp(payment.value, 0.0, unpaid);
+            if (share != 0)
+                insertRecord(db, PaymentDetail{{}, share, payment}, "referenceId", bill.id);
+            unpaid = toAmount(unpaid - share);
+            payment.value = toAmount(payment.value - share);
+        }
+    }
+}
+
+std::optional<Document> readOriginal(DatabaseService &db, const QString &id)
+{
+    std::optional<Document> original = readById<Document>(db, id);
+    if (!original || !original->deletedAt.isValid())
+        return original;
+    // One that was confirmed at another time was copied for its own sake.
+    Statement successor =
+        db.selectWithArguments("SELECT id FROM Documents WHERE original = ? AND submittedAt BETWEEN ? AND ? ORDER BY submittedAt DESC", id,
+                               original->deletedAt.addSecs(-10), original->deletedAt.addSecs(10));
+    return successor.next() ? readOriginal(db, successor.text(0)) : original;
 }
 
 QStringList readPaidExpenses(DatabaseService &db, const QStringList &documentIds)

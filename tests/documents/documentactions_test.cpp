@@ -164,6 +164,35 @@ TEST_F(DocumentActionsTest, AskNothingAboutACopyThatHasBeenClosed)
     EXPECT_TRUE(questions.isEmpty());
 }
 
+TEST_F(DocumentActionsTest, ReplaceWhatHasReplacedTheOriginal)
+{
+    Document loss = newSale(add("Tea", 10), DocumentType::Loss);
+    loss.submittedAt = QDateTime::currentDateTime();
+    loss = save(loss);
+    const auto copy = [&] {
+        const int open = documents->opened()->count();
+        actions.copy(loss.id);
+        EXPECT_TRUE(comes([&] { return documents->opened()->count() == open + 1; }));
+        return documents->opened()->current();
+    };
+    QPointer first = copy(), second = copy(); // pressed twice
+    actions.confirmOpen(first);
+    ASSERT_TRUE(comes([&] { return !first; }));
+    EXPECT_TRUE(comes([&] { return second->originalLabel().contains("(2)"); })) << "nobody sees what it stands beside";
+    actions.confirmOpen(second);
+    ASSERT_TRUE(comes([&] { return !second; }));
+    EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 1) << "the loss counts twice";
+
+    // Copied for its own sake, and the original was found wrong much later.
+    run([](DatabaseService &db) {
+        db.execute("UPDATE Documents SET deletedAt = '2027-01-01T08:00:00.000' WHERE number = 1");
+        return 0;
+    });
+    actions.confirmOpen(copy());
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 2) << "another document was deleted";
+}
+
 TEST_F(DocumentActionsTest, DeleteTheMoneyOfASaleWithIt)
 {
     const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
@@ -325,6 +354,29 @@ TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
     EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 120"), 1)
         << "who may delete nothing was asked in vain";
+}
+
+TEST_F(DocumentActionsTest, PayABillByTheCopyThatReplacesItsPayment)
+{
+    const PaidBill sale = pay(newSale(add("Tea", 10, [](Item &item) { item.isService = true; })));
+    const auto putRight = [&](const QString &payment, double value) { // what is left to pay of the sale then
+        actions.copy(payment);
+        EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+        const QString copy = documents->opened()->current()->key();
+        documents->opened()->current()->setPaymentValue(0, value);
+        actions.confirmOpen(documents->opened()->current());
+        EXPECT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+        EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 2);
+        return std::pair(copy, run([&](DatabaseService &db) { return unpaidOf(readDocuments(db, {sale.bill.id}).first()); }));
+    };
+    const auto [second, unpaid] = putRight(sale.voucher->id, 4);
+    EXPECT_EQ(unpaid, 6);
+    EXPECT_EQ(questions.size(), 2) << "the bill was to go with the mistake in its payment";
+    run([&](DatabaseService &db) {
+        markDeleted(db, {second});
+        return 0;
+    });
+    EXPECT_EQ(putRight(second, 10).second, 0) << "the mistake was deleted before";
 }
 
 TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)

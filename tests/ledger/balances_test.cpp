@@ -248,6 +248,9 @@ TEST_F(ShopFigures, FindsDocumentsByWhatTheyAre)
     EXPECT_EQ(found([](DocumentFilter &filter) { filter.deletedStatus = DeletedStatus::Deleted; }), QStringList());
     EXPECT_THROW(found([&](DocumentFilter &filter) { filter.from = filter.to = sale.date; }), Failure);
     EXPECT_EQ(readDocumentIds(db, confirmedDocuments({Inventory, Sale})), (QStringList{count.id, sale.id}));
+    db.execute("UPDATE Documents SET deletedAt = date WHERE id = ?", linked.id);
+    EXPECT_EQ(found([&](DocumentFilter &filter) { filter.methods = {cash.id}; }), (QStringList{free.id, spent.id}))
+        << "it was paid by card";
 }
 
 TEST_F(ShopFigures, AddsUpADayForTheDashboard)

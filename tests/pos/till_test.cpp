@@ -367,6 +367,7 @@ TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
     ASSERT_TRUE(comes([&] { return living() == 2; }));
     DocumentActions actions;
     actions.copy(run([](DatabaseService &db) {
+        db.execute("UPDATE Documents SET date = ?", QDateTime(QDate(2026, 5, 4), QTime(8, 0)));
         Statement sale = db.selectWithArguments("SELECT id FROM Documents WHERE type = 'Sale'");
         return sale.next() ? sale.text(0) : QString();
     }));
@@ -376,9 +377,18 @@ TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
     actions.confirmOpen(copy);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0 && bill()->lineCount() == 1; }));
     EXPECT_EQ(living(), 2) << "its customer may not pay after all";
+    const auto isSecond = [&] { return questions.size() % 2 == 0; };
+    questions.clear();
+    answerTo = [&](const QVariantMap &question) { return isSecond() ? question.value("harmless").toInt() : 0; };
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return questions.size() == 2; }));
+    settle();
+    EXPECT_EQ(rows("Documents"), 2) << "whoever closes the question about the old payment pays nothing";
+    answerTo = {};
     till->pay(method("Cash").id); // in the place of the original, with its payment
     ASSERT_TRUE(comes([&] { return rows("Documents") == 4 && living() == 2; }));
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db).values(); }), QList<double>{20});
+    EXPECT_EQ(rows("Documents WHERE date LIKE '2026-05-04%'"), 4) << "the money of that day is missing there";
 }
 
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)

@@ -124,7 +124,23 @@ static QCoro::Task<QString> closedShiftOf(QStringList ids)
     co_return isInClosedShift ? qtTrId("figures of a closed shift will change") : QString();
 }
 
-/// Whether payments go with the bills that they have paid, or bills with their payment.
+static QList<Messages::Answer> yesNoOrCancel()
+{
+    return {Messages::yes(),
+            {.text = qtTrId("no"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary")},
+            {.text = qtTrId("cancel"), .harmless = true}};
+}
+
+/// Whether the first answer was given. The third one, if there is one, gives up what it was asked for.
+static QCoro::Task<bool> askOrGiveUp(Messages::Question question)
+{
+    const Messages::Reply reply = co_await Messages::instance()->choose(question);
+    if (reply.answer > 1)
+        throw GivenUp();
+    co_return reply.answer == 0;
+}
+
+/// Whether payments go with the bills that they have paid, or bills with their payment. Who closes the question gives up the whole.
 static QCoro::Task<bool> askAboutLeftovers(QStringList leftovers)
 {
     const Document document = co_await load(leftovers.first());
@@ -132,13 +148,15 @@ static QCoro::Task<bool> askAboutLeftovers(QStringList leftovers)
     const Messages::Question question{
         .text = isBill ? qtTrId("delete its bill too?") : qtTrId("delete its payment too?"),
         .icon = QStringLiteral("files"),
+        .title = leftovers.size() == 1 ? documentTitle(document) : QString(),
         .detail = ((isBill            ? qtTrId("a bill that nobody owes would stay")
                     : document.client ? qtTrId("money would stay on the client's account")
                                       : qtTrId("money without a bill would stay")) +
                    u'\n' + co_await closedShiftOf(leftovers))
                       .trimmed(),
+        .answers = yesNoOrCancel(),
     };
-    co_return co_await whileAlive(&documents(), Messages::instance()->ask(question));
+    co_return co_await whileAlive(&documents(), askOrGiveUp(question));
 }
 
 static QCoro::Task<QStringList> leftoversOf(QStringList ids)
@@ -153,11 +171,12 @@ static QString expensesText(const QStringList &expenses)
                                                    {{QStringLiteral("names"), expenses.join(QStringLiteral(", "))}});
 }
 
-QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages::Question question)
+/// Whether documents are to go. The question says what that changes.
+static QCoro::Task<bool> agreeToDelete(QStringList ids, Messages::Question question)
 {
     DocumentsList &list = documents();
     if (ids.isEmpty() || !list.canDelete())
-        co_return QStringList();
+        co_return false;
     QStringList details{question.detail, co_await closedShiftOf(ids)};
     const QStringList expenses = co_await read([ids](DatabaseService &db) { return readPaidExpenses(db, ids); });
     details.append(expensesText(expenses));
@@ -166,11 +185,12 @@ QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages:
             Translator::filled(qtTrId("open and would close: {names}"), {{QStringLiteral("names"), open.join(QStringLiteral(", "))}}));
     details.removeAll({});
     question.detail = details.join(u'\n');
-    enum { Yes, No };
-    const Messages::Reply reply = co_await whileAlive(&list, Messages::instance()->choose(question));
-    if (reply.answer > No)
-        throw GivenUp();
-    if (reply.answer == No)
+    co_return co_await whileAlive(&list, askOrGiveUp(question));
+}
+
+QCoro::Task<QStringList> DocumentActions::askToDelete(QStringList ids, Messages::Question question)
+{
+    if (!co_await agreeToDelete(ids, question))
         co_return QStringList();
     const QStringList leftovers = co_await leftoversOf(ids);
     if (!leftovers.isEmpty() && co_await askAboutLeftovers(leftovers))
@@ -310,24 +330,21 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
     co_return reply.answer == 0;
 }
 
-/// Whether a copy stands for an original that was deleted before. Of money that pays no expense nothing depends on the answer.
+/// Whether a copy stands for an original that was deleted before. Nothing depends on that where it was money that has paid neither a bill
+/// nor an expense.
 static QCoro::Task<bool> askToSucceed(Document original)
 {
-    const QStringList expenses = co_await read([id = original.id](DatabaseService &db) { return readPaidExpenses(db, {id}); });
-    if (expenses.isEmpty() && rulesOf(original.type).isVoucher())
+    const auto [expenses, paysBills] = co_await read(
+        [id = original.id](DatabaseService &db) { return std::pair(readPaidExpenses(db, {id}), !readBillsPaidBy(db, {id}).isEmpty()); });
+    if (expenses.isEmpty() && !paysBills && rulesOf(original.type).isVoucher())
         co_return false;
-    const Messages::Question question{
-        .text = Translator::filled(qtTrId("is it instead of the deleted {document}?"),
-                                   {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
-        .icon = QStringLiteral("files"),
-        .detail = expensesText(expenses),
-        .answers = {Messages::yes(),
-                    {.text = qtTrId("no"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary")},
-                    {.text = qtTrId("cancel"), .harmless = true}}};
-    const Messages::Reply reply = co_await Messages::instance()->choose(question);
-    if (reply.answer > 1)
-        throw GivenUp();
-    co_return reply.answer == 0;
+    const Messages::Question question{.text =
+                                          Translator::filled(qtTrId("is it instead of the deleted {document}?"),
+                                                             {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
+                                      .icon = QStringLiteral("files"),
+                                      .detail = expensesText(expenses),
+                                      .answers = yesNoOrCancel()};
+    co_return co_await askOrGiveUp(question);
 }
 
 QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<OpenDocument> copy)
@@ -336,10 +353,11 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     Document &document = successor.document;
     if (document.original.isEmpty()) // as in nearly every sale
         co_return successor;
-    const QList<Document> originals = co_await whileAlive(copy, load(QStringList{document.original}));
-    if (originals.isEmpty())
+    const std::optional<Document> found =
+        co_await whileAlive(copy, read([id = document.original](DatabaseService &db) { return readOriginal(db, id); }));
+    if (!found)
         co_return successor;
-    const Document &original = originals.first();
+    const Document &original = *found;
     if (original.deletedAt.isValid()) {
         if (co_await whileAlive(copy, askToSucceed(original)))
             successor.replaced = {original.id};
@@ -351,10 +369,15 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
             .answers = {{.text = qtTrId("replace the original"), .icon = QStringLiteral("trash"), .colour = QStringLiteral("bad")},
                         {.text = qtTrId("both count"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary"), .enter = true},
                         {.text = qtTrId("cancel"), .harmless = true}}};
-        successor.replaced = co_await whileAlive(copy, askToDelete({original.id}, question));
+        if (!rulesOf(original.type).isVoucher())
+            successor.replaced = co_await whileAlive(copy, askToDelete({original.id}, question));
+        else if (co_await whileAlive(copy, agreeToDelete({original.id}, question))) // its bills stay, and are paid by the copy
+            successor.replaced = {original.id};
     }
     if (successor.replaced.isEmpty())
         co_return successor;
+    if (document.externalNumber.isEmpty())
+        document.externalNumber = original.externalNumber;
     if (!document.inventoryDate.isValid())
         document.inventoryDate = original.inventoryDate;
     if (qAbs(document.date.secsTo(objectIdTime(document.key))) <= 1) // nobody has chosen another one than that of the copying
