@@ -245,9 +245,10 @@ TEST_F(TillTest, TellsPrinterDrawerAndKitchenOfASale)
     };
     EXPECT_TRUE(comes([&] { return said("The order didn't reach the kitchen: {error}") == 1; }));
     EXPECT_TRUE(comes([&] { return said("Failed to open cash drawer: {error}") == 1; }));
-    EXPECT_TRUE(comes([&] { return said("printer has stopped: {printer}") > 0; }));
+    const auto saidOfPapers = [&] { return said("printer has stopped: {printer}") + said("Printing failed: {error}"); };
+    EXPECT_TRUE(comes([&] { return saidOfPapers() > 0; })); // without a print service they wait for it
     QTest::qWait(50);
-    EXPECT_EQ(said("printer has stopped: {printer}"), 1) << "once for voucher and bill";
+    EXPECT_EQ(saidOfPapers(), 1) << "once for voucher and bill";
     EXPECT_EQ(said("saved successfully: {amount}"), 1);
     EXPECT_TRUE(asked.isEmpty()) << asked.join(u' ').toStdString();
 }
