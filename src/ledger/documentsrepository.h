@@ -39,8 +39,8 @@ Document saveDocument(DatabaseService &db, const Document &document, const std::
 void demandConfirmable(const Document &document);
 
 /// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again, and one that
-/// was `ChangedElsewhere` isn't paid before somebody has seen it. Its money is dated like that which goes with
-/// the bill that it has `replaced`.
+/// was `ChangedElsewhere` isn't paid before somebody has seen it. Its money is dated like that which goes with the
+/// bill that it has `replaced`.
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
                  const std::optional<Document> &loaded = {}, const QStringList &replaced = {});
 

@@ -53,8 +53,8 @@ TEST_F(DocumentActionsTest, StoreWhatWasPressedBefore)
     sale.client = run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
     OpenDocument *open = documents->opened()->open(save(sale));
     QSemaphore isFree;
-    const auto press = [&](void (DocumentActions::*action)(OpenDocument *)) { // while something long holds the database, as an import does
-        session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+    const auto press = [&](void (DocumentActions::*action)(OpenDocument *)) {
+        holdDatabase(isFree);
         open->increase(open->lineAt(0)); // has to read whether there is another one
         (actions.*action)(open);
         isFree.release();

@@ -9,7 +9,6 @@
 #include "testing/openshop.h"
 #include "upkeep/posprofiles.h"
 #include <QRandomGenerator>
-#include <QSemaphore>
 #include <QThread>
 #include <QTimer>
 
@@ -39,7 +38,11 @@ struct ShopWithTill : OpenShop
     {
         return {{"payments", payments}, {"change", givesChange}};
     }
-    void scanTea() { scan(tea); }
+    void scanTea(int times = 1)
+    {
+        while (times-- > 0)
+            scan(tea);
+    }
 
     std::unique_ptr<Till> till = std::make_unique<Till>();
     const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
@@ -418,8 +421,8 @@ TEST_F(TillTest, LeavesWhenTheLastPaymentIsStoredOrHasComeBack)
             execute("CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END");
         scanTea();
         ASSERT_TRUE(comes([&] { return bill()->total() == 10; }));
-        QSemaphore isFree; // another program holds the file
-        session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+        QSemaphore isFree;
+        holdDatabase(isFree);
         till->pay(cash);
         EXPECT_TRUE(comes([&] { return bill()->total() == 0; }));
         documents->leave({});
@@ -456,8 +459,8 @@ TEST_F(TillTest, WhatIsPickedAfterThePaymentIsTheNextCustomers)
     documents->till()->setCurrentIndex(0);
     scanTea();
     documents->till()->expectItem(1); // is looked up while the customer pays
-    QSemaphore isFree;                // something long holds the database, as an import does
-    session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+    QSemaphore isFree;
+    holdDatabase(isFree);
     till->pay(cash);
     scanTea();
     documents->till()->addItem(mapOf(tea), 1);
@@ -495,11 +498,10 @@ TEST_F(TillTest, TheSecondOfTwoQuickPressesPaysNobodyElsesBill)
 TEST_F(TillTest, APaymentWaitsForItsOwnBillWhileTheLastOneIsStored)
 {
     const QString cash = method("Cash").id;
-    QSemaphore isFree; // something long holds the database, as an import does
-    session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+    QSemaphore isFree;
+    holdDatabase(isFree);
     for (int customer = 1; customer <= 3; ++customer) {
-        for (int i = 0; i < customer; ++i)
-            scanTea();
+        scanTea(customer);
         till->pay(cash);
         till->pay(cash); // a double click
     }
@@ -514,11 +516,10 @@ TEST_F(TillTest, APaymentWaitsForItsOwnBillWhileTheLastOneIsStored)
 TEST_F(TillTest, WhoeverComesBackToABillThatIsBeingPaidPaysNobodyElses)
 {
     const QString cash = method("Cash").id;
-    QSemaphore isFree; // something long holds the database, as an import does
-    session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+    QSemaphore isFree;
+    holdDatabase(isFree);
     for (int customer = 1; customer <= 3; ++customer) {
-        for (int i = 0; i < customer; ++i)
-            scanTea();
+        scanTea(customer);
         if (customer < 3)
             till->pay(cash);
     }

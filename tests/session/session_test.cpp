@@ -10,6 +10,7 @@
 #include "session/session.h"
 #include "testing/printing.h"
 #include "testing/sampleshop.h"
+#include "testing/signin.h"
 #include "testing/waiting.h"
 #include "ui/messages.h"
 #include "upkeep/posprofiles.h"
@@ -116,10 +117,7 @@ TEST_F(SessionTest, ALostRightEndsAtOnceForButtonsAndActions)
 {
     makeShop(folders, "Oasis");
     Session session(folders);
-    session.openShop();
-    ASSERT_TRUE(reaches(session, Session::SignedOut));
-    session.signIn("admin", "secret");
-    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    signIn(session);
 
     addColleague(session, "owner", inCharge); // else the last right to edit roles could not go
     RecordList *roles = session.lists().list("roles");
@@ -174,10 +172,7 @@ TEST_F(SessionTest, WithoutTheRightOneEditsOnlyOnesNames)
 {
     makeShop(folders, "Oasis");
     Session session(folders);
-    session.openShop();
-    ASSERT_TRUE(reaches(session, Session::SignedOut));
-    session.signIn("admin", "secret");
-    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    signIn(session);
     addColleague(session, "owner", inCharge);
     const auto save = [](RecordList *list, QVariantMap record) -> QCoro::Task<> { co_await list->save(record); };
     RecordList *roles = session.lists().list("roles"), *users = session.lists().list("users");
@@ -204,10 +199,7 @@ TEST_F(SessionTest, SavedSettingsTakeEffectAtOnce)
 {
     const QString oasis = makeShop(folders, "Oasis");
     Session session(folders);
-    session.openShop();
-    ASSERT_TRUE(reaches(session, Session::SignedOut));
-    session.signIn("admin", "secret");
-    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    signIn(session);
     RecordList *languages = session.lists().list("languages");
     languages->load();
     ASSERT_TRUE(comes([&] { return languages->loaded(); }));
@@ -296,10 +288,7 @@ TEST_F(SessionTest, TheMenuNamesEachPlaceOnce)
 {
     makeShop(folders, "Oasis");
     Session session(folders);
-    session.openShop();
-    ASSERT_TRUE(reaches(session, Session::SignedOut));
-    session.signIn("admin", "secret");
-    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    signIn(session);
     session.setPreference("quickAccessItems", QStringList{"documents", "units"});
     Settings settings = session.settings();
     settings.mainPage = MainPage::Documents;
@@ -323,10 +312,7 @@ TEST_F(SessionTest, ACashierFindsNoWayRound)
     makeShop(folders, "Oasis");
     Session session(folders);
     Navigation &navigation = *session.navigation();
-    session.openShop();
-    ASSERT_TRUE(reaches(session, Session::SignedOut));
-    session.signIn("admin", "secret");
-    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    signIn(session);
     const User cashier = addColleague(session, "mona", {PermissionKey::canShowUnits});
     session.signOut();
     ASSERT_TRUE(reaches(session, Session::SignedOut));
@@ -378,10 +364,7 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
     Translator::instance().setLocale("en_US");
     makeShop(folders, "Oasis");
     Session session(folders);
-    session.openShop();
-    ASSERT_TRUE(reaches(session, Session::SignedOut));
-    session.signIn("admin", "secret");
-    ASSERT_TRUE(reaches(session, Session::SignedIn));
+    signIn(session);
     QMap<QString, QString> ids{{"admin", session.user()->id}};
     for (const QString name : {"Ali", "Mona", "Omar"})
         ids[name] = addColleague(session, name, {}).id;

@@ -12,6 +12,7 @@
 #include "ui/messages.h"
 #include "upkeep/posprofiles.h"
 #include <QJSEngine>
+#include <QSemaphore>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -45,6 +46,11 @@ public:
     }
 
     template <class Work> auto run(Work work) { return session.worker().runOnDatabaseWorker(work).result(); }
+    /// Something long holds the database until it is free, as an import or another program does.
+    void holdDatabase(QSemaphore &isFree)
+    {
+        session.worker().runOnDatabaseWorker([&](DatabaseService &) { isFree.acquire(); });
+    }
     Item add(const QString &name, double price, const std::function<void(Item &)> &change = {})
     {
         Item item;

@@ -174,11 +174,11 @@ OpenDocuments::Leaving OpenDocuments::takeOut(OpenDocument *document)
         std::erase_if(m_deeds, isAboutIt); // the next one is about something else
     const Leaving leaving{document, indexOf(document)};
     const int next = leaving.row + 1 < count() ? leaving.row + 1 : leaving.row - 1;
-    const bool isCurrent = document == m_current, isAwaited = std::any_of(m_deeds.begin(), m_deeds.end(), isAboutIt);
+    const bool isCurrent = document == m_current, hasMore = isAwaited(key); // what its user has begun since
     OpenDocument *successor = next < 0 ? nullptr : m_documents[size_t(next)];
-    if (m_last == IsReplaced && (!successor || isAwaited))
+    if (m_last == IsReplaced && (!successor || hasMore))
         successor = freeBill();
-    const bool isFresh = successor && isFree(*successor) && !(m_waiting && isAwaited); // whoever had begun that has turned away
+    const bool isFresh = successor && isFree(*successor) && !(m_waiting && hasMore); // whoever had begun that has turned away
     for (const auto &deed : m_deeds)
         if (isAboutIt(deed))
             deed->key = successor->key();
