@@ -45,8 +45,7 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
     Messages::Question question;
     question.icon = QStringLiteral("files");
     question.text = ids.size() == 1 ? qtTrId("delete_client_documents_prompt_single") : qtTrId("delete_client_documents_prompt_multiple");
-    question.answers = {
-        Messages::yes(), {qtTrId("no"), QStringLiteral("x"), QStringLiteral("bad")}, {.text = qtTrId("cancel"), .harmless = true}};
+    question.answers = Messages::yesNoOrCancel();
     const QStringList documents = co_await whileAlive(this, DocumentActions::askToDelete(own, question));
     co_await whileAlive(this, DocumentActions::markDeleted(documents, removal(ids)));
     showRemoved(ids);

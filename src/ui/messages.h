@@ -50,6 +50,11 @@ public:
     };
     static Answer yes(const QString &text = qtTrId("yes")) { return {text, QStringLiteral("check"), QStringLiteral("good"), false, true}; }
     static Answer no(const QString &text = qtTrId("no")) { return {text, QStringLiteral("x"), QStringLiteral("bad"), true}; }
+    /// Where "no" goes on, too.
+    static QList<Answer> yesNoOrCancel()
+    {
+        return {yes(), {qtTrId("no"), QStringLiteral("x"), QStringLiteral("bad")}, {.text = qtTrId("cancel"), .harmless = true}};
+    }
     struct Question
     {
         QString text;

@@ -124,13 +124,6 @@ static QCoro::Task<QString> closedShiftOf(QStringList ids)
     co_return isInClosedShift ? qtTrId("figures of a closed shift will change") : QString();
 }
 
-static QList<Messages::Answer> yesNoOrCancel()
-{
-    return {Messages::yes(),
-            {.text = qtTrId("no"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary")},
-            {.text = qtTrId("cancel"), .harmless = true}};
-}
-
 /// Whether the first answer was given. The third one, if there is one, gives up what it was asked for.
 static QCoro::Task<bool> askOrGiveUp(Messages::Question question)
 {
@@ -154,7 +147,7 @@ static QCoro::Task<bool> askAboutLeftovers(QStringList leftovers)
                                       : qtTrId("money without a bill would stay")) +
                    u'\n' + co_await closedShiftOf(leftovers))
                       .trimmed(),
-        .answers = yesNoOrCancel(),
+        .answers = Messages::yesNoOrCancel(),
     };
     co_return co_await whileAlive(&documents(), askOrGiveUp(question));
 }
@@ -343,7 +336,7 @@ static QCoro::Task<bool> askToSucceed(Document original)
                                                              {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
                                       .icon = QStringLiteral("files"),
                                       .detail = expensesText(expenses),
-                                      .answers = yesNoOrCancel()};
+                                      .answers = Messages::yesNoOrCancel()};
     co_return co_await askOrGiveUp(question);
 }
 
