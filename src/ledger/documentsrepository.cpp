@@ -68,24 +68,14 @@ static int nextNumber(DatabaseService &db, DocumentType type)
     return int(row.integer(0)) + 1;
 }
 
-/// Counts anew for each type when a shift has ended. Orders are numbered one after another: the newest one tells the next number, if it was
-/// stored since then. Where that isn't known of it, because it waits or was dated back, the one before it tells.
+/// Counts anew for each type when a shift has ended. The highest number is among the newest, however long nobody has closed one.
 static int nextOrderNumber(DatabaseService &db, DocumentType type)
 {
-    Statement shift = db.prepare("SELECT coalesce(max(endDate), '0') FROM Shifts");
-    shift.next();
-    // A clock that was put back moves goods before the end of a shift behind which it confirms them. So does what replaces an old bill.
-    Statement row = db.selectWithArguments("SELECT orderNumber, CASE WHEN submittedAt <= ?2 THEN 0 WHEN date >= ?2 OR ?2 >= ?3 OR"
-                                           " (submittedAt > ?2 AND inventoryDate < ?2) THEN 1 END"
-                                           " FROM Documents WHERE type IS ?1 ORDER BY number DESC",
-                                           type, shift.text(0), QDateTime::currentDateTime());
-    int newest = 0;
-    while (row.next()) {
-        newest = std::max(newest, int(row.integer(0)));
-        if (!row.isNull(1))
-            return row.integer(1) ? newest + 1 : 1;
-    }
-    return 1;
+    Statement row = db.selectWithArguments("SELECT max(orderNumber) FROM (SELECT orderNumber, date FROM Documents WHERE type IS ?"
+                                           " ORDER BY number DESC LIMIT 100) WHERE date >= (SELECT ifnull(max(endDate), '') FROM Shifts)",
+                                           type);
+    row.next();
+    return int(row.integer(0)) + 1;
 }
 
 static void refuseTransferToItself(const Document &document)
@@ -301,18 +291,8 @@ static bool isSameDeal(const Document &one, const Document &other)
     return figuresOf(one).total == figuresOf(other).total && goodsOf(one) == goodsOf(other);
 }
 
-/// When money came that was paid with one of some documents.
-static QDateTime readPaymentDate(DatabaseService &db, const QStringList &ids)
-{
-    for (const QString &id : ids)
-        for (const Document &document : readByIds<Document>(db, readDeletedWith(db, id)))
-            if (rulesOf(document.type).isVoucher())
-                return document.date;
-    return {};
-}
-
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
-                 const std::optional<Document> &loaded, const QStringList &replaced)
+                 const std::optional<Document> &loaded)
 {
     const std::optional<Document> stored = readById<Document>(db, bill.key);
     if (stored && stored->submittedAt.isValid() && !stored->paymentDetails.isEmpty() && unpaidOf(*stored) <= 0)
@@ -321,8 +301,7 @@ PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payme
     PaidBill paid;
     const QDateTime now = readConfirmationTime(db, QDateTime::currentDateTime());
     findNamed(db, bill, paid.broughtBack);
-    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by,
-                                   readPaymentDate(db, replaced));
+    Document voucher = newDocument(rulesOf(bill.type).clientSign < 0 ? DocumentType::PaymentIn : DocumentType::PaymentOut, by);
     std::copy_if(payments.begin(), payments.end(), std::back_inserter(voucher.payments),
                  [](const Payment &payment) { return payment.value != 0; });
     voucher.client = bill.client;
@@ -396,18 +375,6 @@ void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString
             payment.value = toAmount(payment.value - share);
         }
     }
-}
-
-std::optional<Document> readOriginal(DatabaseService &db, const QString &id)
-{
-    std::optional<Document> original = readById<Document>(db, id);
-    if (!original || !original->deletedAt.isValid())
-        return original;
-    // One that was confirmed at another time was copied for its own sake.
-    Statement successor =
-        db.selectWithArguments("SELECT id FROM Documents WHERE original = ? AND submittedAt BETWEEN ? AND ? ORDER BY submittedAt DESC", id,
-                               original->deletedAt.addSecs(-10), original->deletedAt.addSecs(10));
-    return successor.next() ? readOriginal(db, successor.text(0)) : original;
 }
 
 QStringList readPaidExpenses(DatabaseService &db, const QStringList &documentIds)

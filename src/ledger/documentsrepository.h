@@ -39,10 +39,9 @@ Document saveDocument(DatabaseService &db, const Document &document, const std::
 void demandConfirmable(const Document &document);
 
 /// Stores and confirms a bill together with the voucher of its payments. One that has been paid meanwhile isn't paid again, and one that
-/// was `ChangedElsewhere` isn't paid before somebody has seen it. Its money is dated like that which goes with the
-/// bill that it has `replaced`.
+/// was `ChangedElsewhere` isn't paid before somebody has seen it.
 PaidBill payBill(DatabaseService &db, Document bill, const QList<Payment> &payments, const Author &by,
-                 const std::optional<Document> &loaded = {}, const QStringList &replaced = {});
+                 const std::optional<Document> &loaded = {});
 
 /// Marks documents as deleted. What goes in one step comes back or is erased together, and nothing else does.
 void markDeleted(DatabaseService &db, const QStringList &ids);
@@ -52,8 +51,6 @@ QStringList readDeletedWith(DatabaseService &db, const QString &id);
 
 /// Marks documents as deleted in whose place another one stands, which pays their expenses and their client's bills from then on.
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor);
-/// In whose place a copy of some document may stand: that itself, or the one that has replaced it since.
-std::optional<Document> readOriginal(DatabaseService &db, const QString &id);
 /// The bills that count and were paid by some vouchers.
 QList<Document> readBillsPaidBy(DatabaseService &db, const QStringList &ids);
 /// The titles of the expenses that some documents pay.

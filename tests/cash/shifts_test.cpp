@@ -182,10 +182,8 @@ TEST_F(Day, NothingJoinsAClosedShiftWhenTheClockIsPutBack)
     early.endDate = now.addSecs(3600);
     early = ShiftsRepository(worker).save(early).result();
 
-    EXPECT_EQ(sell(2).orderNumber, 1);
-    const Document second = sell(3);
-    EXPECT_EQ(second.orderNumber, 2);
-    EXPECT_LT(second.date, now.addSecs(600)) << "what people read is the time of the clock";
+    sell(2);
+    EXPECT_LT(sell(3).date, now.addSecs(600)) << "what people read is the time of the clock";
     Document late = newBill(); // confirmed while a question was open, or by whoever would like to
     late.submittedAt = now.addDays(-1);
     documents.save(late).waitForFinished();
@@ -201,48 +199,19 @@ TEST_F(Day, NothingJoinsAClosedShiftWhenTheClockIsPutBack)
     EXPECT_EQ(figures(openEnd()).size(), 1);
 }
 
-TEST_F(Day, NoTwoOrdersOfAShiftHaveOneNumberWhenTheClockHasCaughtUp)
-{
-    const auto pay = [&](const Document &bill) { return documents.pay(bill, {payment(24.5)}, seller).result().bill.orderNumber; };
-    pay(newBill());
-    const Document held = documents.save(newBill()).result();
-    EXPECT_EQ(held.orderNumber, 2);
-    close();
-    EXPECT_EQ(pay(newBill()), 1);
-    EXPECT_EQ(pay(held), 2);
-    EXPECT_EQ(pay(newBill()), 2) << "what was held over from the shift before has a number of that one";
-
-    Shift early; // closed in the hour that comes twice
-    early.hash = "x";
-    early.endDate = QDateTime::currentDateTime().addSecs(3600);
-    ShiftsRepository(worker).save(early).waitForFinished();
-    EXPECT_EQ(pay(newBill()), 1);
-    EXPECT_EQ(pay(newBill()), 2);
-    const Document waiting = documents.save(newBill()).result(); // and so has the kitchen
-    EXPECT_EQ(waiting.orderNumber, 3);
-    execute("UPDATE Shifts SET endDate = strftime('%Y-%m-%dT%H:%M:%f', endDate, '-2 hours')"); // which have passed
-    for (const char *column : {"date", "submittedAt", "inventoryDate"})
-        execute(QByteArray("UPDATE Documents SET ") + column + " = strftime('%Y-%m-%dT%H:%M:%f', " + column + ", '-2 hours')");
-    EXPECT_EQ(pay(newBill()), 4);
-    EXPECT_EQ(pay(waiting), 3);
-    EXPECT_EQ(pay(newBill()), 5);
-}
-
-TEST_F(Day, NoOrderHasTheNumberOfACorrection)
+TEST_F(Day, OrdersAreNumberedByTheDocumentsOfTheShift)
 {
     const auto pay = [&](const Document &bill) { return documents.pay(bill, {payment(24.5)}, seller).result().bill; };
-    const Document sold = pay(newBill()), heldOver = documents.save(newBill()).result();
-    documents.save(newBill()).waitForFinished(); // still waits
+    const Document sold = pay(newBill()), held = documents.save(newBill()).result();
+    EXPECT_EQ(held.orderNumber, 2);
     close();
     EXPECT_EQ(pay(newBill()).orderNumber, 1);
-    int next = 2;
-    for (const Document &wrong : {sold, pay(heldOver)}) {
-        Document right = newBill();
-        right.date = wrong.date;
-        right.inventoryDate = wrong.inventoryDate;
-        EXPECT_EQ(pay(right).orderNumber, next++);
-        EXPECT_EQ(pay(newBill()).orderNumber, next++);
-    }
+    EXPECT_EQ(pay(held).orderNumber, 2);
+    EXPECT_EQ(pay(newBill()).orderNumber, 2) << "what was held over from the shift before has a number of that one";
+    EXPECT_EQ(pay(copyOf(sold, QDateTime::currentDateTime())).orderNumber, 3);
+    const Document waiting = documents.save(newBill()).result(); // and so has the kitchen
+    EXPECT_EQ(waiting.orderNumber, 4);
+    EXPECT_EQ(pay(newBill()).orderNumber, 5);
 }
 
 TEST_F(Day, WhatIsSoldWithAnEmptyBatteryComesAfterAllOthers)

@@ -164,10 +164,11 @@ TEST_F(DocumentActionsTest, AskNothingAboutACopyThatHasBeenClosed)
     EXPECT_TRUE(questions.isEmpty());
 }
 
-TEST_F(DocumentActionsTest, ReplaceWhatHasReplacedTheOriginal)
+TEST_F(DocumentActionsTest, ReplaceTheOriginalAndNothingElse)
 {
     Document loss = newSale(add("Tea", 10), DocumentType::Loss);
-    loss.submittedAt = QDateTime::currentDateTime();
+    loss.externalNumber = "R-7";
+    loss.submittedAt = loss.date = loss.inventoryDate = QDateTime(QDate(2026, 5, 4), QTime(8, 0));
     loss = save(loss);
     const auto copy = [&] {
         const int open = documents->opened()->count();
@@ -178,18 +179,13 @@ TEST_F(DocumentActionsTest, ReplaceWhatHasReplacedTheOriginal)
     QPointer first = copy(), second = copy(); // pressed twice
     actions.confirmOpen(first);
     ASSERT_TRUE(comes([&] { return !first; }));
-    EXPECT_TRUE(comes([&] { return second->originalLabel().contains("(2)"); })) << "nobody sees what it stands beside";
+    EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 1);
+    EXPECT_EQ(
+        rows("Documents WHERE deletedAt IS NULL AND date > '2026-06' AND inventoryDate LIKE '2026-05-04%' AND externalNumber = 'R-7'"), 1)
+        << "it is of today, and its goods have gone when they did";
+    EXPECT_TRUE(comes([&] { return second->originalLabel().isEmpty(); })) << "it stands beside nothing";
     actions.confirmOpen(second);
     ASSERT_TRUE(comes([&] { return !second; }));
-    EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 1) << "the loss counts twice";
-
-    // Copied for its own sake, and the original was found wrong much later.
-    run([](DatabaseService &db) {
-        db.execute("UPDATE Documents SET deletedAt = '2027-01-01T08:00:00.000' WHERE number = 1");
-        return 0;
-    });
-    actions.confirmOpen(copy());
-    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 2) << "another document was deleted";
 }
 

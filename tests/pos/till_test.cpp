@@ -392,7 +392,7 @@ TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
     till->pay(method("Cash").id); // in the place of the original, with its payment
     ASSERT_TRUE(comes([&] { return rows("Documents") == 4 && living() == 2; }));
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db).values(); }), QList<double>{20});
-    EXPECT_EQ(rows("Documents WHERE date LIKE '2026-05-04%'"), 4) << "the money of that day is missing there";
+    EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL AND date LIKE '2026-05-04%'"), 0) << "its shift and its day say different things";
 }
 
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)

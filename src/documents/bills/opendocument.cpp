@@ -165,8 +165,8 @@ QString OpenDocument::displayTitle() const
 
 QCoro::Task<> OpenDocument::showOriginal()
 {
-    const QFuture<std::optional<Document>> reading =
-        m_session.worker().readOnDatabaseWorker([id = m_document.original](DatabaseService &db) { return readOriginal(db, id); }, this);
+    const QFuture<std::optional<Document>> reading = m_session.worker().readOnDatabaseWorker(
+        [id = m_document.original](DatabaseService &db) { return readById<Document>(db, id); }, this);
     const std::optional<Document> original = co_await whileAlive(this, reading);
     m_originalLabel = original && !original->deletedAt.isValid() ? documentLabel(original->type, original->number) : QString();
     emit headerChanged();

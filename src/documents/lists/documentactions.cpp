@@ -347,11 +347,12 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     if (document.original.isEmpty()) // as in nearly every sale
         co_return successor;
     const std::optional<Document> found =
-        co_await whileAlive(copy, read([id = document.original](DatabaseService &db) { return readOriginal(db, id); }));
+        co_await whileAlive(copy, read([id = document.original](DatabaseService &db) { return readById<Document>(db, id); }));
     if (!found)
         co_return successor;
     const Document &original = *found;
     if (original.deletedAt.isValid()) {
+        successor.isLate = true;
         if (co_await whileAlive(copy, askToSucceed(original)))
             successor.replaced = {original.id};
     } else {
@@ -373,8 +374,6 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
         document.externalNumber = original.externalNumber;
     if (!document.inventoryDate.isValid())
         document.inventoryDate = original.inventoryDate;
-    if (qAbs(document.date.secsTo(objectIdTime(document.key))) <= 1) // nobody has chosen another one than that of the copying
-        document.date = std::min(document.date, original.date);      // a clock may have been ahead
     co_return successor;
 }
 
@@ -401,7 +400,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
         co_return;
     const Document confirmed = co_await store(open, *agreed, successor.replaced);
     documents().close(confirmed.id); // it is edited no more
-    offerItemPricing(QStringList{confirmed.id} + successor.replaced);
+    offerItemPricing(QStringList{confirmed.id} + (successor.isLate ? QStringList() : successor.replaced));
 }
 
 QCoro::Task<> DocumentActions::doConfirm(QString id)

@@ -25,9 +25,10 @@ public:
     {
         Document document;
         QStringList replaced = {};
+        bool isLate = false; ///< that was deleted before, and its goods were taken out then
     };
-    /// Asks whether an open document that was copied replaces its original. Then it has the date and the external number of that, and its
-    /// goods move when those did.
+    /// Asks whether an open document that was copied replaces its original. Then it has the external number of that, and its goods move when
+    /// those did.
     static QCoro::Task<Successor> askToReplace(QPointer<OpenDocument> copy);
 
     /// The names of `DocumentsList::Action` that the user may do to a document as it is.

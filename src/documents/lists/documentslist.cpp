@@ -74,12 +74,11 @@ bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
     return false;
 }
 
-/// Whether nothing differs from a draft but what its confirmation says of it, which may give it the dates and the number of the document
+/// Whether nothing differs from a draft but what its confirmation says of it, which may give it the number and the moment of the document
 /// that it replaces.
 static bool isAsDrafted(Document confirmed, const Document &draft)
 {
     confirmed.by = draft.by;
-    confirmed.date = draft.date;
     confirmed.submittedAt = draft.submittedAt;
     if (draft.externalNumber.isEmpty())
         confirmed.externalNumber.clear();
@@ -227,7 +226,7 @@ QCoro::Task<PaidBill> DocumentsList::pay(Document bill, QList<Payment> payments,
     const QPointer session = &m_session;
     const auto [paid, touched, gone, answer] =
         co_await m_session.worker().runOnDatabaseWorker([=, waiter = waiter(), mayDelete = canDelete()](DatabaseService &db) {
-            const PaidBill paid = payBill(db, bill, payments, waiter.user, loaded, replaced);
+            const PaidBill paid = payBill(db, bill, payments, waiter.user, loaded);
             const Marked gone = replace(db, replaced, paid.bill.id, mayDelete);
             return std::tuple(paid, readTouched(db, {paid.bill.id, paid.voucher ? paid.voucher->id : QString()}), gone,
                               waiter.order(db, paid.bill));
