@@ -74,7 +74,7 @@ Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &
     return updateRecord(db, saved);
 }
 
-static void changePrices(DatabaseService &db, const ItemPricing &change, const PriceRights &rights, const ItemsRepository::Follow &follow)
+static void changePrices(DatabaseService &db, const ItemPricing &change, const PriceRights &rights)
 {
     const std::optional<Item> stored = readById<Item>(db, change.itemId);
     if (!stored)
@@ -91,8 +91,6 @@ static void changePrices(DatabaseService &db, const ItemPricing &change, const P
     }
     keepForbiddenPrices(item, *stored, rights);
     updateRecord(db, item);
-    if (follow)
-        follow(db, item);
 }
 
 // Finding
@@ -235,13 +233,12 @@ QFuture<void> ItemsRepository::setDeleted(const QStringList &ids, bool deleted) 
     });
 }
 
-QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &changes, const PriceRights &rights,
-                                                    const Follow &follow) const
+QFuture<QList<Item>> ItemsRepository::changePricing(const QList<ItemPricing> &changes, const PriceRights &rights) const
 {
-    return worker().runOnDatabaseWorker([changes, rights, follow](DatabaseService &db) {
+    return worker().runOnDatabaseWorker([changes, rights](DatabaseService &db) {
         QStringList ids;
         for (const ItemPricing &change : changes) {
-            changePrices(db, change, rights, follow);
+            changePrices(db, change, rights);
             ids.append(change.itemId);
         }
         return readByIds<Item>(db, ids);

@@ -65,9 +65,8 @@ public:
     QFuture<Item> save(const Item &item, const std::optional<Item> &loaded, const PriceRights &rights) const;
     /// Marks items as deleted, or takes that back.
     QFuture<void> setDeleted(const QStringList &ids, bool deleted) const;
-    /// Changes costs and prices of several items, all or none. `follow` does in the same step what else an item's change brings.
-    using Follow = std::function<void(DatabaseService &, const Item &changed)>;
-    QFuture<QList<Item>> changePricing(const QList<ItemPricing> &changes, const PriceRights &rights, const Follow &follow = {}) const;
+    /// Changes costs and prices of several items, all or none.
+    QFuture<QList<Item>> changePricing(const QList<ItemPricing> &changes, const PriceRights &rights) const;
 
     QFuture<double> costPrice(const QString &id) const; ///< for what is done for somebody who may not know it
     QFuture<QString> newCode() const;

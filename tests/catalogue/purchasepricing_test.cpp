@@ -56,8 +56,8 @@ TEST_F(PurchasePricingTest, TheAverageIsTakenOverWhatLayThereBefore)
     EXPECT_EQ(proposal.costPrice, 10.5);
 
     EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{20, 11}})).averageCost, 9) << "180 left for 20 pieces";
-    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 100}})).averageCost, 10) << "more went back than was paid for it";
-    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 12}})).averageCost, 10) << "nothing is left";
+    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 20}})).averageCost, 20) << "more went back than was paid for it";
+    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 12}})).averageCost, 12) << "nothing is left";
 }
 
 TEST_F(PurchasePricingTest, TheAverageKnowsOfThePurchaseThatWasConfirmedWhileThisOneWasOpen)
@@ -106,43 +106,52 @@ TEST_F(PurchasePricingTest, WhatIsAnsweredIsStoredWholeOrNotAtAll)
     EXPECT_EQ(cost(), 11);
 }
 
-TEST_F(PurchasePricingTest, WhatWasSoldAtTheCostOfAMistakeGetsTheRightOne)
+TEST_F(PurchasePricingTest, WhatHasGoneIsTakenOutOfTheCostAgain)
 {
-    const auto apply = [&](const Document &purchase) {
-        PurchasePricing pricing;
-        QSignalSpy saved(&pricing, &PurchasePricing::saved);
-        pricing.save({toJson(proposed(purchase)).toVariant()});
-        ASSERT_TRUE(comes([&] { return saved.size() == 1; }));
-        tea = *session->repository<ItemsRepository>().byId(tea.id).result();
+    const auto remove = [&](const Document &document) {
+        session->worker().runOnDatabaseWorker([&](DatabaseService &db) { markDeleted(db, {document.id}); }).waitForFinished();
     };
-    const auto costOf = [&](const Document &document) {
-        return session->worker()
-            .runOnDatabaseWorker([id = document.id](DatabaseService &db) { return readById<Document>(db, id)->lines.first().costPrice; })
-            .result();
+    const auto decide = [&](double cost) {
+        session->repository<ItemsRepository>().changePricing({{tea.id, cost, {}}}, {}).waitForFinished();
     };
-    const Document first = book(DocumentType::Purchase, {{10, 12}});
-    apply(first);
-    const Document before = book(DocumentType::Sale, {{5, 20}}), wrong = book(DocumentType::Purchase, {{5, 120}});
-    apply(wrong);
-    const Document sold = book(DocumentType::Sale, {{1, 20}}), next = book(DocumentType::Purchase, {{1, 12}});
-    ASSERT_EQ(costOf(sold), 66);
-    session->worker().runOnDatabaseWorker([&](DatabaseService &db) { markDeleted(db, {wrong.id}); }).waitForFinished();
-    apply(wrong);
-    EXPECT_EQ(costOf(sold), 12) << "a loss that nobody has made";
-    EXPECT_EQ(costOf(before), 12);
-    EXPECT_EQ(costOf(next), 12) << "from which costs are reckoned again";
+    const Document first = book(DocumentType::Purchase, {{30, 10}}), second = book(DocumentType::Purchase, {{10, 12}});
+    decide(10.5);
+    remove(second);
+    EXPECT_EQ(proposed(second).averageCost, 10);
+    EXPECT_EQ(proposed(second).newCost, 10) << "that of the purchase that is left";
+
+    decide(8); // by hand
+    const Document wrong = book(DocumentType::Purchase, {{10, 120}});
+    decide(36);
+    book(DocumentType::Sale, {{35, 20}});
+    remove(wrong);
+    const PricingProposal proposal = proposed(wrong);
+    EXPECT_EQ(proposal.averageCost, 10) << "more has gone than what is left has cost";
+    EXPECT_EQ(proposal.previousCost, 36);
+
+    decide(5);
+    remove(first);
+    EXPECT_EQ(proposed(first).averageCost, 5) << "nothing was ever bought: it costs what it costs";
 }
 
-TEST_F(PurchasePricingTest, APurchaseThatWentInTheMomentOfItsSuccessorHasBentTheCostBeforeThat)
+TEST_F(PurchasePricingTest, AForgottenDeliveryHasItsOwnPrice)
 {
-    book(DocumentType::Purchase, {{10, 12}});
-    tea.costPrice = 12;
-    const Document wrong = book(DocumentType::Purchase, {{10, 120}});
-    tea.costPrice = 66;
-    const Document right = book(DocumentType::Purchase, {{10, 12}});
-    session->worker()
-        .runOnDatabaseWorker(
-            [&](DatabaseService &db) { db.execute("UPDATE Documents SET deletedAt = ? WHERE id = ?", right.submittedAt, wrong.id); })
-        .waitForFinished();
-    EXPECT_EQ(proposed(right).averageCost, 12);
+    book(DocumentType::Purchase, {{20, 5}});
+    stockDate = QDateTime::currentDateTime().addDays(-1);
+    EXPECT_EQ(proposed(book(DocumentType::Purchase, {{10, 8}})).newCost, 8);
+}
+
+TEST_F(PurchasePricingTest, ACopyThatSaysTheSameAsksNothing)
+{
+    const Document wrong = book(DocumentType::Purchase, {{10, 12}}), right = book(DocumentType::Purchase, {{4, 12}, {6, 12}});
+    const auto proposals = [&] {
+        return session->worker()
+            .runOnDatabaseWorker([&](DatabaseService &db) {
+                return readPricingProposals(db, {right.id, wrong.id}, PricingOption::AverageCost).size();
+            })
+            .result();
+    };
+    EXPECT_EQ(proposals(), 1);
+    session->worker().runOnDatabaseWorker([&](DatabaseService &db) { markDeleted(db, {wrong.id}); }).waitForFinished();
+    EXPECT_EQ(proposals(), 0);
 }

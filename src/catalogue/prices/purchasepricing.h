@@ -6,16 +6,6 @@
 #include <QObject>
 #include <qqmlintegration.h>
 
-/// What the catalogue has said that an item costs, from a purchase up to the next one, and what it would have said without a mistake.
-struct CostStep
-{
-    QString since; ///< as the database compares it
-    double said = 0, right = 0;
-
-    static constexpr auto fields =
-        fieldList(field("since", &CostStep::since), field("said", &CostStep::said), field("right", &CostStep::right));
-};
-
 /// What a bought item may cost from now on, and its sale prices.
 struct PricingProposal
 {
@@ -23,13 +13,12 @@ struct PricingProposal
     double averageCost = 0, previousCost = 0, newCost = 0;
     double costPrice = 0; ///< the one that the shop's settings prefer
     QList<ItemPrice> salePriceList;
-    QList<CostStep> steps; ///< since the first of the purchases
 
     static constexpr auto fields =
         fieldList(field("itemId", &PricingProposal::itemId), field("name", &PricingProposal::name),
                   field("averageCost", &PricingProposal::averageCost), field("previousCost", &PricingProposal::previousCost),
                   field("newCost", &PricingProposal::newCost), field("costPrice", &PricingProposal::costPrice),
-                  field("salePriceList", &PricingProposal::salePriceList), field("steps", &PricingProposal::steps));
+                  field("salePriceList", &PricingProposal::salePriceList));
 };
 
 /// One for each item of the purchases and purchase returns among documents that were just confirmed, deleted or restored. Runs on a thread
@@ -40,8 +29,7 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
 /// sale. Nothing opens for a user who may change neither costs nor prices.
 void offerItemPricing(const QStringList &documentIds);
 
-/// Stores what was answered to that: all or none. What was sold since at a cost that a mistake had made gets the right one, else its profit
-/// would stay wrong.
+/// Stores what was answered to that: all or none.
 class PurchasePricing : public QObject
 {
     Q_OBJECT
