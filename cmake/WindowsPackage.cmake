@@ -17,6 +17,11 @@ foreach(module QtQml QtQuick)
     install(DIRECTORY ${qt}/${QT6_INSTALL_QML}/${module} DESTINATION qml)
 endforeach()
 
+# MinGW has a file to link with for each library of Windows itself, named in small letters.
+list(TRANSFORM CMAKE_CXX_COMPILER_TARGET PREPEND --target= OUTPUT_VARIABLE target)
+execute_process(COMMAND ${CMAKE_CXX_COMPILER} ${target} -print-file-name=libkernel32.a OUTPUT_VARIABLE windows COMMAND_ERROR_IS_FATAL ANY)
+cmake_path(GET windows PARENT_PATH windows)
+
 # The libraries that all of these need. CMake's own search for them asks for names in small letters, which only Windows finds.
 install(CODE "
     file(GLOB_RECURSE parts \"\${CMAKE_INSTALL_PREFIX}/*.exe\" \"\${CMAKE_INSTALL_PREFIX}/*.dll\")
@@ -26,16 +31,23 @@ install(CODE "
         string(REGEX MATCHALL \"DLL Name: [^\r\n]+\" names \"\${about}\")
         foreach(name \${names})
             string(REPLACE \"DLL Name: \" \"\" name \${name})
+            cmake_path(GET name STEM LAST_ONLY plain)
+            string(TOLOWER \${plain} plain)
             if(EXISTS \"\${CMAKE_INSTALL_PREFIX}/\${name}\")
                 continue()
             elseif(EXISTS \"${qt}/bin/\${name}\")
                 file(INSTALL \"${qt}/bin/\${name}\" DESTINATION \"\${CMAKE_INSTALL_PREFIX}\")
                 list(APPEND parts \"${qt}/bin/\${name}\")
-            elseif(name MATCHES \"^(lib|Qt)\")
-                message(FATAL_ERROR \"${qt}/bin lacks \${name}\")
+            elseif(NOT EXISTS \"${windows}/lib\${plain}.a\" AND NOT plain MATCHES \"^api-ms-win-\")
+                list(APPEND missing \${name})
             endif()
         endforeach()
-    endwhile()")
+    endwhile()
+    if(missing)
+        list(REMOVE_DUPLICATES missing)
+        list(JOIN missing \", \" missing)
+        message(FATAL_ERROR \"${qt}/bin lacks \${missing}\")
+    endif()")
 
 set(CPACK_GENERATOR ZIP)
 set(CPACK_PACKAGE_FILE_NAME "Talvoro POS ${PROJECT_VERSION}")
