@@ -42,8 +42,8 @@ AutomatedReports::AutomatedReports(Session &session) : QObject(&session), m_sess
 }
 
 static QString handledKey(const QString &shop) { return QStringLiteral("automated reports ") + shop; }
-static QString unsentKey(const QString &shop) { return QStringLiteral("unsent reports ") + shop; }
-static QString leavingKey(const QString &shop) { return QStringLiteral("leaving reports ") + shop; }
+static QString dueKey(const QString &shop) { return QStringLiteral("unsent reports ") + shop; }
+static const QString refused = QStringLiteral("refused");
 
 void AutomatedReports::follow()
 {
@@ -52,12 +52,6 @@ void AutomatedReports::follow()
         m_shop = m_session.shopId();
         const auto stored = m_session.prefs().value(handledKey(m_shop)).as<QString>();
         m_handled = handledUpTo(stored ? QDateTime::fromString(*stored, Qt::ISODateWithMs) : QDateTime(), QDateTime::currentDateTime());
-        m_unsent = m_session.prefs().value(unsentKey(m_shop)).toVariant().toStringList();
-        if (const QStringList cutOff = m_session.prefs().value(leavingKey(m_shop)).toVariant().toStringList();
-            !cutOff.isEmpty() && !isSending()) {
-            setUnsent(m_unsent + cutOff);
-            m_session.prefs().remove(leavingKey(m_shop));
-        }
         rememberHandled();
         launch(check());
     } else if (state != Session::SignedIn && state != Session::SignedOut) {
@@ -69,6 +63,7 @@ void AutomatedReports::follow()
     }
 }
 
+/// For the next start. Before it, only a report that is due or saved changes what that needs to know.
 void AutomatedReports::rememberHandled()
 {
     if (!m_shop.isEmpty())
@@ -126,40 +121,45 @@ static QStringList mailAddressesOf(const AutomatedReport &report)
     return addresses;
 }
 
-/// A report on its way to one address, as it is stored while it is due.
 static QString mailOf(const AutomatedReport &report, const QString &address) { return report.id + u' ' + address; }
 
-void AutomatedReports::setUnsent(const QStringList &unsent)
+/// Kept for the next start, each with its time in a second line. Older versions had none.
+AutomatedReports::Due AutomatedReports::due(const QString &shop) const
 {
-    m_unsent = unsent;
-    m_session.prefs().set(unsentKey(m_shop), Json(Json::Array(unsent.begin(), unsent.end())));
+    Due due;
+    for (const QString &stored : m_session.prefs().value(dueKey(shop)).toVariant().toStringList())
+        due.insert(stored.section(u'\n', 0, 0), stored.section(u'\n', 1));
+    return due;
+}
+
+void AutomatedReports::setDue(const QString &shop, const Due &due)
+{
+    Json::Array stored;
+    for (auto mail = due.begin(); mail != due.end(); ++mail)
+        stored.emplace_back(mail.key() + u'\n' + mail.value());
+    m_session.prefs().set(dueKey(shop), stored);
     rememberHandled();
-}
-
-void AutomatedReports::takeUnsent(const QString &mail)
-{
-    QStringList unsent = m_unsent;
-    if (unsent.removeOne(mail))
-        setUnsent(unsent);
-}
-
-/// A mail on its way is due no more, else it could go twice. Only when the power fails meanwhile it is due again at the next start.
-void AutomatedReports::setLeaving(const QString &shop, const QString &mail, bool isLeaving)
-{
-    QStringList leaving = m_session.prefs().value(leavingKey(shop)).toVariant().toStringList();
-    isLeaving ? leaving.append(mail) : void(leaving.removeOne(mail));
-    m_session.prefs().set(leavingKey(shop), Json::fromVariant(leaving));
+    emit waitingChanged();
 }
 
 QVariantMap AutomatedReports::waiting() const
 {
     QVariantMap reasons;
-    for (auto wait = m_waits.begin(); wait != m_waits.end(); ++wait)
-        reasons.insert(wait.key().section(u' ', 0, 0), wait->reason);
+    const Due due = this->due(m_shop);
+    for (auto mail = due.begin(); mail != due.end(); ++mail) {
+        const QVariantMap address{{QStringLiteral("address"), mail.key().section(u' ', 1)}};
+        const QString reason =
+            mail.value() == refused ? Translator::filled(qtTrId("address is refused"), address) : m_waits[mail.key()].reason;
+        if (!reason.isEmpty())
+            reasons.insert(mail.key().section(u' ', 0, 0), reason);
+    }
     return reasons;
 }
 
-bool AutomatedReports::hasTurn(const QString &mail) const { return m_unsent.contains(mail) && m_waits.value(mail).pause.hasExpired(); }
+bool AutomatedReports::hasTurn(const QString &mail) const
+{
+    return due(m_shop).value(mail, refused) != refused && m_waits[mail].pause.hasExpired();
+}
 
 void AutomatedReports::wait(const QStringList &mails, const QString &reason)
 {
@@ -172,41 +172,42 @@ void AutomatedReports::wait(const QStringList &mails, const QString &reason)
     emit waitingChanged();
 }
 
-/// Those of mails that are due no more.
-void AutomatedReports::endWaits()
+void AutomatedReports::reportSaved()
 {
-    if (m_waits.removeIf([this](QMap<QString, Wait>::iterator wait) { return !m_unsent.contains(wait.key()); }) > 0)
-        emit waitingChanged();
+    rememberHandled();
+    launch(check()); // which forgets addresses that are no longer there
 }
 
 void AutomatedReports::tryAgain()
 {
+    if (m_shop.isEmpty())
+        return;
     m_waits.clear();
-    emit waitingChanged();
-    if (!m_shop.isEmpty())
-        launch(check());
+    Due due = this->due(m_shop);
+    std::replace(due.begin(), due.end(), refused, toDateTimeText(QDateTime::currentDateTime()));
+    setDue(m_shop, due);
+    launch(check());
 }
 
 /// Sends what has just become due, and what still is.
 QCoro::Task<> AutomatedReports::sendDue(QList<AutomatedReport> reports, QString shop, std::function<bool(const AutomatedReport &)> isDueNow)
 {
-    QStringList unsent = m_isSendingDue ? m_unsent : QStringList(); // what is being sent may be newer than these reports
-    for (const AutomatedReport &report : reports)                   // those that were deleted or switched off meanwhile are due no more
+    const Due before = this->due(shop);
+    Due due = m_isSendingDue ? before : Due();    // what is being sent may be newer than these reports
+    for (const AutomatedReport &report : reports) // those that were deleted or switched off meanwhile are due no more
         for (const QString &address : mailAddressesOf(report)) {
             const QString mail = mailOf(report, address);
-            const bool isNew = isDueNow(report);
-            if (isNew && m_waits.remove(mail) > 0)
-                emit waitingChanged();
-            if (!unsent.contains(mail) && (m_unsent.contains(mail) || isNew))
-                unsent.append(mail);
+            if (isDueNow(report)) {
+                due[mail] = toDateTimeText(QDateTime::currentDateTime());
+                m_waits.remove(mail);
+            } else if (before.contains(mail))
+                due[mail] = before[mail];
         }
-    if (unsent != m_unsent)
-        setUnsent(unsent);
-    if (m_isSendingDue) // what has no turn now has it in a minute
-        co_return;
-    endWaits();
-    if (std::none_of(m_unsent.begin(), m_unsent.end(), [this](const QString &mail) { return hasTurn(mail); }))
-        co_return;
+    if (due != before)
+        setDue(shop, due);
+    const QStringList mails = due.keys();
+    if (m_isSendingDue || std::none_of(mails.begin(), mails.end(), [this](const QString &mail) { return hasTurn(mail); }))
+        co_return; // what has no turn now has it in a minute
     m_isSendingDue = true;
     const Outcome<bool> reached = co_await whileAlive(this, outcomeOf(Mailer::of(m_session).isServerReachable()));
     for (const AutomatedReport &report : reports) {
@@ -325,8 +326,8 @@ struct Refusal
     QString error;
     MailAnswer::Kind kind = MailAnswer::Accepted;
 
-    bool isSendable() const { return kind != MailAnswer::Accepted && kind != MailAnswer::Unconfirmed; } ///< again
-    bool isForAll() const { return isSendable() && kind != MailAnswer::MailRefused; }                   ///< mails to this server
+    bool isFinal() const { return kind == MailAnswer::Accepted || kind == MailAnswer::MailRefused; }
+    bool isForAll() const { return !isFinal() && kind != MailAnswer::Unconfirmed; } ///< mails to this server
 };
 static QCoro::Task<Refusal> refusalOf(QFuture<void> sending)
 {
@@ -335,7 +336,7 @@ static QCoro::Task<Refusal> refusalOf(QFuture<void> sending)
     } catch (const MailFailure &failure) {
         co_return {failure.message(), failure.kind};
     } catch (const std::exception &failure) {
-        co_return {messageOf(failure), MailAnswer::MailRefused};
+        co_return {messageOf(failure), MailAnswer::Unconfirmed};
     }
     co_return {};
 }
@@ -352,38 +353,35 @@ QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport repor
               .isRightToLeft = QGuiApplication::layoutDirection() == Qt::RightToLeft};
     mail.files = co_await whileAlive(this, makeFiles(report, shop));
     if (mail.files.isEmpty() && shop == m_shop) {
+        Due due = this->due(shop);
         for (const QString &address : addresses)
-            takeUnsent(mailOf(report, address));
+            due.remove(mailOf(report, address));
+        setDue(shop, due);
         Messages::instance()->showErrorToast(told("No PDFs generated for report", report));
         co_return {0, false};
     }
     sent.isWhole = mail.files.size() == report.reports.size();
     for (const QString &address : addresses) {
-        mail.to = address;
-        Refusal refusal{qtTrId("shop closed before sending"), MailAnswer::Unreachable};
-        const QString due = mailOf(report, address);
-        if (!isTest && shop == m_shop && !hasTurn(due)) // a test has taken it meanwhile
+        const QString key = mailOf(report, address), since = due(shop).value(key);
+        if (!isTest && shop == m_shop && !hasTurn(key)) // a test has taken it meanwhile
             continue;
-        const bool wasDue = shop == m_shop && m_unsent.contains(due), wasRefused = m_waits.contains(due);
-        if (wasDue) {
-            setLeaving(shop, due, true);
-            takeUnsent(due);
-        }
+        const bool hasFailed = m_waits.contains(key);
+        mail.to = address;
+        if (!isTest) // at each try the same
+            mail.id = QUuid::createUuidV5({}, key + since).toByteArray(QUuid::Id128);
+        Refusal refusal{qtTrId("shop closed before sending"), MailAnswer::Unreachable};
         if (shop == m_shop)
             refusal = co_await whileAlive(this, refusalOf(Mailer::of(m_session).send(mail)));
-        const bool staysDue = wasDue && refusal.isSendable();
-        if (staysDue && shop == m_shop) {
-            setUnsent(m_unsent + QStringList(due));
-            if (refusal.kind == MailAnswer::LoginRefused)
-                wait(m_unsent, qtTrId("login is refused"));
-            else if (refusal.isForAll())
-                wait(m_unsent, qtTrId("waits for the mail server"));
-            else
-                wait({due}, Translator::filled(qtTrId("address is refused"), {{QStringLiteral("address"), address}}));
-        }
-        if (wasDue && (!staysDue || shop == m_shop)) // else it is due when that shop is open again
-            setLeaving(shop, due, false);
-        endWaits();
+        Due due = this->due(shop);
+        const bool staysDue = !refusal.isFinal() && due.value(key, refused) != refused;
+        if (refusal.isFinal() && due.value(key) == since) { // else it has become due again
+            due[key] = refused;
+            if (refusal.error.isEmpty())
+                due.remove(key);
+            setDue(shop, due);
+        } else if (staysDue && shop == m_shop)
+            wait(refusal.isForAll() ? due.keys() : QStringList(key),
+                 refusal.kind == MailAnswer::LoginRefused ? qtTrId("login is refused") : qtTrId("waits for the mail server"));
         const QVariantMap more{{QStringLiteral("address"), address}, {QStringLiteral("error"), refusal.error}};
         if (refusal.error.isEmpty()) {
             ++sent.mails;
@@ -391,7 +389,7 @@ QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport repor
             continue;
         }
         sent.isWhole = false;
-        if (isTest || !staysDue || !wasRefused)
+        if (isTest || !staysDue || !hasFailed)
             Messages::instance()->showErrorToast(told(staysDue ? "report is sent later" : "Failed to send reports to", report, more));
         if (refusal.isForAll())
             break;

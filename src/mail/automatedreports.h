@@ -25,8 +25,8 @@ QDateTime laterOnTheWall(const QDateTime &one, const QDateTime &other);
 /// with the first user who signs in, and goes on when nobody is signed in any more.
 ///
 /// Each minute is taken care of once, also when the machine has slept or the clock was changed. What was due while the program
-/// was closed is sent when it starts. A mail stays due until a server has taken it, whatever was in its way: a wrong password is put
-/// right, a full mailbox is emptied. After each refusal it waits twice as long, up to four hours.
+/// was closed is sent when it starts. A mail stays due until a server has said that it has it, or never will. After each failure it
+/// waits twice as long, up to four hours. One that had arrived all the same comes again as the same message.
 ///
 /// A report goes out with all its figures, and sending it asks no one. So whoever saves one, tries it out or chooses the server
 /// that takes the mails needs the rights to what these tell.
@@ -48,12 +48,11 @@ public:
     bool areAllAllowed() const; ///< of all kinds
     /// What a report, by the names of its values, lacks without which it is never sent. These are the titles in its form.
     Q_INVOKABLE static QStringList missingIn(const QVariantMap &values);
-    /// For the next start. Before it, only a report that is due or saved changes what that needs to know.
-    void rememberHandled();
 
-    /// What was refused is sent now: somebody has changed what was in its way.
+    /// A report was added or edited.
+    void reportSaved();
+    /// What was refused is sent now: somebody has changed the server, or what it is told.
     void tryAgain();
-
     /// A shift was closed and is stored.
     void shiftEnded();
     /// Sends all that are active and that the user could save, to try them out, and says so when every mail was taken.
@@ -73,6 +72,8 @@ private:
         int mails = 0;
         bool isWhole = true;
     };
+    /// Since when each mail is due, by report and address; `refused` for one that the server never takes.
+    using Due = QMap<QString, QString>;
     /// What a due mail waits for, since it was tried.
     struct Wait
     {
@@ -107,13 +108,12 @@ private:
     QCoro::Task<Sent> sendAll(std::function<bool(const AutomatedReport &)> isWanted);
     QCoro::Task<> sendDue(QList<AutomatedReport> reports, QString shop, std::function<bool(const AutomatedReport &)> isDueNow);
     QCoro::Task<Sent> send(AutomatedReport report, QString shop, QStringList addresses, bool isTest);
-    void setUnsent(const QStringList &unsent);
-    void takeUnsent(const QString &mail);
-    void setLeaving(const QString &shop, const QString &mail, bool isLeaving);
+    void rememberHandled();
+    Due due(const QString &shop) const;
+    void setDue(const QString &shop, const Due &due);
     QVariantMap waiting() const;
     bool hasTurn(const QString &mail) const;
     void wait(const QStringList &mails, const QString &reason);
-    void endWaits();
     QCoro::Task<QList<Mail::File>> makeFiles(AutomatedReport report, QString shop);
 
     Session &m_session;
@@ -123,7 +123,6 @@ private:
     int m_flows = 0;
     QString m_shop;              ///< whose reports these are; empty until somebody has signed in
     QDateTime m_handled;         ///< up to when the times are taken care of
-    QStringList m_unsent;        ///< mails that are due, each by its report and address; kept for the next start
-    QMap<QString, Wait> m_waits; ///< by mail
+    QMap<QString, Wait> m_waits; ///< by report and address, too
     bool m_isSendingDue = false;
 };

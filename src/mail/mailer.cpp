@@ -73,7 +73,6 @@ QCoro::Task<> Mailer::setAccount(MailAccount account, QString newPassword)
     case MailAnswer::NotEncrypted: key = QT_TRID_NOOP("mail server without encryption"); break;
     case MailAnswer::NotTrusted: key = QT_TRID_NOOP("mail server not trusted"); break;
     case MailAnswer::LoginRefused: key = QT_TRID_NOOP("mail login refused"); break;
-    case MailAnswer::Silent: key = QT_TRID_NOOP("mail server silent"); break;
     case MailAnswer::Unconfirmed: key = QT_TRID_NOOP("mail not confirmed"); break;
     }
     std::vector<Failure::Piece> pieces{Failure::key(QString::fromLatin1(key))};
@@ -90,8 +89,9 @@ QFuture<void> Mailer::send(const Mail &mail, const MailAccount &account, const Q
             throw MailFailure({Failure::key(QStringLiteral("mail not set up"))}, MailAnswer::Unreachable);
         for (const QString &address : {mail.to, account.sender()})
             if (!isMailAddress(address))
-                throw Failure({Failure::key(QStringLiteral("invalid_email_format")),
-                               Failure::fixed(QStringLiteral(": \u2068%1\u2069").arg(address.simplified()))});
+                throw MailFailure({Failure::key(QStringLiteral("invalid_email_format")),
+                                   Failure::fixed(QStringLiteral(": \u2068%1\u2069").arg(address.simplified()))},
+                                  MailAnswer::MailRefused);
         const QString password = newPassword.isEmpty() ? mailPlugin().secret(folder, name) : newPassword;
         if (password.isEmpty())
             throw MailFailure({Failure::key(QStringLiteral("mail password missing"))}, MailAnswer::LoginRefused);

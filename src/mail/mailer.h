@@ -35,7 +35,7 @@ public:
     /// server: nobody may have it sent to another one.
     QCoro::Task<> setAccount(MailAccount account, QString newPassword);
 
-    /// Done when the server has taken the mail. It fails in words for whoever has sent it, with `MailFailure` unless an address is wrong.
+    /// Done when the server has taken the mail. It fails in words for whoever has sent it, with `MailFailure` unless this machine is at fault.
     QFuture<void> send(const Mail &mail) { return send(mail, account(), {}); }
     /// The same with an account that is only tried out. An empty password is the one that is known.
     QFuture<void> send(const Mail &mail, const MailAccount &account, const QString &newPassword);

@@ -18,8 +18,8 @@ public:
     AutomatedReportsList(Session &session, const RecordKind &kind)
         : ListHolder(session.repository<Repository<AutomatedReport>>(), kind), m_reports(AutomatedReports::of(session))
     {
-        connect(this, &RecordList::added, &m_reports, &AutomatedReports::rememberHandled);
-        connect(this, &RecordList::edited, &m_reports, &AutomatedReports::rememberHandled);
+        connect(this, &RecordList::added, &m_reports, &AutomatedReports::reportSaved);
+        connect(this, &RecordList::edited, &m_reports, &AutomatedReports::reportSaved);
     }
 
 protected:

@@ -1,6 +1,5 @@
 #include "mail/message.h"
 #include "base/files.h"
-#include <QUuid>
 
 /// A text as a header may hold it: in ASCII, and in pieces of whole letters that are short enough for a line each.
 static QByteArray headerText(const QString &text)
@@ -76,7 +75,7 @@ QByteArray mailText(const Mail &mail, const MailAccount &from, const QDateTime &
     headers += "From: " + headerText(from.senderName) + " <" + sender + ">\r\n";
     headers += "To: <" + mail.to.toUtf8() + ">\r\n";
     headers += "Subject: " + headerText(mail.subject) + "\r\n";
-    headers += "Message-ID: <" + QUuid::createUuid().toByteArray(QUuid::Id128) + sender.mid(sender.indexOf('@')) + ">\r\n";
+    headers += "Message-ID: <" + mail.id + sender.mid(sender.indexOf('@')) + ">\r\n";
     headers += "MIME-Version: 1.0\r\n";
 
     QList<QByteArray> parts{multipart(

@@ -4,6 +4,7 @@
 #include <QDateTime>
 #include <QList>
 #include <QString>
+#include <QUuid>
 
 /// A mail to one address.
 struct Mail
@@ -19,6 +20,7 @@ struct Mail
     QString text;
     QList<File> files = {};
     bool isRightToLeft = false;
+    QByteArray id = QUuid::createUuid().toByteArray(QUuid::Id128); ///< by which readers know one that comes again
 };
 
 /// Where the mails of a shop are handed in, and whose they are. Its password lies elsewhere.

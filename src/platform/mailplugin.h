@@ -25,9 +25,8 @@ struct MailAnswer
         NotEncrypted, ///< the server offers no safe connection, so it was told nothing
         NotTrusted,   ///< it may be another server than it says
         LoginRefused,
-        MailRefused,
-        Silent,
-        Unconfirmed ///< the server has the whole mail, but hasn't said what becomes of it
+        MailRefused, ///< for good
+        Unconfirmed  ///< the server hasn't said that it has the mail, which may arrive all the same
     };
     Kind kind = Accepted;
     QString detail = {}; ///< in the words of the server or the system; never with the login

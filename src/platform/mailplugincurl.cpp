@@ -72,8 +72,7 @@ static MailAnswer::Kind kindOf(CURLcode code, const Handover &handover, bool isC
     case CURLE_COULDNT_RESOLVE_HOST:
     case CURLE_COULDNT_CONNECT: return MailAnswer::Unreachable;
     case CURLE_OPERATION_TIMEDOUT:
-    case CURLE_ABORTED_BY_CALLBACK:
-        return handover.isWhole() ? MailAnswer::Unconfirmed : isConnected ? MailAnswer::Silent : MailAnswer::Unreachable;
+    case CURLE_ABORTED_BY_CALLBACK: return isConnected ? MailAnswer::Unconfirmed : MailAnswer::Unreachable;
     case CURLE_USE_SSL_FAILED: return MailAnswer::NotEncrypted;
     case CURLE_SSL_CONNECT_ERROR: // also where Windows finds a certificate that has run out
         return QByteArrayView(handover.problem).contains("SEC_E_CERT_") ? MailAnswer::NotTrusted : MailAnswer::NotEncrypted;
@@ -81,12 +80,11 @@ static MailAnswer::Kind kindOf(CURLcode code, const Handover &handover, bool isC
     case CURLE_SSL_ISSUER_ERROR:
     case CURLE_SSL_CACERT_BADFILE: return MailAnswer::NotTrusted;
     case CURLE_LOGIN_DENIED: return MailAnswer::LoginRefused;
-    case CURLE_SEND_ERROR: // also where an address was refused
-    case CURLE_RECV_ERROR:
-    case CURLE_GOT_NOTHING:
-        return !handover.refusal.isEmpty() ? MailAnswer::MailRefused : handover.isWhole() ? MailAnswer::Unconfirmed : MailAnswer::Silent;
-    default: return MailAnswer::MailRefused;
+    default: break;
     }
+    // A refusal of the sender or the address is a CURLE_SEND_ERROR. Before that a server speaks of itself: it may be busy.
+    const bool isAboutMail = code == CURLE_SEND_ERROR || handover.given > 0;
+    return isAboutMail && handover.refusal.startsWith('5') ? MailAnswer::MailRefused : MailAnswer::Unconfirmed;
 }
 
 /// Some servers repeat in their refusal what they were told: the login as it is, or in the Base64 in which it was said, often cut off.

@@ -92,6 +92,15 @@ static QStringList messages(const OpenShop &shop)
     return texts;
 }
 
+/// Closes the shop and signs in again, as the next start does.
+static void restart(OpenShop &shop, const std::function<void()> &meanwhile = [] {})
+{
+    shop.session.openShop();
+    ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
+    meanwhile();
+    signIn(shop.session);
+}
+
 TEST(AutomatedReports, AreSentToEachRecipient)
 {
     OpenShop shop;
@@ -184,12 +193,6 @@ TEST(AutomatedReports, WaitForAServerThatIsOutOfReach)
     AutomatedReport report = reportTo({"one@example.com", "two@example.com"});
     report.type = AutomatedReportType::ShiftBased;
     report = shop.run([&](DatabaseService &db) { return insertRecord(db, report); });
-    const auto restart = [&] {
-        shop.session.openShop();
-        ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
-        signIn(shop.session);
-        ASSERT_TRUE(comes([&] { return !reports.isSending(); }));
-    };
     reports.shiftEnded();
     EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
     EXPECT_EQ(reports.property("waiting").toMap().keys(), QStringList(report.id));
@@ -202,7 +205,7 @@ TEST(AutomatedReports, WaitForAServerThatIsOutOfReach)
         EXPECT_EQ(server.line()["to"].toVariant().toStringList(), QStringList(address));
     EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
     EXPECT_EQ(reports.property("waiting").toMap(), QVariantMap());
-    restart();
+    restart(shop);
     EXPECT_TRUE(server.line(500).isNull()) << "they went out twice";
 }
 
@@ -234,17 +237,11 @@ TEST(AutomatedReports, StayDueWhileTheServerRefusesThem)
     EXPECT_EQ(next(), "one@example.com");
     EXPECT_EQ(next(), "two@example.com");
     EXPECT_EQ(waiting().keys(), QStringList(both.id));
-    EXPECT_TRUE(waiting().value(both.id).toString().contains("soon@example.com"));
 
-    const auto restart = [&] {
-        shop.session.openShop();
-        ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
-        signIn(shop.session);
-    };
-    restart();
+    restart(shop);
     EXPECT_EQ(next(), "soon@example.com");
     EXPECT_EQ(waiting(), QVariantMap());
-    restart();
+    restart(shop);
     EXPECT_TRUE(server.line(500).isNull()) << "it went out twice";
 }
 
@@ -260,30 +257,90 @@ TEST(AutomatedReports, SurviveAPowerCut)
         return QtFuture::makeReadyFuture(QByteArray("profits"));
     });
     Prefs &prefs = shop.session.prefs();
-    const QString id = shop.session.shopId();
+    const QString id = shop.session.shopId(), key = "unsent reports " + id;
     EXPECT_TRUE(prefs.containsKey("automated reports " + id)) << "what is due after a first day that ends so is forgotten";
 
     AutomatedReport report = reportTo({"virus@example.com"}); // which the server looks at for a while
     report.type = AutomatedReportType::ShiftBased;
-    shop.run([&](DatabaseService &db) { return insertRecord(db, report); });
+    report = shop.run([&](DatabaseService &db) { return insertRecord(db, report); });
     reports.shiftEnded();
     ASSERT_TRUE(comes([&] { return made == 2; }));
     QTest::qWait(200);
-    const QStringList keys{"unsent reports " + id, "leaving reports " + id};
-    const QList<Json> stored{prefs.value(keys[0]), prefs.value(keys[1])}; // on its way
-    EXPECT_FALSE(server.line().isNull());
+    const Json onItsWay = prefs.value(key);
+    const Json mail = server.line();
+    EXPECT_FALSE(mail.isNull());
     EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
-    const auto restart = [&] {
-        shop.session.openShop();
-        ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
-        signIn(shop.session);
-    };
-    restart();
+    restart(shop);
     EXPECT_TRUE(server.line(500).isNull()) << "it has arrived";
-    for (int i = 0; i < 2; ++i)
-        prefs.set(keys[i], stored[i]);
-    restart();
-    EXPECT_EQ(server.line()["to"].toVariant().toStringList(), QStringList("virus@example.com"));
+    prefs.set(key, onItsWay);
+    restart(shop);
+    EXPECT_EQ(server.line()["id"], mail["id"]);
+    EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
+    prefs.set(key, Json::Array{report.id + " virus@example.com"}); // as older versions kept it
+    restart(shop);
+    EXPECT_FALSE(server.line().isNull());
+}
+
+TEST(AutomatedReports, ComeAgainAsTheSameMailWhenAConnectionBreaks)
+{
+    OpenShop shop;
+    LocalServer server("good");
+    ASSERT_EQ(setAccount(Mailer::of(shop.session), accountAt(server.port), "pässword"), "");
+    AutomatedReports &reports = AutomatedReports::of(shop.session);
+    reports.setMaker([](ReportKind) { return QtFuture::makeReadyFuture(QByteArray(20'000, 'x')); });
+    AutomatedReport report = reportTo({"half@example.com", "whole@example.com"});
+    report.type = AutomatedReportType::ShiftBased;
+    report = shop.run([&](DatabaseService &db) { return insertRecord(db, report); });
+    const auto waiting = [&] {
+        EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
+        return reports.property("waiting").toMap().keys();
+    };
+
+    reports.shiftEnded();
+    const Json first = server.line(); // to whole@: of the other one, the server has a part
+    EXPECT_EQ(waiting(), QStringList(report.id));
+    restart(shop);
+    const Json half = server.line(), whole = server.line();
+    EXPECT_EQ(half["to"].toVariant().toStringList(), QStringList("half@example.com"));
+    EXPECT_EQ(whole["id"], first["id"]);
+    EXPECT_NE(half["id"], first["id"]);
+    EXPECT_EQ(waiting(), QStringList());
+    restart(shop);
+    EXPECT_TRUE(server.line(500).isNull()) << "they went out once more";
+
+    reports.shiftEnded();
+    EXPECT_NE(server.line()["id"], half["id"]);
+    EXPECT_NE(server.line()["id"], whole["id"]);
+}
+
+TEST(AutomatedReports, AreGivenUpWhereAServerRefusesThemForGood)
+{
+    OpenShop shop;
+    shop.messages.setDuration(60'000);
+    LocalServer server("good");
+    ASSERT_EQ(setAccount(Mailer::of(shop.session), accountAt(server.port), "pässword"), "");
+    AutomatedReports &reports = AutomatedReports::of(shop.session);
+    reports.setMaker([](ReportKind) { return QtFuture::makeReadyFuture(QByteArray("profits")); });
+    AutomatedReport report = reportTo({"nobody@example.com"});
+    report.type = AutomatedReportType::ShiftBased;
+    report = shop.run([&](DatabaseService &db) { return insertRecord(db, report); });
+    const auto inTheRow = [&] {
+        EXPECT_TRUE(comes([&] { return !reports.isSending(); }));
+        return reports.property("waiting").toMap().value(report.id).toString();
+    };
+
+    reports.shiftEnded();
+    EXPECT_TRUE(inTheRow().contains("nobody@example.com"));
+    EXPECT_EQ(messages(shop).size(), 1);
+    restart(shop);
+    EXPECT_TRUE(inTheRow().contains("nobody@example.com"));
+    EXPECT_EQ(messages(shop).size(), 1) << "it was tried again";
+
+    report.recipients = {AutomatedReportRecipient{"email", "somebody@example.com"}};
+    shop.session.lists().list("automatedReports")->save(OpenShop::mapOf(report)).then([](const QVariantMap &) {});
+    EXPECT_TRUE(comes([&] { return inTheRow().isEmpty(); }));
+    reports.shiftEnded();
+    EXPECT_EQ(server.line()["to"].toVariant().toStringList(), QStringList("somebody@example.com"));
 }
 
 TEST(AutomatedReports, MakeUpForWhatARestartHasMissed)
@@ -303,21 +360,16 @@ TEST(AutomatedReports, MakeUpForWhatARestartHasMissed)
         insertRecord(db, daily);
         return insertRecord(db, atShiftEnd);
     });
-    const auto restart = [&](const std::function<void()> &meanwhile) {
-        shop.session.openShop();
-        ASSERT_TRUE(comes([&] { return shop.session.state() == Session::SignedOut; }));
-        meanwhile();
-        signIn(shop.session);
-        reports.shiftEnded();
-    };
     const auto next = [&] { return server.line()["to"].toVariant().toStringList().value(0); };
 
-    restart([&] {
+    restart(shop, [&] {
         const QString midnight = QDate::currentDate().startOfDay().toString(Qt::ISODateWithMs);
         shop.session.prefs().set("automated reports " + shop.session.profiles().currentPos(), midnight);
     });
+    reports.shiftEnded();
     EXPECT_EQ(QSet({next(), next()}), QSet<QString>({"daily@example.com", "shift@example.com"}));
-    restart([] {});
+    restart(shop);
+    reports.shiftEnded();
     EXPECT_EQ(next(), "shift@example.com"); // the daily one has been sent
 }
 

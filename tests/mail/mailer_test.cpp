@@ -85,15 +85,16 @@ TEST(Mailer, SaysWhyAMailWasNotTaken)
         EXPECT_EQ(tried(accountAt(1)), "mail server unreachable");
     }
     const LocalServer server("good");
-    for (const auto &[address, reason] : {std::pair("nobody@example.com", "550 5.1.1 No such user. 5.1.1 Ask the owner."),
-                                          {"full@example.com", "552 The mailbox is full"},
-                                          {"later@example.com", "451 Try again in an hour"}}) {
+    for (const auto &[address, key, reason] :
+         {std::tuple("nobody@example.com", "mail refused", "550 5.1.1 No such user. 5.1.1 Ask the owner."),
+          {"full@example.com", "mail refused", "552 The mailbox is full"},
+          {"later@example.com", "mail not confirmed", "451 Try again in an hour"}}) {
         QString told;
         outcomeOf(mailer.send({.to = address}, accountAt(server.port), "pässword")).then([&](const Outcome<void> &outcome) {
             told = outcome.error;
         });
         EXPECT_TRUE(comes([&] { return !told.isEmpty(); }));
-        EXPECT_EQ(told, qtTrId("mail refused") + "\n\u2068" + reason + "\u2069");
+        EXPECT_EQ(told, qtTrId(key) + "\n\u2068" + reason + "\u2069");
     }
 }
 
@@ -149,8 +150,8 @@ TEST(Mailer, WaitsForAServerAsLongAsThatHelps)
         int least, most; ///< seconds that it takes
     };
     for (const Case &c : std::initializer_list<Case>{
-             {"says nothing", silent.port, "a@b.c", 1, 60, MailAnswer::Silent, 1, 8},
-             {"needs more than that for all its answers together", slow.port, "a@b.c", 3, 60, MailAnswer::Silent, 3, 10},
+             {"says nothing", silent.port, "a@b.c", 1, 60, MailAnswer::Unconfirmed, 1, 8},
+             {"needs more than that for all its answers together", slow.port, "a@b.c", 3, 60, MailAnswer::Unconfirmed, 3, 10},
              {"looks at the mail for longer, and never says farewell", good.port, "virus@b.c", 2, 60, MailAnswer::Accepted, 3, 20},
              {"doesn't come back", good.port, "lost@b.c", 30, 1, MailAnswer::Unconfirmed, 1, 20}}) {
         const std::atomic_bool isGivenUp = false;

@@ -4,7 +4,8 @@ It writes its port, then a line of JSON for each mail that it takes, and for eac
 MODE is "good", "plain" (without encryption), "silent" (takes connections and says nothing) or "slow" (thinks before each answer).
 A login that it doesn't know is refused; that of talkative@ is repeated.
 What becomes of a mail lies in its address: nobody@ is refused at once, full@ behind the mail, later@ in other words, soon@ only
-the first time; virus@ is taken after a long look, lost@ never, and neither of the two hears a farewell."""
+the first time; virus@ is taken after a long look, lost@ never, and neither of the two hears a farewell. The connection breaks the first
+time in the midst of a mail to half@, and when that to whole@ has arrived, but nobody has been told."""
 import asyncio, base64, email, email.policy, json, logging, socket, ssl, sys, warnings
 from aiosmtpd.controller import Controller
 from aiosmtpd.smtp import SMTP, AuthResult
@@ -25,9 +26,14 @@ def authenticate(server, session, envelope, mechanism, login):
         message="535 5.7.8 Wrong login: " + b" ".join(said).decode() if login.login.startswith(b"talkative@") else None)
 
 
-class Handler:
-    heard = set()
+heard = set()
 
+
+def is_new(name):
+    return name not in heard and not heard.add(name)
+
+
+class Handler:
     async def handle_RCPT(self, server, session, envelope, address, options):
         if address.startswith("nobody@"):
             return "550-5.1.1 No such user.\r\n550 5.1.1 Ask the owner."
@@ -37,8 +43,7 @@ class Handler:
     async def handle_DATA(self, server, session, envelope):
         name = envelope.rcpt_tos[0].split("@")[0]
         refusals = {"full": "552 The mailbox is full", "later": "451 Try again in an hour"}
-        if name == "soon" and name not in self.heard:
-            self.heard.add(name)
+        if name == "soon" and is_new(name):
             return refusals["later"]
         if name in refusals:
             return refusals[name]
@@ -47,6 +52,7 @@ class Handler:
             await asyncio.sleep(3 if name == "virus" else 3600)
         mail = email.message_from_bytes(envelope.content, policy=email.policy.default)
         say({
+            "id": mail["message-id"],
             "headers": [name for name, value in mail.items()],
             "from": [envelope.mail_from, mail["from"].addresses[0].addr_spec, mail["from"].addresses[0].display_name],
             "to": envelope.rcpt_tos,
@@ -57,11 +63,20 @@ class Handler:
             "files": {part.get_filename(): part.get_content().decode("latin-1") for part in mail.iter_attachments()},
             "defects": [str(defect) for part in mail.walk() for defect in part.defects],
         })
+        if name == "whole" and is_new(name):
+            server.transport.abort()
         return "250 OK"
 
 
 class Server(SMTP):
     is_rude = False
+
+    async def smtp_DATA(self, argument):
+        if self.envelope.rcpt_tos[0].startswith("half@") and is_new("half"):
+            await self.push("354 Go on")
+            await self._reader.readexactly(1000)
+            return self.transport.abort()
+        await super().smtp_DATA(argument)
 
     async def push(self, status):
         if mode == "slow":
