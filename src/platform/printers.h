@@ -8,6 +8,7 @@
 #include <QString>
 #include <functional>
 #include <optional>
+#include <stdexcept>
 
 class QPagedPaintDevice;
 
@@ -46,6 +47,13 @@ PrinterPaper paperFor(const QSizeF &page, const PrinterMedia &media);
 
 // All this takes its time and belongs on a thread of its own. What fails throws std::runtime_error, whose words are the key of a
 // text for the user; the system's own are in the log. A job that was taken waits for a printer that is switched off.
+
+/// The print service fell silent while it was given a job, so that nobody knows whether it has that.
+struct Unanswered : std::runtime_error
+{
+    explicit Unanswered(std::function<bool()> ask) : std::runtime_error("print service is gone"), isTaken(std::move(ask)) {}
+    std::function<bool()> isTaken; ///< asks again, and fails while there is no answer. What the service doesn't have, it won't print
+};
 
 QList<SystemPrinter> systemPrinters();
 

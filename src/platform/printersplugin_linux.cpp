@@ -31,14 +31,16 @@ public:
     operator http_t *() const { return m_connection; }
 
     using Answer = std::unique_ptr<ipp_t, void (*)(ipp_t *)>;
-    /// Null where there is none.
-    Answer ask(ipp_op_t question, const QString &queue, const Options &options = {}) const
+    /// Null where there is none. It may be about a job there.
+    Answer ask(ipp_op_t question, const QString &queue, const Options &options = {}, int job = 0) const
     {
         char printer[HTTP_MAX_URI];
         httpAssembleURIf(HTTP_URI_CODING_ALL, printer, sizeof printer, "ipp", nullptr, "localhost", 0, "/printers/%s",
                          queue.toUtf8().constData());
         ipp_t *const request = ippNewRequest(question);
         ippAddString(request, IPP_TAG_OPERATION, IPP_TAG_URI, "printer-uri", nullptr, printer);
+        if (job != 0)
+            ippAddInteger(request, IPP_TAG_OPERATION, IPP_TAG_INTEGER, "job-id", job);
         ippAddString(request, IPP_TAG_OPERATION, IPP_TAG_NAME, "requesting-user-name", nullptr, cupsUser());
         cups_option_t *encoded = nullptr;
         int count = 0;
@@ -71,6 +73,7 @@ static std::runtime_error failure(const QString &queue)
     case IPP_STATUS_ERROR_NOT_AUTHENTICATED:
     case IPP_STATUS_ERROR_NOT_AUTHORIZED: return std::runtime_error("printer lets nobody in");
     case IPP_STATUS_ERROR_NOT_ACCEPTING_JOBS: return std::runtime_error("printer takes no jobs");
+    case IPP_STATUS_ERROR_INTERNAL: return std::runtime_error("print service is gone"); // it didn't answer, and does so again
     default: return std::runtime_error("printer refused the job");
     }
 }
@@ -97,6 +100,10 @@ public:
         takesCommands = readsStream(answer.get());
         cups_dest_t *const printer = cupsGetNamedDest(server, queue.toUtf8(), nullptr);
         cups_dinfo_t *const info = printer ? cupsCopyDestInfo(server, printer) : nullptr;
+        if (!info) {
+            cupsFreeDests(1, printer);
+            throw failure(queue);
+        }
         for (int i = 0, count = cupsGetDestMediaCount(server, printer, info, 0); i < count; ++i)
             if (cups_size_t size; cupsGetDestMediaByIndex(server, printer, info, i, 0, &size))
                 add(size, sheets.size());
@@ -234,8 +241,12 @@ public:
                 contents.append({commands, CUPS_FORMAT_RAW});
             send(Server(), queue, job, contents, options);
         });
-        if (!paint(device, media))
-            throw std::runtime_error("no room to print");
+        try {
+            if (!paint(device, media))
+                throw std::runtime_error("no room to print");
+        } catch (const Unanswered &part) { // the rest isn't sent
+            throw std::runtime_error(part.what());
+        }
         if (commands.isEmpty() || media.takesCommands)
             device.finish(commands);
         else
@@ -253,13 +264,17 @@ public:
         if (until.hasExpired())
             throw silence;
         const Server server(until);
-        const int number = send(server, queue, job, {{bytes, CUPS_FORMAT_RAW}});
-        while (isWaiting(server, queue, number)) {
-            if (until.hasExpired()) {
-                cupsCancelJob2(server, queue.toUtf8().constData(), number, 0);
-                throw silence;
+        const int number = create(server, queue, job);
+        try {
+            fill(server, queue, number, {{bytes, CUPS_FORMAT_RAW}});
+            while (isWaiting(server, queue, number)) {
+                if (until.hasExpired())
+                    throw silence;
+                QThread::msleep(100);
             }
-            QThread::msleep(100);
+        } catch (const std::runtime_error &) {
+            cupsCancelJob2(server, queue.toUtf8().constData(), number, 0); // a server that hangs reads this, too, when it goes on
+            throw;
         }
     }
 
@@ -275,27 +290,64 @@ private:
         QByteArray bytes;
         const char *format;
     };
-    /// The job's number. The server has no document before it has answered, so it prints nothing of which nobody knows.
-    static int send(const Server &server, const QString &queue, const QString &job, const QList<Content> &contents, Options options = {})
+    static void send(const Server &server, const QString &queue, const QString &job, const QList<Content> &contents,
+                     const Options &options = {})
     {
-        const QByteArray name = queue.toUtf8(), title = job.toUtf8();
+        const int number = create(server, queue, job, options);
+        try {
+            fill(server, queue, number, contents);
+        } catch (const Unanswered &) {
+            throw;
+        } catch (const std::runtime_error &) {
+            cupsCancelJob2(server, queue.toUtf8().constData(), number, 0);
+            throw;
+        }
+    }
+
+    /// The job's number. The server has no document before it has answered, so it prints nothing of which nobody knows.
+    static int create(const Server &server, const QString &queue, const QString &job, Options options = {})
+    {
+        const QByteArray title = job.toUtf8();
         options.append({"job-name", title});
         const Server::Answer answer = server.ask(IPP_OP_CREATE_JOB, queue, options);
         ipp_attribute_t *const number = ippFindAttribute(answer.get(), "job-id", IPP_TAG_INTEGER);
         if (!number)
             throw failure(queue);
-        const int id = ippGetInteger(number, 0);
+        return ippGetInteger(number, 0);
+    }
+
+    static void fill(const Server &server, const QString &queue, int job, const QList<Content> &contents)
+    {
+        const QByteArray name = queue.toUtf8();
         for (qsizetype i = 0; i < contents.size(); ++i) {
             const auto &[bytes, format] = contents[i];
-            if (cupsStartDocument(server, name, id, title, format, i == contents.size() - 1) != HTTP_STATUS_CONTINUE ||
-                cupsWriteRequestData(server, bytes, bytes.size()) != HTTP_STATUS_CONTINUE ||
-                cupsFinishDocument(server, name) > IPP_STATUS_OK_CONFLICTING) {
-                const std::runtime_error error = failure(queue);
-                cupsCancelJob2(server, name, id, 0);
-                throw error;
-            }
+            const bool isSent =
+                cupsStartDocument(server, name, job, nullptr, format, i == contents.size() - 1) == HTTP_STATUS_CONTINUE &&
+                cupsWriteRequestData(server, bytes, bytes.size()) == HTTP_STATUS_CONTINUE;
+            // cupsFinishDocument would tell the state of the question before, where no answer comes.
+            const Server::Answer answer{isSent ? cupsGetResponse(server, "/printers/" + name) : nullptr, ippDelete};
+            if (!answer && httpGetStatus(server) < HTTP_STATUS_BAD_REQUEST)
+                throw Unanswered([=] { return isTaken(queue, job); });
+            if (!answer || ippGetStatusCode(answer.get()) > IPP_STATUS_OK_CONFLICTING)
+                throw failure(queue);
         }
-        return id;
+    }
+
+    /// Whether the server has all of a job. If not, it is taken back.
+    static bool isTaken(const QString &queue, int job)
+    {
+        const Server server;
+        const auto readState = [&] {
+            const Server::Answer answer = server.ask(IPP_OP_GET_JOB_ATTRIBUTES, queue, {}, job);
+            if (!answer)
+                throw failure(queue);
+            ipp_attribute_t *const state = ippFindAttribute(answer.get(), "job-state", IPP_TAG_ENUM);
+            return state ? ippGetInteger(state, 0) : int(IPP_JSTATE_ABORTED);
+        };
+        if (readState() == IPP_JSTATE_HELD) // until its last document comes
+            cupsCancelJob2(server, queue.toUtf8().constData(), job, 0);
+        const int state = readState();
+        return state != IPP_JSTATE_HELD && state != IPP_JSTATE_CANCELED && state != IPP_JSTATE_ABORTED;
     }
 
     /// With the state of each.

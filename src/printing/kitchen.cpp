@@ -3,11 +3,11 @@
 #include "ledger/documentsrepository.h"
 #include <algorithm>
 
-/// Lines of one item with the same notes count together.
+/// Lines that a ticket would say alike count together.
 static bool isSameOrder(const Line &a, const Line &b)
 {
     const auto same = [](const KitchenNote &one, const KitchenNote &other) { return one.value == other.value; };
-    return a.itemId == b.itemId && // in whichever order somebody has ticked them
+    return a.itemId == b.itemId && a.name == b.name && // notes in whichever order somebody has ticked them
            std::is_permutation(a.kitchenNotes.begin(), a.kitchenNotes.end(), b.kitchenNotes.begin(), b.kitchenNotes.end(), same);
 }
 
@@ -91,14 +91,29 @@ static void remember(DatabaseService &db, const QString &id, const QList<Line> &
                generateObjectId(yesterday()), yesterday());
 }
 
-Waiter::Answer Waiter::tell(DatabaseService &db, Document sale, const QList<Line> &told) const
+/// What a ticket says of the whole order is remembered with each line, as notes under this id: whoever changes it, changes all lines.
+static constexpr QLatin1String ofOrder("order");
+static bool isOfOrder(const KitchenNote &note) { return note.id == ofOrder; }
+
+Waiter::Answer Waiter::tell(DatabaseService &db, Document sale, QList<Line> told) const
 {
+    QList<KitchenNote> notes{{{ofOrder}, QStringLiteral("notes: ") + sale.notes},
+                             {{ofOrder}, QStringLiteral("client: ") + (sale.client ? sale.client->name : QString())}};
+    QList<KitchenNote> known = told.value(0).kitchenNotes;
+    known.removeIf(std::not_fn(&isOfOrder));
+    if (!known.isEmpty() && sale.submittedAt.isValid()) // who pays is no matter for a kitchen
+        notes.last() = known.last();
+    if (known.isEmpty() && !told.isEmpty()) { // by an older version, which didn't remember them
+        for (Line &line : told)
+            line.kitchenNotes += notes;
+        remember(db, sale.id, told);
+    }
     for (Line &line : sale.lines) { // pictures and prices are no matter for a kitchen
         Line plain;
         plain.itemId = line.itemId;
         plain.name = line.name;
         plain.quantity = line.quantity;
-        plain.kitchenNotes = line.kitchenNotes;
+        plain.kitchenNotes = line.kitchenNotes + notes;
         line = plain;
     }
     sale.by = user;
@@ -196,11 +211,14 @@ QList<WaitingOrder> readWaitingOrders(DatabaseService &db, const QString &shopSt
             for (const QString &station : stations.value(line.itemId, {QString()}))
                 if (!ticket.takenBy.contains(station))
                     add(station, ticket, line);
-    for (WaitingOrder &order : orders)
+    for (WaitingOrder &order : orders) {
+        for (Line &line : order.sale.lines)
+            line.kitchenNotes.removeIf(&isOfOrder);
         if (const std::optional<PrintStation> station = readById<PrintStation>(db, order.station.id))
             order.station = *station;
         else // where nobody prepares anything, nobody has to stop
             order.sale.lines.removeIf([](const Line &line) { return line.quantity < 0; });
+    }
     return orders;
 }
 

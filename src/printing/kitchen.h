@@ -9,7 +9,8 @@ class DatabaseService;
 // and changes in one transaction with the order and its tickets, which wait there until a printer has them. So all tickets of an order
 // together say what it is, whoever has changed it, and printing only empties their queue.
 
-/// More of an item as a positive line, less of it as a negative one. What has other notes now is cancelled and then ordered anew.
+/// More of an item as a positive line, less of it as a negative one. What a ticket says otherwise now, such as its notes, is cancelled and
+/// then ordered anew.
 QList<Line> kitchenChanges(const QList<Line> &told, const QList<Line> &wanted);
 
 /// Tells the kitchens of orders, inside the task that stores them.
@@ -31,7 +32,7 @@ struct Waiter
 
 private:
     Answer tellAll(DatabaseService &db, const QStringList &ids, bool isOver) const;
-    Answer tell(DatabaseService &db, Document sale, const QList<Line> &told) const;
+    Answer tell(DatabaseService &db, Document sale, QList<Line> told) const;
 };
 
 /// What a station still has to hear of a sale. Nothing, where all of it was cancelled meanwhile: then it has no lines.

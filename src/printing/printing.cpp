@@ -237,7 +237,7 @@ QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printe
         co_return;
     const PrintJob job{make, *printer, 1, tail};
     constexpr int room = 2 * fullQueue; // orders go before papers that wait for their turn
-    if (co_await whileAlive(this, m_thread.run([job] { return sendCopies(job, room - waitingJobs(job.printer.url)); })) == 0)
+    if (!co_await whileAlive(this, m_thread.run([job] { return sendCopy(job, room - waitingJobs(job.printer.url)); })))
         throw Failure({Failure::fixed(QStringLiteral("\u2068%1\u2069: ").arg(printer->name)),
                        Failure::key(QStringLiteral("printer doesn't answer"))});
 }
@@ -341,8 +341,18 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
     co_await whileAlive(this, before); // two at a time would print the same
     m_orders.start();                  // until all are printed, also where this fails before it knows of any
     const QPointer self = this;
-    const QList<WaitingOrder> orders = co_await whileAlive(this, readOrders());
     std::exception_ptr problem;
+    QList<WaitingOrder> orders;
+    try {
+        for (; !m_unanswered.isEmpty(); m_unanswered.removeFirst())
+            if (co_await whileAlive(this, m_thread.run(m_unanswered.first().second)))
+                m_taken.append(m_unanswered.first().first);
+        orders = co_await whileAlive(this, readOrders());
+    } catch (const GivenUp &) {
+        throw;
+    } catch (...) { // the print service is still silent: all orders wait
+        problem = std::current_exception();
+    }
     QSet<QString> closedStations;
     for (const WaitingOrder &order : orders) {
         const PrintStation &station = order.station;
@@ -359,7 +369,9 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
             try {
                 co_await sending;
             } catch (const GivenUp &) { // it was to be a file, which nobody wants
-            } catch (...) {
+            } catch (const std::exception &error) {
+                if (const auto job = dynamic_cast<const Unanswered *>(&error))
+                    m_unanswered.append({order, job->isTaken});
                 problem = std::current_exception();
                 closedStations.insert(station.id);
             }

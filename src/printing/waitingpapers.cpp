@@ -20,20 +20,18 @@ static void putInto(const PrinterPaper &printer, paper::Paper &paper)
     paper.sheetFor = printer.sheetFor;
 }
 
-int sendCopies(const PrintJob &job, int room)
+bool sendCopy(const PrintJob &job, int room)
 {
-    const int copies = std::min(job.copies, room);
-    if (copies <= 0)
-        return 0;
+    if (room <= 0)
+        return false;
     paper::Printout printout = job.make();
     const QSizeF size = printout.paper.size;
     const auto paint = [&](QPagedPaintDevice &device, const PrinterPaper &paper) {
         putInto(paper, printout.paper);
         return paper::print(printout, device);
     };
-    for (int copy = 0; copy < copies; ++copy)
-        printPages(job.printer.url, printout.title, size, paint, job.commands);
-    return copies;
+    printPages(job.printer.url, printout.title, size, paint, job.commands);
+    return true;
 }
 
 /// Comes right by itself: a print service starts again, the computer of a shared printer wakes up.
@@ -70,27 +68,35 @@ QCoro::Task<> WaitingPapers::workOff(Line &line)
     bool hasWaited = false;
     while (!line.papers.empty()) {
         Waiting &paper = line.papers.front();
-        int sent = 0;
+        bool isSent = false;
         QString silence; // why nobody knows whether there is room
         std::exception_ptr problem;
         try {
-            std::tie(sent, silence) = co_await whileAlive(this, line.thread.run([job = paper.job, hasWaited] {
+            std::tie(isSent, silence) = co_await whileAlive(this, line.thread.run([job = paper.job, hasWaited] {
                 int room = 0;
                 try {
+                    if (job.isTaken && job.isTaken())
+                        return std::pair(true, QString());
                     room = fullQueue - waitingJobs(job.printer.url);
                 } catch (const std::exception &problem) {
-                    if (!hasWaited && !isPassing(problem)) // else somebody may be setting the printer up anew
+                    if (!hasWaited) // else somebody may be setting the printer up anew
                         throw;
-                    return std::pair(0, messageOf(problem));
+                    return std::pair(false, messageOf(problem));
                 }
-                return std::pair(sendCopies(job, room), QString());
+                return std::pair(sendCopy(job, room), QString());
             }));
         } catch (const GivenUp &) { // this has gone
             throw;
-        } catch (...) {
-            problem = std::current_exception();
+        } catch (const Unanswered &copy) {
+            paper.job.isTaken = copy.isTaken;
+            silence = messageOf(copy);
+        } catch (const std::exception &error) {
+            if (isPassing(error))
+                silence = messageOf(error);
+            else
+                problem = std::current_exception();
         }
-        if (sent == 0 && !problem) {
+        if (!isSent && !problem) {
             const bool isNews = !hasWaited && !silence.isEmpty();
             hasWaited = true;
             if (isNews || stopped.hasExpired()) {
@@ -103,7 +109,8 @@ QCoro::Task<> WaitingPapers::workOff(Line &line)
             continue;
         }
         stopped = QDeadlineTimer(patience);
-        paper.job.copies -= sent;
+        paper.job.isTaken = {};
+        --paper.job.copies;
         if (problem)
             paper.done.setException(problem);
         if (problem || paper.job.copies == 0) {

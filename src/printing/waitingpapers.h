@@ -13,15 +13,16 @@ struct PrintJob
     std::function<paper::Printout()> make; ///< runs on a printing thread
     Printer printer;
     int copies = 1;
-    QByteArray commands = {}; ///< of the printer, behind each copy
+    QByteArray commands = {};           ///< of the printer, behind each copy
+    std::function<bool()> isTaken = {}; ///< the copy that was sent last; see `Unanswered`
 };
 
 /// How many jobs the papers of one printer may have in its queue. The print server takes some hundred in all, whichever printer they
 /// are for, and then no other prints any more.
 constexpr int fullQueue = 10;
 
-/// Puts as many copies into the printer's queue as there is room for, and tells how many. Takes its time.
-int sendCopies(const PrintJob &job, int room);
+/// Puts a copy into the printer's queue, if there is room for it. Takes its time.
+bool sendCopy(const PrintJob &job, int room);
 
 /// The papers that find no room in their printer's queue wait here, in their order, until there is some, or until the print service
 /// answers again. No printer waits for another, and no receipt for a long report. Somebody is told which printer has stopped. What still

@@ -125,15 +125,12 @@ struct ShopWithOven : OpenShop
 {
     const QString oven = openKitchen();
     const Item tea = add("Tea", 1, [](Item &item) { item.isService = true; });
-};
 
-TEST(Kitchens, HearOfACorrectionWhatItChanges)
-{
-    ShopWithOven shop;
-    const Client mona = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Mona"}); });
-    const auto heard = [&] {
-        const QList<WaitingOrder> orders = shop.run([&](DatabaseService &db) {
-            const QList<WaitingOrder> orders = readWaitingOrders(db, shop.oven);
+    /// The quantities on the tickets that have come since.
+    QList<double> heard()
+    {
+        const QList<WaitingOrder> orders = run([this](DatabaseService &db) {
+            const QList<WaitingOrder> orders = readWaitingOrders(db, oven);
             db.execute("DELETE FROM KitchenTickets");
             return orders;
         });
@@ -142,7 +139,13 @@ TEST(Kitchens, HearOfACorrectionWhatItChanges)
             for (const Line &line : order.sale.lines)
                 quantities.append(line.quantity);
         return quantities;
-    };
+    }
+};
+
+TEST(Kitchens, HearOfACorrectionWhatItChanges)
+{
+    ShopWithOven shop;
+    const Client mona = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Mona"}); });
     const auto orderOf = [&](double quantity) {
         Document sale = shop.newSale(shop.tea);
         sale.client = mona;
@@ -160,15 +163,58 @@ TEST(Kitchens, HearOfACorrectionWhatItChanges)
             return QCoro::waitFor(shop.documents->saveDocument(right, {}, {wrong.id}));
         };
         Document sale = QCoro::waitFor(shop.documents->pay(orderOf(2), {})).bill;
-        EXPECT_EQ(heard(), QList<double>{2});
+        EXPECT_EQ(shop.heard(), QList<double>{2});
         sale = correct(sale, 5);
-        EXPECT_EQ(heard(), QList<double>{3});
+        EXPECT_EQ(shop.heard(), QList<double>{3});
         sale = correct(sale, 5);
-        EXPECT_EQ(heard(), QList<double>());
+        EXPECT_EQ(shop.heard(), QList<double>());
         sale.inventoryDate = QDateTime::currentDateTime().addDays(-30);
         correct(sale, 6);
-        EXPECT_EQ(heard(), QList<double>()) << "what was served long ago";
+        EXPECT_EQ(shop.heard(), QList<double>()) << "what was served long ago";
     }
+}
+
+TEST(Kitchens, HearOfWhateverTheirTicketSays)
+{
+    ShopWithOven shop;
+    const Client mona = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Mona"}); });
+    const Client ali = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
+    Document order = QCoro::waitFor(shop.documents->sendToKitchens(shop.newSale(shop.tea)));
+    const auto change = [&](const auto &change) {
+        Document changed = order;
+        change(changed);
+        order = QCoro::waitFor(shop.documents->sendToKitchens(changed, order));
+    };
+    const auto toTable = [&](const char *notes) { change([=](Document &order) { order.notes = notes; }); };
+    toTable("Table 9");
+    EXPECT_EQ(shop.heard(), QList<double>{1}) << "what changed before it was printed";
+    const QList<double> anew{-1, 1};
+    toTable("Table 9, peanut allergy");
+    EXPECT_EQ(shop.heard(), anew);
+    change([&](Document &order) { order.client = mona; });
+    EXPECT_EQ(shop.heard(), anew);
+    change([&](Document &order) { order.lines[0].name = "Mint tea"; });
+    EXPECT_EQ(shop.heard(), anew);
+    change([](Document &) {});
+    EXPECT_EQ(shop.heard(), QList<double>());
+
+    Document paid = order;
+    paid.lines[0].quantity = 2;
+    paid.client = ali;
+    QCoro::waitFor(shop.documents->pay(paid, {}, order));
+    EXPECT_EQ(shop.heard(), QList<double>{1}) << "who pays is no matter";
+
+    order = QCoro::waitFor(shop.documents->sendToKitchens(shop.newSale(shop.tea)));
+    shop.heard();
+    shop.run([&](DatabaseService &db) {
+        db.execute("UPDATE KitchenOrders SET lines = json_array(json_object('itemId', ?, 'name', 'Tea', 'quantity', 1.0)) WHERE documentId = ?",
+                   shop.tea.id, order.id);
+        return true;
+    });
+    toTable("Table 7");
+    EXPECT_EQ(shop.heard(), QList<double>()) << "what an older version has told";
+    toTable("Table 8");
+    EXPECT_EQ(shop.heard(), anew);
 }
 
 TEST(Kitchens, MakeNothingThatWasPaidDaysAgo)

@@ -281,6 +281,32 @@ TEST_F(PrintingJobs, WaitForAPrintServiceThatStartsAgain)
     EXPECT_EQ(m_messages.rowCount(), 1);
 }
 
+TEST_F(PrintingJobs, ComeOnceWhenTheLineToThePrintServiceBreaks)
+{
+    FrailLine line;
+    Document sale = samples::document(DocumentType::Sale);
+    prepare(sale.lines[0], kitchen("Bar", "till"));
+    int papers = 0;
+    for (const auto &[document, isHeard] : {std::pair(1, false), {1, true}, {2, false}, {2, true}}) { // pages, then their cut
+        SCOPED_TRACE(QStringLiteral("%1 %2").arg(document).arg(isHeard).toStdString());
+        line.breakAt(document, isHeard);
+        EXPECT_TRUE(hasPrinted(printing().printDocument(sale, m_station)));
+        EXPECT_TRUE(jobs(++papers).last().endsWith("\x1dV0"));
+        if (document == 1) {
+            sale.id = generateObjectId();
+            line.breakAt(document, isHeard);
+            EXPECT_FALSE(hasOrdered(sale));
+            EXPECT_NE(printing().waitingOrders(), QString());
+            EXPECT_TRUE(hasPrinted(printing().printKitchenTickets()));
+            EXPECT_TRUE(wordsOf(jobs(++papers).last()).texts.contains("Layla"));
+        }
+    }
+    line.breakAt(1, false);
+    EXPECT_FALSE(hasPrinted(printing().openCashDrawer(*m_station.printer, "27,112,0,148,49")));
+    EXPECT_TRUE(hasPrinted(printing().printDocument(sale, m_station)));
+    EXPECT_TRUE(jobs(++papers).last().startsWith("%PDF"));
+}
+
 TEST_F(PrintingJobs, WaitAsOrdersWhileTheirKitchenIsOff)
 {
     m_queue->addDeadPrinter("bar");

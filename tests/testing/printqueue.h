@@ -2,6 +2,7 @@
 #include "testing/waiting.h"
 #include <QDir>
 #include <QFile>
+#include <QLocalServer>
 #include <QLocalSocket>
 #include <QProcess>
 #include <QTcpServer>
@@ -160,4 +161,57 @@ private:
     quint16 m_port = 0;
     QList<QByteArray> m_jobs;
     QProcess m_server;
+};
+
+/// A line to the print server that breaks while a job is sent. Threads take it that first print while it is there.
+class FrailLine
+{
+public:
+    FrailLine()
+    {
+        QObject::connect(&m_line, &QLocalServer::newConnection, &m_line, [this] {
+            QLocalSocket *const program = m_line.nextPendingConnection();
+            const auto server = new QLocalSocket(program);
+            server->connectToServer(m_server);
+            QObject::connect(program, &QLocalSocket::readyRead, server, [=, this] {
+                const QByteArray question = program->readAll();
+                constexpr QByteArrayView sendDocument("\x02\x00\x00\x06", 4);
+                m_left -= question.contains(sendDocument);
+                if (m_left == 0 && !m_isHeard)
+                    breakOff(program);
+                else
+                    server->write(question);
+            });
+            QObject::connect(server, &QLocalSocket::readyRead, program, [=, this] {
+                const QByteArray answer = server->readAll();
+                if (m_left == 0 && answer.contains(" 200 OK"))
+                    breakOff(program);
+                else
+                    program->write(answer);
+            });
+            QObject::connect(program, &QLocalSocket::disconnected, program, &QObject::deleteLater);
+        });
+        m_line.listen(m_server + "-line");
+        qputenv("CUPS_SERVER", QFile::encodeName(m_line.fullServerName()));
+    }
+    ~FrailLine() { qputenv("CUPS_SERVER", QFile::encodeName(m_server)); }
+
+    /// At the next documents that are sent, which the server still gets or doesn't.
+    void breakAt(int document, bool isHeard)
+    {
+        m_left = document;
+        m_isHeard = isHeard;
+    }
+
+private:
+    void breakOff(QLocalSocket *program)
+    {
+        m_left = -1;
+        program->abort();
+    }
+
+    const QString m_server = qEnvironmentVariable("CUPS_SERVER");
+    QLocalServer m_line;
+    int m_left = -1;
+    bool m_isHeard = false;
 };

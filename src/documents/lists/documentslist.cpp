@@ -155,11 +155,10 @@ void DocumentsList::tellBroughtBack(const QStringList &names)
 }
 
 /// Prints what a task has told the kitchens. Where it doesn't come to that, the next start does it.
-static void print(Session &session, Waiter::Answer answer, bool isAwaited = false)
+static void print(Session &session, Waiter::Answer answer)
 {
-    const bool isRefused = isAwaited && answer == Waiter::NobodyTakesIt;
-    if (answer == Waiter::HasTickets || isRefused)
-        launch(Printing::of(session).printKitchenTickets(isRefused));
+    if (answer == Waiter::HasTickets)
+        launch(Printing::of(session).printKitchenTickets());
 }
 
 DocumentsList::Marked DocumentsList::replace(DatabaseService &db, const QStringList &ids, const QString &successor, bool mayDelete)
@@ -196,9 +195,12 @@ QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Doc
         tellBroughtBack(broughtBack);
         closeMarked(gone);
     }
-    const bool isSaid = loaded && kitchenChanges(loaded->lines, stored.lines).isEmpty(); // when it was sent before
-    if (session)
-        print(*session, answer, isOrdered && !isSaid);
+    if (session && isOrdered) { // also when nothing is new: a kitchen's printer may work again
+        const bool isSaid = loaded && kitchenChanges(loaded->lines, stored.lines).isEmpty(); // when it was sent before
+        launch(Printing::of(*session).printKitchenTickets(answer == Waiter::NobodyTakesIt && !isSaid));
+    } else if (session) {
+        print(*session, answer);
+    }
     co_return stored;
 }
 
