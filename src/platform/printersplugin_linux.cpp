@@ -31,7 +31,7 @@ public:
     operator http_t *() const { return m_connection; }
 
     using Answer = std::unique_ptr<ipp_t, void (*)(ipp_t *)>;
-    /// Null where there is none. It may be about a job there.
+    /// Null where there is none. The question may be about a job.
     Answer ask(ipp_op_t question, const QString &queue, const Options &options = {}, int job = 0) const
     {
         char printer[HTTP_MAX_URI];
@@ -52,6 +52,9 @@ public:
         const char *const path = std::strchr(printer + std::strlen("ipp://"), '/'); // to which the server's rules belong
         return {cupsDoRequest(m_connection, request, path), ippDelete};
     }
+
+    /// Whether no answer came, nor a refusal of the connection. The library's own state is that of the question before then.
+    bool isSilent(const Answer &answer) const { return !answer && httpGetStatus(m_connection) < HTTP_STATUS_BAD_REQUEST; }
 
 private:
     static constexpr int patience = 10'000; ///< in ms
@@ -321,12 +324,10 @@ private:
         const QByteArray name = queue.toUtf8();
         for (qsizetype i = 0; i < contents.size(); ++i) {
             const auto &[bytes, format] = contents[i];
-            const bool isSent =
-                cupsStartDocument(server, name, job, nullptr, format, i == contents.size() - 1) == HTTP_STATUS_CONTINUE &&
-                cupsWriteRequestData(server, bytes, bytes.size()) == HTTP_STATUS_CONTINUE;
-            // cupsFinishDocument would tell the state of the question before, where no answer comes.
+            const bool isSent = cupsStartDocument(server, name, job, nullptr, format, i == contents.size() - 1) == HTTP_STATUS_CONTINUE &&
+                                cupsWriteRequestData(server, bytes, bytes.size()) == HTTP_STATUS_CONTINUE;
             const Server::Answer answer{isSent ? cupsGetResponse(server, "/printers/" + name) : nullptr, ippDelete};
-            if (!answer && httpGetStatus(server) < HTTP_STATUS_BAD_REQUEST)
+            if (server.isSilent(answer))
                 throw Unanswered([=] { return isTaken(queue, job); });
             if (!answer || ippGetStatusCode(answer.get()) > IPP_STATUS_OK_CONFLICTING)
                 throw failure(queue);
@@ -339,8 +340,8 @@ private:
         const Server server;
         const auto readState = [&] {
             const Server::Answer answer = server.ask(IPP_OP_GET_JOB_ATTRIBUTES, queue, {}, job);
-            if (!answer)
-                throw failure(queue);
+            if (server.isSilent(answer))
+                throw std::runtime_error("print service is gone");
             ipp_attribute_t *const state = ippFindAttribute(answer.get(), "job-state", IPP_TAG_ENUM);
             return state ? ippGetInteger(state, 0) : int(IPP_JSTATE_ABORTED);
         };

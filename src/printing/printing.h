@@ -121,8 +121,8 @@ private:
     QCoro::Task<> doTestCashDrawer(Printer printer, QString command);
 
     Session &m_session;
-    QFuture<void> m_kitchens = QtFuture::makeReadyFuture(); ///< ends when the last orders are on their way
-    QList<WaitingOrder> m_taken;                            ///< printed, and not stored yet
+    QFuture<void> m_kitchens = QtFuture::makeReadyFuture();             ///< ends when the last orders are on their way
+    QList<WaitingOrder> m_taken;                                        ///< printed, and not stored yet
     QList<std::pair<WaitingOrder, std::function<bool()>>> m_unanswered; ///< that may be printed; see `Unanswered`
     QString m_waitingOrders;
     QTimer m_orders;                         ///< tries those again

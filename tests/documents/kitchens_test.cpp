@@ -207,8 +207,9 @@ TEST(Kitchens, HearOfWhateverTheirTicketSays)
     order = QCoro::waitFor(shop.documents->sendToKitchens(shop.newSale(shop.tea)));
     shop.heard();
     shop.run([&](DatabaseService &db) {
-        db.execute("UPDATE KitchenOrders SET lines = json_array(json_object('itemId', ?, 'name', 'Tea', 'quantity', 1.0)) WHERE documentId = ?",
-                   shop.tea.id, order.id);
+        db.execute(
+            "UPDATE KitchenOrders SET lines = json_array(json_object('itemId', ?, 'name', 'Tea', 'quantity', 1.0)) WHERE documentId = ?",
+            shop.tea.id, order.id);
         return true;
     });
     toTable("Table 7");

@@ -195,12 +195,11 @@ QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Doc
         tellBroughtBack(broughtBack);
         closeMarked(gone);
     }
-    if (session && isOrdered) { // also when nothing is new: a kitchen's printer may work again
-        const bool isSaid = loaded && kitchenChanges(loaded->lines, stored.lines).isEmpty(); // when it was sent before
+    const bool isSaid = loaded && kitchenChanges(loaded->lines, stored.lines).isEmpty(); // when it was sent before
+    if (session && isOrdered) // also where nothing is new: what waits is tried again
         launch(Printing::of(*session).printKitchenTickets(answer == Waiter::NobodyTakesIt && !isSaid));
-    } else if (session) {
+    else if (session)
         print(*session, answer);
-    }
     co_return stored;
 }
 
