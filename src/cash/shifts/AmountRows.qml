@@ -10,6 +10,7 @@ Column {
     property string title
     property var amounts: [] ///< objects with `name` and `value`
     property int places: 1
+    property int size: Theme.controlSize
 
     visible: amounts.length > 0
     width: parent?.width ?? 0
@@ -24,6 +25,7 @@ Column {
             places: root.places
             name: modelData.name
             value: modelData.value
+            size: root.size
         }
     }
 }

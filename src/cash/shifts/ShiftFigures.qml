@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Talvoro.Ui
 
-/// The figures of a shift: what was sold, bought and spent, the money that moved, and below a double rule what is left of it.
+/// The figures of a shift: what it has left in each fund account, what was sold, bought and spent, and the money that moved.
 Column {
     id: root
 
@@ -37,11 +37,18 @@ Column {
                 width: bills.width
 
                 AmountRow { width: parent.width; places: root.places; name: line.modelData.title; value: line.modelData.total; tone: bills.tone; size: Theme.textSize; strong: true }
-                AmountRow { visible: line.modelData.discount !== undefined; width: parent.width; places: root.places; minor: true; name: qsTrId("discount:"); value: line.modelData.discount ?? 0 }
+                AmountRow { visible: !!line.modelData.discount; width: parent.width; places: root.places; minor: true; name: qsTrId("discount:"); value: line.modelData.discount ?? 0 }
             }
         }
     }
 
+    Column { // first, because it is compared with the drawer every evening
+        width: parent.width
+
+        AmountRows { places: root.places; title: qsTrId("Fund Accounts"); amounts: root.part?.accounts ?? []; size: Theme.titleSize }
+        AmountRow { width: parent.width; places: root.places; name: qsTrId("all fund accounts together"); value: root.part?.balance ?? 0; tone: Theme.primary; size: Theme.titleSize; strong: true }
+        DoubleRule { width: parent.width }
+    }
     Flow {
         width: parent.width
         spacing: root.roomy ? 40 : 16
@@ -78,12 +85,5 @@ Column {
                 AmountRows { places: root.places; title: qsTrId("Payment Methods"); amounts: money.modelData.methods }
             }
         }
-    }
-    Column {
-        width: parent.width
-
-        AmountRow { width: parent.width; places: root.places; name: qsTrId("total"); value: root.part?.balance ?? 0; tone: Theme.primary; size: Theme.figureSize; strong: true }
-        DoubleRule { width: parent.width }
-        AmountRows { places: root.places; title: qsTrId("Fund Accounts"); amounts: root.part?.accounts ?? [] }
     }
 }
