@@ -86,7 +86,7 @@ Popup {
                             spacing: 8
 
                             Icon { anchors.verticalCenter: parent.verticalCenter; name: group.modelData.icon; size: 18; color: group.tone }
-                            Label { anchors.verticalCenter: parent.verticalCenter; width: group.width - 50; text: group.modelData.title; wrapMode: Text.Wrap; font.weight: Font.Bold; color: group.tone }
+                            Label { anchors.verticalCenter: parent.verticalCenter; width: group.width - 50; text: group.modelData.title; wrapMode: Text.Wrap; font.weight: Font.Bold }
                         }
                         Column {
                             id: tiles
