@@ -84,6 +84,16 @@ RecordCell {
             Label { visible: root.model.isService === true; anchors.centerIn: parent; text: qsTrId("service"); font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
             ItemStock { visible: root.showsStock; anchors.centerIn: parent; room: foot.width - 8; stock: root.showsStock ? root.model.stock : undefined; unit: root.look.units ? root.model.unitName ?? "" : "" }
         }
+        Rectangle {
+            visible: root.selected
+            anchors { left: parent.left; top: parent.top; margins: 8 }
+            width: 24
+            height: 24
+            radius: 12
+            color: Theme.primary
+
+            Icon { anchors.centerIn: parent; name: "check"; style: "bold"; size: 14; color: Theme.primaryInk }
+        }
         IconButton {
             visible: root.infoOffered
             anchors { top: parent.top; right: parent.right }
