@@ -33,7 +33,7 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         root.press("mL") // chosen again it is chosen no longer
         compare(picker.text, "")
-        verify(root.isShown("Search"))
+        tryVerify(() => !root.isShown("Search"))
     }
     function test_several() {
         picker.several = true

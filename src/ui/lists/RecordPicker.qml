@@ -124,10 +124,9 @@ PickerField {
                     const selection = popup.view.selection
                     if (!popup.visible)
                         return
-                    const stays = selection.count === 0 && !root.several && !root.clearable
-                    if (!stays)
+                    if (root.several || root.clearable || selection.count > 0)
                         root.pick(selection.ids)
-                    if (stays || (!root.several && selection.count === 1))
+                    if (!root.several)
                         popup.close()
                 }
             }
