@@ -100,5 +100,5 @@ RecordForm {
         several: true
         byId: true
     }
-    FormSwitch { key: "isActive"; title: qsTrId("enable/disable alert"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
+    FormSwitch { key: "isActive"; title: qsTrId("enable/disable alert"); yesText: qsTrId("active"); noText: qsTrId("inactive"); noTone: Theme.bad }
 }

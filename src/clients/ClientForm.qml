@@ -28,7 +28,7 @@ RecordForm {
         FormTags { key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
         TagSuggestions { id: knownTags }
         AddressFields { countries: Session.lists.countries }
-        FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
+        FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive"); noTone: Theme.bad }
         FormSwitch { key: "isCustomer"; title: qsTrId("is this client a customer?"); yesText: qsTrId("customer"); noText: qsTrId("non-customer") }
         FormSwitch { key: "isSupplier"; title: qsTrId("is this client a supplier?"); yesText: qsTrId("supplier"); noText: qsTrId("non-supplier") }
     }

@@ -84,5 +84,5 @@ RecordForm {
 
         TextArea { hint: qsTrId("Enter Message Body Text"); minimumLines: 4; maximumLines: 8; text: message.value ?? ""; onTextEdited: message.edit(text) }
     }
-    FormSwitch { key: "isActive"; title: qsTrId("enable/disable automatedReport"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
+    FormSwitch { key: "isActive"; title: qsTrId("enable/disable automatedReport"); yesText: qsTrId("active"); noText: qsTrId("inactive"); noTone: Theme.bad }
 }

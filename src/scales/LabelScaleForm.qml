@@ -89,5 +89,5 @@ RecordForm {
         }
     }
     FormSwitch { key: "removeZerosFromCode"; title: qsTrId("Remove zeros from item code"); yesText: qsTrId("yes"); noText: qsTrId("no") }
-    FormSwitch { key: "isActive"; title: qsTrId("status"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
+    FormSwitch { key: "isActive"; title: qsTrId("status"); yesText: qsTrId("active"); noText: qsTrId("inactive"); noTone: Theme.bad }
 }

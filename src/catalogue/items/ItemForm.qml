@@ -188,7 +188,7 @@ RecordForm {
             columns: width >= 900 ? 3 : width >= 600 ? 2 : 1
 
             FormChoice { id: service; key: "isService"; title: qsTrId("product / service"); options: [{ text: qsTrId("product"), value: false }, { text: qsTrId("service"), value: true }] }
-            FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive") }
+            FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive"); noTone: Theme.bad }
             FormChoice { key: "isPriceFixed"; title: qsTrId("fix sale price or markup"); options: [{ text: qsTrId("fix sale price"), value: true }, { text: qsTrId("fix markup"), value: false }] }
             FormSwitch { key: "isSalable"; title: qsTrId("salable"); yesText: qsTrId("salable"); noText: qsTrId("not for sale") }
             FormSwitch { key: "editOnSelection"; title: qsTrId("editOnSelection"); yesText: qsTrId("activate"); noText: qsTrId("deactivate") }

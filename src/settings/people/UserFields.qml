@@ -108,7 +108,7 @@ SectionFlow {
 
         PasswordField { id: confirmed; error: confirmation.error; onEditingFinished: confirmation.touched = true }
     }
-    FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive"); enabled: !root.restricted }
+    FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive"); noTone: Theme.bad; enabled: !root.restricted }
     FormNumber {
         id: level
 

@@ -7,8 +7,7 @@ Rectangle {
     property string text
     property bool chosen
     property color tone: Theme.primary
-    property string mark: "check"
-    property string icon ///< stands above the name, in place of the mark
+    property string icon ///< stands above the name, in place of the tick
     readonly property bool stacked: icon !== ""
 
     radius: Theme.controlRadius
@@ -21,7 +20,7 @@ Rectangle {
 
         visible: root.chosen || root.stacked
         anchors { horizontalCenter: title.horizontalCenter; horizontalCenterOffset: root.stacked ? 0 : -title.contentWidth / 2 - 17; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.stacked ? -title.height / 2 - 2 : 0 }
-        name: root.icon || root.mark
+        name: root.icon || "check"
         style: root.stacked ? "regular" : "bold"
         size: 18
         color: title.color

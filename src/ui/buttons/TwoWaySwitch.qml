@@ -11,6 +11,7 @@ T.CheckBox {
 
     property string yesText
     property string noText
+    property color noTone: Theme.soft ///< `Theme.bad` where what is off does no work any more
 
     function choose(yes: bool) {
         if (root.checked === yes)
@@ -53,6 +54,6 @@ T.CheckBox {
         spacing: -1
 
         Half { id: yesHalf; text: root.yesText; chosen: root.checked; tone: Theme.good }
-        Half { text: root.noText; chosen: !root.checked; tone: Theme.bad; mark: "x" }
+        Half { text: root.noText; chosen: !root.checked; tone: root.noTone }
     }
 }

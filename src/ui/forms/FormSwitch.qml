@@ -6,6 +6,7 @@ FormField {
 
     property alias yesText: field.yesText
     property alias noText: field.noText
+    property alias noTone: field.noTone
 
     TwoWaySwitch { id: field; checked: root.value === true; onToggled: root.edit(checked) }
 }
