@@ -7,7 +7,7 @@ RecordRow {
     id: root
 
     readonly property bool onPage: rows?.selection === Session.lists.clients.selection
-    readonly property bool paidHere: onPage && balance.width + payment.width + Theme.controlHeight <= tailRoom ///< else from the menu
+    readonly property bool paidHere: onPage && (selected || balance.width + payment.width + Theme.controlHeight <= tailRoom) ///< else from the menu
 
     implicitHeight: (onPage || note !== "" ? 64 : Theme.rowHeight) + 1
     note: {

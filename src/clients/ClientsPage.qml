@@ -18,7 +18,7 @@ ListPage {
     list: Session.lists.clients
     several: false
     besideOpen: false
-    besideShare: width < 1200 ? 0.44 : 0.6 // names need room beside what can be done at once
+    besideShare: width < 1500 ? 0.44 : 0.6 // names need room beside what can be done at once
     beside: ComponentLoader { anchors { fill: parent; leftMargin: 1 } component: root.besideOpen ? documents : null }
     onCurrentChanged: if (root.current === "") root.besideOpen = false
     onVisibleChanged: root.beginAsList()
