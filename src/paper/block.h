@@ -127,7 +127,7 @@ struct TableLook
     double headerSize = 0;
     std::optional<double> verticalPadding; ///< where it isn't `padding`
     int firstNumber = 0;                   ///< of the rows, in a column of its own; 0: they have none
-    double nameAboveUpTo = 0;              ///< on what is no wider, the first column stands above the others, as wide as all of them
+    double nameAboveUpTo = 0;              ///< on what is no wider, or beside long figures, the first column stands above the others
     Block foot;                            ///< stands below the table, never on a page without its last row
 };
 constexpr double anyWidth = std::numeric_limits<double>::infinity();

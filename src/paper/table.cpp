@@ -46,9 +46,11 @@ class TableFlow : public Flow
 public:
     TableFlow(std::shared_ptr<const TableContent> table, double width, const Style &style)
         : m_table(std::move(table)), m_width(width), m_around(style), m_style(style),
-          m_rows(m_table->rows + (m_table->hasTotals() ? 1 : 0)), m_isNameAbove(width <= m_table->look.nameAboveUpTo),
+          m_rows(m_table->rows + (m_table->hasTotals() ? 1 : 0)), m_isNameAbove(m_table->look.nameAboveUpTo > 0),
           m_columns(m_table->columns)
     {
+        if (m_isNameAbove)
+            m_isNameAbove = width <= m_table->look.nameAboveUpTo || isCrowded();
         if (hasNumbers() && !m_isNameAbove)
             m_columns.insert(m_columns.begin(), TableColumn{"#", 0, 0, Align::Figures, {}});
         const size_t first = firstBeside();
@@ -166,6 +168,15 @@ private:
         }
     }
 
+    /// Whether the other columns would leave a name beside them little more than a word.
+    bool isCrowded() const
+    {
+        double others = 0;
+        for (size_t i = 1; i < m_columns.size(); ++i)
+            others += needOf(i, m_width / 4).least + 2 * m_table->look.padding;
+        return others > 0.6 * m_width;
+    }
+
     /// Of the columns that stand beside each other.
     size_t firstBeside() const { return m_isNameAbove ? 1 : 0; }
     bool hasNumbers() const { return m_table->look.firstNumber > 0; }
@@ -194,21 +205,21 @@ private:
         return m_isNameAbove ? paper::row({number, gap(4), m_table->cell(row, 0).shared()}) : number;
     }
 
-    /// `most` is what a word that isn't a figure may ask for.
+    /// `most` is what a name or a word may ask for, unlike a figure.
     ColumnNeed needOf(size_t index, double most) const
     {
         const TableColumn &column = m_columns[index];
         if (column.width > 0)
             return {column.width - 2 * m_table->look.padding};
         ColumnNeed need{.whole = naturalWidth(column.title, titleStyle(index))};
-        QString title, word, before, behind; // the longest: words, and figures to both sides of their decimal points
-        const auto keepWord = [](QString &longest, const QString &text) {
-            for (const QString &one : text.split(u' '))
+        QString title, word, before, behind; // the longest: words or names, and figures to both sides of their decimal points
+        const auto keepLongest = [](QString &longest, const QStringList &texts) {
+            for (const QString &one : texts)
                 if (one.size() > longest.size())
                     longest = one;
         };
         if (column.title)
-            column.title->eachText([&](const QString &text) { keepWord(title, text); });
+            column.title->eachText([&](const QString &text) { keepLongest(title, text.split(u' ')); });
         for (int row = 0; row < m_rows; ++row) {
             const Block cell = block(row, index);
             if (!cell)
@@ -218,7 +229,7 @@ private:
             cell->eachText([&](const QString &text) {
                 const int point = column.align == Align::Figures ? pointOf(text) : -1;
                 if (point < 0)
-                    return keepWord(word, text);
+                    return keepLongest(word, column.align == Align::Start ? QStringList(text) : text.split(u' '));
                 if (before.isEmpty() || point > pointOf(before))
                     before = text;
                 if (behind.isEmpty() || text.size() - point > behind.size() - pointOf(behind))
@@ -272,7 +283,7 @@ private:
     const Style m_around;
     Style m_style; ///< of its texts
     const int m_rows;
-    const bool m_isNameAbove;
+    bool m_isNameAbove;
     std::vector<TableColumn> m_columns;
     std::vector<double> m_edges;  ///< of the columns beside each other, in reading order
     std::vector<double> m_points; ///< in each of them, where decimal points stand

@@ -161,6 +161,24 @@ TEST_F(Papers, KeepFiguresWhole)
         }
 }
 
+TEST_F(Papers, LeaveNamesTheirRoom)
+{
+    const auto lines = [](const TableLook &look, const Paper &paper, int figures, double amount) {
+        std::vector<Column<double>> columns{{.cell = [](double) { return "Arabic coffee"; }, .share = 2.5, .align = Align::Start}};
+        for (int i = 0; i < figures; ++i)
+            columns.push_back({.cell = [](double amount) { return QString::number(amount, 'f', 3); }});
+        return textsOf({.paper = paper, .body = table<double>(QList{amount}, columns, look)}).first().trimmed().split('\n');
+    };
+    TableLook receipt = receiptTable;
+    receipt.nameAboveUpTo = narrowRoll;
+    for (const int firstNumber : {0, 1}) {
+        receipt.firstNumber = firstNumber;
+        EXPECT_EQ(lines(receipt, Paper::roll(), 2, 12.5).size(), 1) << "short figures stand beside the name";
+        EXPECT_TRUE(lines(receipt, Paper::roll(), 2, 7000360.298).first().contains("Arabic coffee"));
+    }
+    EXPECT_TRUE(lines({}, Paper::a4(), 6, 7000360.298).join(' ').contains("Arabic coffee"));
+}
+
 TEST_F(Papers, StandFiguresOnTheirDecimalPoints)
 {
     const QStringList figures{"1234.5", "7.25", "88", "-3", "25%", "99.125"};

@@ -20,7 +20,7 @@ int main(int argc, char **argv)
     arguments.addPositionalArgument(QStringLiteral("folder"), QStringLiteral("where to; made when it is missing"));
     arguments.addOption({QStringLiteral("locale"), QStringLiteral("the language"), QStringLiteral("locale"), QStringLiteral("ar")});
     arguments.addOption({QStringLiteral("roll"), QStringLiteral("the width of the receipts' paper"), QStringLiteral("mm")});
-    arguments.addOption({QStringLiteral("large"), QStringLiteral("reports of amounts with 11 digits and more")});
+    arguments.addOption({QStringLiteral("large"), QStringLiteral("amounts with 11 digits and more")});
     arguments.process(app);
     if (arguments.positionalArguments().size() != 1)
         arguments.showHelp(1);
@@ -39,11 +39,18 @@ int main(int argc, char **argv)
             page.picture(printout.paper.isThermal ? 203 : 110).save(folder.filePath(QStringLiteral("%1-%2.png").arg(name).arg(++number)));
         });
     };
+    const bool isLarge = arguments.isSet(QStringLiteral("large"));
+    const auto document = [isLarge](DocumentType type) {
+        Document document = samples::document(type);
+        for (Line &line : document.lines)
+            line.price = samples::price(line.price->value * (isLarge ? 1000003.7 : 1), line.price->discount);
+        return document;
+    };
     for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait}) {
         const PaperFrame frame = samples::frame(size, locale);
         const QString suffix = enumText(size);
         for (const DocumentType type : documentTypesWhere([](const DocumentRules &rules) { return rules.rows != DocumentRows::None; }))
-            write(enumText(type) + u'-' + suffix, documentPrintout(samples::document(type), samples::facts(), frame));
+            write(enumText(type) + u'-' + suffix, documentPrintout(document(type), samples::facts(), frame));
         Document order = samples::document(DocumentType::Sale);
         order.lines[0].kitchenNotes = {KitchenNote{{}, QStringLiteral("بدون سكر")}, KitchenNote{{}, QStringLiteral("ساخن جداً")}};
         order.lines[2].quantity = -1;
@@ -69,7 +76,9 @@ int main(int argc, char **argv)
         write(QStringLiteral("Empty-") + suffix, reportPrintout({.title = qtTrId("salesBills")}, frame, {}));
     }
     TradeMonth month(locale.startsWith(u"ar"));
-    if (arguments.isSet(QStringLiteral("large")))
+    month.db.execute("INSERT INTO ItemPrices (id, itemId, priceId, value) SELECT 'sale' || id, id, '', costPrice * 1.4 FROM Items");
+    month.db.execute("UPDATE Items SET defaultSalePrice = 'sale' || id");
+    if (isLarge)
         for (const char *column : {"ItemPrices SET value", "DocumentItems SET costPrice", "Payments SET value", "Items SET costPrice"})
             month.db.execute(QByteArray("UPDATE ") + column + " = round(1000003.7 * " + QByteArray(column).split(' ').last() + ", 3)");
     Settings settings;
