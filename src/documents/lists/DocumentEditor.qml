@@ -10,6 +10,7 @@ FocusScope {
     id: root
 
     required property OpenDocument document
+    property bool inDialog: false ///< where messages find their own room
     property bool sideWanted: !document.isVoucher && document.lineCount === 0 ///< where there is room for one of the two only
     readonly property bool roomy: width >= 900
     readonly property var offered: DocumentActions.offered(false, false)
@@ -35,7 +36,7 @@ FocusScope {
         width: root.roomy ? Math.floor(parent.width * (root.document.isVoucher ? 0.25 : 0.3)) : parent.width
         component: root.document.isVoucher ? methods : items
     }
-    MessageRoom { id: news; visible: !root.roomy && root.sideWanted; anchors { left: parent.left; right: parent.right; bottom: foot.top; leftMargin: 8; rightMargin: 8 } }
+    MessageRoom { id: news; visible: !root.inDialog && (root.document.isVoucher || (!root.roomy && root.sideWanted)); anchors { left: foot.left; right: parent.right; bottom: foot.top; leftMargin: 8; rightMargin: 8 } }
     ScanTarget { view: side.visible || root.document.isVoucher ? null : root; onScanned: code => (side.item as DocumentItems).scan(code) }
     Rule { id: line; visible: root.roomy; anchors { left: side.right; top: parent.top; bottom: parent.bottom } }
     Column {
@@ -61,7 +62,7 @@ FocusScope {
     }
     ComponentLoader {
         visible: root.roomy || !root.sideWanted
-        anchors { left: root.roomy ? line.right : parent.left; right: parent.right; top: remarks.bottom; bottom: foot.top }
+        anchors { left: root.roomy ? line.right : parent.left; right: parent.right; top: remarks.bottom; bottom: news.top }
         focus: true
         component: root.document.isVoucher ? voucher : bill
     }

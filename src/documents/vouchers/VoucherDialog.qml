@@ -58,6 +58,6 @@ Popup {
             Accessible.role: Accessible.Heading
         }
         Rule { id: line; anchors { left: parent.left; right: parent.right; top: heading.bottom } }
-        DocumentEditor { anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom } focus: true; document: root.document; onCancelled: root.leave() }
+        DocumentEditor { anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom } focus: true; inDialog: true; document: root.document; onCancelled: root.leave() }
     }
 }
