@@ -32,7 +32,7 @@ Sheet {
         anchors { left: mark.right; leftMargin: 12; right: parent.right; rightMargin: 8; verticalCenter: parent.verticalCenter }
         spacing: 4
 
-        Label { width: parent.width; text: root.title; color: Theme.soft; Accessible.ignored: true }
+        Label { width: parent.width; text: root.title; wrapMode: Text.Wrap; color: Theme.soft; Accessible.ignored: true }
         Row {
             id: amount
 
