@@ -9,23 +9,31 @@ QString hashPassword(const QString &password)
     return QString::fromLatin1(QCryptographicHash::hash(passwordPrefix + password.toUtf8(), QCryptographicHash::Sha256).toHex());
 }
 
+/// Whose name it is, or else the only one whose name a search would take for it: people write أحمد as احمد, and Ali as ali.
+static std::optional<User> findByName(DatabaseService &db, const QString &username)
+{
+    QList<User> found = readRecords<User>(db, "WHERE username IS ? AND deletedAt IS NULL", username);
+    if (found.isEmpty())
+        found = readRecords<User>(db, "WHERE containsText(username, ?1) AND containsText(?1, username) AND deletedAt IS NULL", username);
+    return found.size() == 1 ? std::optional(found.first()) : std::nullopt;
+}
+
 SignInResult checkSignIn(DatabaseService &db, const QString &username, const QString &password)
 {
     using Reason = SignInRefusal::Reason;
     const auto named = [&](const char *key) {
         return Failure({Failure::key(QString::fromLatin1(key)), Failure::fixed(QStringLiteral(" (\u2068%1\u2069)").arg(username))});
     };
-    const QList<User> found = readRecords<User>(db, "WHERE username IS ? AND deletedAt IS NULL", username);
-    if (found.isEmpty())
+    const std::optional<User> user = findByName(db, username);
+    if (!user)
         return SignInRefusal{Reason::UnknownUser, named(QT_TRID_NOOP("no user with username"))};
-    const User &user = found.first();
-    if (!user.isActive)
+    if (!user->isActive)
         return SignInRefusal{Reason::Disabled, Failure(QStringLiteral("user account is disabled"))};
 
-    Statement row = db.selectWithArguments("SELECT password FROM Users WHERE id IS ?", user.id);
+    Statement row = db.selectWithArguments("SELECT password FROM Users WHERE id IS ?", user->id);
     if (!row.next() || row.text(0) != hashPassword(password))
         return SignInRefusal{Reason::WrongPassword, named(QT_TRID_NOOP("incorrect password for"))};
-    return user;
+    return *user;
 }
 
 static void refuseTakenName(DatabaseService &db, const User &user)

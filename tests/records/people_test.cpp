@@ -46,7 +46,6 @@ TEST(Users, SignInAgainstTheirRowAsItIs)
     Staff staff;
     EXPECT_EQ(staff.signIn("ali", "12-AB/7"), "");
     EXPECT_EQ(staff.signIn("ali", ""), "incorrect password for (\u2068ali\u2069)");
-    EXPECT_EQ(staff.signIn("Ali", "12-AB/7"), "no user with username (\u2068Ali\u2069)");
     EXPECT_EQ(staff.signIn("mona", ""), "") << "stored with an empty password";
 
     staff.execute("UPDATE Users SET password = NULL WHERE username = 'mona'");
@@ -56,6 +55,34 @@ TEST(Users, SignInAgainstTheirRowAsItIs)
     staff.execute("UPDATE Users SET deletedAt = '2024-01-01T00:00:00.000' WHERE username = 'mona'");
     EXPECT_EQ(staff.signIn("mona", ""), "no user with username (\u2068mona\u2069)");
     EXPECT_EQ(staff.users.all().result(), QList{staff.owner});
+}
+
+TEST(Users, SignInByTheOnlyNameThatIsLikeTheirs)
+{
+    Staff staff;
+    const auto add = [&](const QString &name) {
+        User user = staff.cashier;
+        user.id.clear();
+        user.username = name;
+        staff.users.save(user, name).waitForFinished();
+    };
+    add("أحمد");
+    add("Mona");
+    struct Case
+    {
+        QString name, password, problem;
+    };
+    for (const auto &[name, password, problem] : {
+             Case{"Ali", "12-AB/7", ""},
+             {"Ali", "12-ab/7", "incorrect password for (\u2068Ali\u2069)"},
+             {"احمد", "أحمد", ""},
+             {"احمد", "احمد", "incorrect password for (\u2068احمد\u2069)"},
+             {"احم", "أحمد", "no user with username (\u2068احم\u2069)"},
+             {"Mona", "Mona", ""}, // there is another one
+             {"mona", "", ""},
+             {"MONA", "", "no user with username (\u2068MONA\u2069)"},
+         })
+        EXPECT_EQ(staff.signIn(name, password), problem) << name.toStdString();
 }
 
 TEST(Users, AreAddedBySomeoneWhoIsSignedIn)
