@@ -151,6 +151,7 @@ public:
 
     /// What the opening has changed in the shop's records, for the user to know.
     std::vector<Failure> notices;
+    bool wasUpdated = false; ///< by the opening, from an older version
 
     /// Makes a finished copy a file that needs no others beside it, so that it can be read from any medium.
     static void makeSingleFile(sqlite3 *copy);

@@ -1,5 +1,4 @@
 #include "data/migrations.h"
-#include "base/files.h"
 #include "data/carriedsums.h"
 #include "data/databaseservice.h"
 #include "data/longchange.h"
@@ -284,6 +283,11 @@ static constexpr char refusedToManagers[] = R"(
     canAddPaymentMethods canEditPaymentMethods canDeletePaymentMethods canShowCountries canAddCountries
     canEditCountries canDeleteCountries)";
 
+/// Those who can bring back every other right.
+#define USERS_IN_CHARGE_SQL                                                                                                                \
+    "SELECT id FROM Users WHERE isActive AND deletedAt IS NULL AND (SELECT count(*) FROM Permissions WHERE roleId = role AND \"value\""    \
+    " AND \"key\" IN ('canEditUsers', 'canEditRoles')) = 2"
+
 static void toVersion5(DatabaseService &db)
 {
     if (hasTable(db, "PrinterItems")) {
@@ -307,7 +311,8 @@ static void toVersion5(DatabaseService &db)
 
     if (!hasColumn(db, "Users", "level")) {
         db.execute("ALTER TABLE Users ADD COLUMN level INTEGER NOT NULL DEFAULT 1");
-        db.execute("UPDATE Users SET level = 100 WHERE id = (SELECT id FROM Users LIMIT 1)");
+        db.execute("UPDATE Users SET level = 100 WHERE id = ifnull((" USERS_IN_CHARGE_SQL " ORDER BY rowid LIMIT 1),"
+                   " (SELECT id FROM Users ORDER BY rowid LIMIT 1))");
     }
 
     // Pictures were stored with their whole path; what follows the data folder is enough. Addresses stay.
@@ -404,7 +409,32 @@ static void toVersion6(DatabaseService &db)
     rememberSentOrders(db);
 }
 
-static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4, toVersion5, toVersion6};
+/// A bill that was paid at once was confirmed a moment after its payment, so that its client seemed to have paid before it. Where anything
+/// else was confirmed between the two, or a shift ended, they stay apart.
+static void joinBillsWithTheirPayments(DatabaseService &db)
+{
+    db.execute(R"(
+        WITH moments AS (
+            SELECT id, submittedAt AS time, 0 AS isEnd FROM Documents WHERE submittedAt IS NOT NULL
+            UNION ALL SELECT '', endDate, 1 FROM Shifts),
+        steps AS (SELECT id, time, lag(id) OVER earlier AS idBefore, lag(time) OVER earlier AS timeBefore FROM moments
+                  WINDOW earlier AS (ORDER BY time, isEnd)),
+        paid AS (SELECT voucherId, min(referenceId) AS billId FROM Payments JOIN PaymentsDetails ON paymentId = Payments.id
+                 GROUP BY voucherId HAVING count(DISTINCT referenceId) = 1)
+        UPDATE Documents SET submittedAt = time FROM steps JOIN paid ON voucherId = idBefore AND billId = steps.id
+        WHERE Documents.id = voucherId AND time > timeBefore AND julianday(time) - julianday(timeBefore) < 10 / 86400.0)");
+}
+
+static void toVersion7(DatabaseService &db)
+{
+    joinBillsWithTheirPayments(db);
+    // The fifth version gave the highest level to the first user, also where that was a cashier.
+    db.execute("UPDATE Users SET level = 100 WHERE id = (" USERS_IN_CHARGE_SQL
+               " ORDER BY rowid LIMIT 1) AND NOT EXISTS (" USERS_IN_CHARGE_SQL " AND level = 100)");
+}
+
+static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4,
+                                                            toVersion5, toVersion6, toVersion7};
 static constexpr int newestVersion = std::size(migrations);
 
 static int readVersion(DatabaseService &db)
@@ -432,7 +462,8 @@ static void update(DatabaseService &db)
             if (version < newestVersion && !db.path().isEmpty()) // by another connection, as one that writes can't be copied
                 DatabaseService::openReadOnly(db.path())->copyToFile(copyBeforeUpdate(db.path()));
             createMissingTables(db);
-            if (version < newestVersion)
+            db.wasUpdated = version < newestVersion;
+            if (db.wasUpdated)
                 dropCarriedSums(db); // no table can be made anew while triggers speak of it
             for (int next = version + 1; next <= newestVersion; ++next) {
                 qInfo("Applying migration v%d...", next);
@@ -486,6 +517,4 @@ void bringSchemaUpToDate(DatabaseService &db)
     bringCarriedSumsUpToDate(db);
     replaceLostLanguage(db);
     forgetLostDefaults(db);
-    if (version == newestVersion && !db.path().isEmpty())
-        removeFile(copyBeforeUpdate(db.path())); // the update has proved good
 }

@@ -7,5 +7,5 @@ class DatabaseService;
 /// written before anything in it changes.
 void bringSchemaUpToDate(DatabaseService &db);
 
-/// Where a database is kept as it was before the last update of its tables.
+/// Where a database is kept as it was before the last update of its tables, until somebody signs in after a later opening.
 QString copyBeforeUpdate(const QString &databasePath);

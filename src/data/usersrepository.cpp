@@ -1,4 +1,6 @@
 #include "data/usersrepository.h"
+#include "base/files.h"
+#include "data/migrations.h"
 #include <QCryptographicHash>
 
 /// Stands in front of every password that is digested. All stored digests depend on it.
@@ -174,8 +176,11 @@ QFuture<SignInResult> UsersRepository::signIn(const QString &username, const QSt
 {
     return worker().runOnDatabaseWorker([username, password](DatabaseService &db) {
         SignInResult result = checkSignIn(db, username, password);
-        if (const auto user = std::get_if<User>(&result))
+        if (const auto user = std::get_if<User>(&result)) {
             db.signedInUserId = user->id;
+            if (!db.wasUpdated && !db.path().isEmpty())
+                removeFile(copyBeforeUpdate(db.path())); // the update has proved good
+        }
         return result;
     });
 }

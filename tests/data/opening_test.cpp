@@ -1,5 +1,6 @@
 #include "data/databaseservice.h"
 #include "data/migrations.h"
+#include "data/usersrepository.h"
 #include "testing/dying.h"
 #include "testing/printing.h"
 #include <QDir>
@@ -85,7 +86,7 @@ static QSet<QString> columnsOf(DatabaseService &db)
 }
 
 /// A new migration makes this one more, and adds what it does to the cases below.
-static constexpr int newestVersion = 6;
+static constexpr int newestVersion = 7;
 
 static void expectShopOfToday(DatabaseService &db)
 {
@@ -161,8 +162,38 @@ TEST(Opening, BringsEveryVersionToTodaysTablesAndKeepsItsRows)
         const QByteArray after = contentOf(shop.path);
         DatabaseService again(shop.path);
         EXPECT_EQ(contentOf(shop.path), after) << "nothing was left to do";
-        EXPECT_FALSE(QFile::exists(copyBeforeUpdate(shop.path))) << "the update was good";
     }
+}
+
+TEST(Opening, KeepsTheOldFileUntilSomebodyComesBackToTheNewOne)
+{
+    const Shop shop(4);
+    run(shop.path, "UPDATE Users SET password = '" + hashPassword("secret").toUtf8() + "'");
+    const auto isKept = [&](const char *password) {
+        DatabaseWorker worker;
+        worker.openPosDatabase(shop.path, {});
+        UsersRepository(worker).signIn("ali", password).waitForFinished();
+        return QFile::exists(copyBeforeUpdate(shop.path));
+    };
+    DatabaseService(shop.path); // and dies before anybody has seen it
+    EXPECT_TRUE(isKept("wrong"));
+    EXPECT_FALSE(isKept("secret"));
+
+    run(shop.path, "PRAGMA user_version = 6");
+    EXPECT_TRUE(isKept("secret")) << "he sees it for the first time";
+    EXPECT_FALSE(isKept("secret"));
+}
+
+TEST(Opening, GivesTheHighestLevelToWhomeverIsInCharge)
+{
+    const char *levels = "SELECT username, level FROM Users ORDER BY id";
+    const Shop shop(0);
+    run(shop.path, "UPDATE Users SET role = iif(username = 'ali', 'cashier', 'admin')");
+    EXPECT_EQ(read(*std::make_unique<DatabaseService>(shop.path), levels), "ali|1 huda|100");
+    run(shop.path, "UPDATE Users SET level = iif(username = 'ali', 100, 1); PRAGMA user_version = 6"); // by an older update
+    EXPECT_EQ(read(*std::make_unique<DatabaseService>(shop.path), levels), "ali|100 huda|100");
+    run(shop.path, "UPDATE Users SET role = 'admin', level = iif(username = 'ali', 100, 1); PRAGMA user_version = 6");
+    EXPECT_EQ(read(*std::make_unique<DatabaseService>(shop.path), levels), "ali|100 huda|1");
 }
 
 TEST(Opening, MendsWhatWouldKeepAnOldShopClosed)

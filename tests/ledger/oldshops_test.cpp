@@ -140,6 +140,30 @@ TEST_F(OldShop, KeepsTheDebtsOfItsNewBills)
     EXPECT_EQ(totals, (QList<double>{3.705, 3.705, 3.704}));
 }
 
+TEST_F(OldShop, TellsWhatWasPaidAtOnceFromWhatWasPaidBefore)
+{
+    QStringList atOnce, before;
+    for (const auto &[paid, sold, shiftEnd, bills] : {std::tuple("10:00:00.120", "10:00:00.350123", "09:00:00.000", &atOnce),
+                                                      {"11:00:00.120", "11:00:02.350", "11:00:02.350", &atOnce},
+                                                      {"12:00:00.120", "12:00:00.350", "12:00:00.120", &before},
+                                                      {"13:00:00.120", "13:05:00.350", "13:30:00.000", &before}}) {
+        Document bill;
+        bill.type = Sale;
+        bill.client = mona;
+        bill.lines = {line(tea, 1, 5)};
+        const auto [sale, voucher] = sell(bill, 5);
+        for (const auto &[id, time] : {std::pair(voucher.id, paid), {sale.id, sold}})
+            db.execute("UPDATE Documents SET submittedAt = ? WHERE id = ?", "2026-05-01T" + QString(time), id);
+        db.execute("INSERT INTO Shifts (id, hash, endDate) VALUES (?1, '', ?1)", "2026-05-01T" + QString(shiftEnd));
+        bills->append(sale.id);
+    }
+    const QHash<QString, BalanceChange> changes = readBalanceChanges(updated(), {mona.id}, atOnce + before);
+    for (const QString &id : atOnce)
+        EXPECT_EQ(changes[id], (BalanceChange{0, 0}));
+    for (const QString &id : before)
+        EXPECT_EQ(changes[id], (BalanceChange{5, 0}));
+}
+
 TEST_F(OldShop, BringsBackTogetherWhatWentTogether)
 {
     Document bill;
