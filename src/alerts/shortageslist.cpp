@@ -6,6 +6,22 @@
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QDeadlineTimer>
+#include <QRegularExpression>
+
+class ShortageRows : public PagedRowsOf<Shortage>
+{
+public:
+    explicit ShortageRows(ShortagesList &list) : PagedRowsOf(list), m_list(list) {}
+
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        const QVariant value = PagedRowsOf::data(index, role);
+        return roleNames().value(role) == "description" ? m_list.knownPart(value.toString()) : value;
+    }
+
+private:
+    const ShortagesList &m_list;
+};
 
 ShortagesList::ShortagesList(const RecordKind &kind, Session &session)
     : PagedList(session.repository<Repository<Shortage>>(), kind), m_session(session)
@@ -16,13 +32,33 @@ RowsQuery ShortagesList::query(const QVariantMap &where, const QString &searchTe
     return {PagedList::query(where, searchText).where, {"updatedAt", "rowid"}, true};
 }
 
+PagedRowsOf<Shortage> *ShortagesList::makeRows() { return new ShortageRows(*this); }
+
+QString ShortagesList::knownPart(const QString &description) const
+{
+    // "Current stock: 3.00 (minimum: 5.00)" in any language: so it was always written, whoever reads it now.
+    static const QRegularExpression figures(QStringLiteral(R"(: \S*\d\.\d\d\S* (\([^:]+): \S*\d\.\d\d\S*\))"));
+    return m_session.hasPermission(PermissionKey::canShowQuantities) ? description
+                                                                     : QString(description).replace(figures, QStringLiteral(": … \\1: …)"));
+}
+
+QVariantMap ShortagesList::record(const QString &id) const
+{
+    QVariantMap shortage = PagedList::record(id);
+    if (!shortage.isEmpty())
+        shortage.insert(QStringLiteral("description"), knownPart(shortage.value(QStringLiteral("description")).toString()));
+    return shortage;
+}
+
 QCoro::Task<QVariantMap> ShortagesList::saveChanges(QVariantMap values, QVariantMap loaded)
 {
+    const QString id = values.value(QStringLiteral("id")).toString(), description = QStringLiteral("description");
     const auto isSame = [&](const QString &key) { return values.value(key).toString() == loaded.value(key).toString(); };
-    if (!values.value(QStringLiteral("id")).toString().isEmpty() && isSame(QStringLiteral("title")) &&
-        isSame(QStringLiteral("description")))
+    if (!id.isEmpty() && isSame(QStringLiteral("title")) && isSame(description))
         co_return loaded;
     demand(m_session.user().has_value());
+    if (isSame(description)) // its user may have seen only a part
+        values.insert(description, PagedList::record(id).value(description, values.value(description)));
     values.insert({{QStringLiteral("updatedAt"), valueToJson(QDateTime::currentDateTime()).toVariant()},
                    {QStringLiteral("updatedBy"), m_session.userMap()}});
     const QCoro::Task<QVariantMap> saving =
@@ -104,7 +140,9 @@ QCoro::Task<Report> ShortagesList::report(QStringList ids)
     const auto read = [ids](DatabaseService &db) {
         return readRecords<Shortage>(db, "WHERE id IN (SELECT value FROM json_each(?)) ORDER BY updatedAt DESC, rowid DESC", ids);
     };
-    const QList<Shortage> shortages = co_await whileAlive(this, repository().worker().readOnDatabaseWorker(read));
+    QList<Shortage> shortages = co_await whileAlive(this, repository().worker().readOnDatabaseWorker(read));
+    for (Shortage &shortage : shortages)
+        shortage.description = knownPart(shortage.description);
     co_return Report{qtTrId("Shortages List"), [shortages](const PaperFrame &frame) { return shortagesPrintout(shortages, frame); },
                      isAllowed(QStringLiteral("canPrintShortages"))};
 }

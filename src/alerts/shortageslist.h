@@ -17,9 +17,13 @@ public:
     ShortagesList(const RecordKind &kind, Session &session);
 
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
+    QVariantMap record(const QString &id) const override;
     QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     /// Notes who has saved it, and when.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
+
+    /// What the user may know of a description.
+    QString knownPart(const QString &description) const;
 
     /// Adds many. Ends when all are stored.
     QCoro::Task<> addAll(QList<Shortage> shortages);
@@ -38,6 +42,9 @@ public:
 signals:
     void askedChanged();
     void visitedChanged();
+
+protected:
+    PagedRowsOf<Shortage> *makeRows() override;
 
 private:
     QCoro::Task<bool> isWanted(QString title, QString description, Messages::Question question);

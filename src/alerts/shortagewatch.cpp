@@ -199,14 +199,12 @@ QCoro::Task<> ShortageWatch::ask()
 
 QCoro::Task<> ShortageWatch::note(QList<FallenItem> items)
 {
-    const bool tellsStock = m_lists.session().hasPermission(PermissionKey::canShowQuantities); // else its author would read it there
     QList<Shortage> shortages;
     for (const FallenItem &item : std::as_const(items)) {
         Shortage shortage;
         shortage.title = qtTrId("low stock:") + u' ' + item.name;
-        if (tellsStock)
-            shortage.description = qtTrId("current stock:") + u' ' + figure(item.quantity) + QStringLiteral(" (") + qtTrId("minimum") +
-                                   QStringLiteral(": ") + figure(item.minimum) + u')';
+        shortage.description = qtTrId("current stock:") + u' ' + figure(item.quantity) + QStringLiteral(" (") + qtTrId("minimum") +
+                               QStringLiteral(": ") + figure(item.minimum) + u')';
         shortages.append(shortage);
     }
     const auto [error] = co_await whileAlive(this, outcomeOf(m_shortages.addAll(shortages)));

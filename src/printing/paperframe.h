@@ -13,7 +13,8 @@ struct PaperFrame
     QString locale;
     QDateTime now = QDateTime::currentDateTime();
     bool showsCosts = true;    ///< else who prints may not know what the shop has paid
-    bool showsBalances = true; ///< nor, without this, what clients owe
+    bool showsPrices = true;   ///< nor, without this, what its goods sell for
+    bool showsBalances = true; ///< nor what clients owe
     bool showsFunds = true;    ///< nor what lies in the fund accounts
     bool showsExpenses = true; ///< nor what was spent on expenses
     bool showsStock = true;    ///< nor how much was there before a count

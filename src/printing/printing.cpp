@@ -61,6 +61,7 @@ PaperFrame Printing::bareFrame(const PrintStation &station) const
 {
     PaperFrame frame{{}, m_session.settings(), station, nameOf(m_session.user()), Translator::instance().locale()};
     frame.showsCosts = m_session.hasPermission(PermissionKey::canShowCostPrices);
+    frame.showsPrices = m_session.hasPermission(PermissionKey::canShowSalePrices);
     frame.showsBalances = m_session.hasPermission(PermissionKey::canShowClientsBalance);
     frame.showsFunds = m_session.hasPermission(PermissionKey::canShowFundBalance);
     frame.showsExpenses = m_session.hasPermission(PermissionKey::canShowExpensesValue);

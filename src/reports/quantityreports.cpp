@@ -177,10 +177,14 @@ ReportBody readTradedQuantities(const ReportSource &source)
 static Block stockEntry(const StockedItem &item, const PaperFrame &frame)
 {
     const bool costs = frame.showsCosts;
-    const auto number = [](double value) { return Translator::isolated(formatTrimmedDecimal(value)); };
-    const QString sum = QStringLiteral("%1 (%2) * %3 (%4) = %5")
-                            .arg(qtTrId("qty"), number(item.quantity), qtTrId(costs ? "cost price" : "DefaultSellingPrice"),
-                                 number(costs ? item.costPrice : item.salePrice), frame.money(costs ? item.totalCost() : item.totalSale()));
+    const auto figure = [](const char *name, double value) {
+        return QStringLiteral("%1 (%2)").arg(qtTrId(name), Translator::isolated(formatTrimmedDecimal(value)));
+    };
+    QString sum = figure("qty", item.quantity);
+    if (costs || frame.showsPrices)
+        sum += QStringLiteral(" * %1 = %2")
+                   .arg(costs ? figure("cost price", item.costPrice) : figure("DefaultSellingPrice", item.salePrice),
+                        frame.money(costs ? item.totalCost() : item.totalSale()));
     return column({text(item.name, {.isBold = true}), text(sum, {.size = 7, .align = Align::End}), gap(4)});
 }
 
@@ -192,8 +196,9 @@ static Block stockOnRoll(const QList<StockedItem> &items, const PaperFrame &fram
     };
     const double total = sumOfAmounts(items, frame.showsCosts ? &StockedItem::totalCost : &StockedItem::totalSale);
     const auto bold = [](const QString &words) { return text(words, {.isBold = true}); };
-    return indented(column({rollSlices(frame, int(items.size()), slice, {.most = 15}), divider({.colour = ruleGrey}),
-                            row({bold(qtTrId(frame.showsCosts ? "totalCost" : "totalSale")), stretch(), bold(frame.money(total))})}),
+    const Block sum = row({bold(qtTrId(frame.showsCosts ? "totalCost" : "totalSale")), stretch(), bold(frame.money(total))});
+    return indented(column({rollSlices(frame, int(items.size()), slice, {.most = 15}),
+                            frame.showsCosts || frame.showsPrices ? column({divider({.colour = ruleGrey}), sum}) : Block()}),
                     8, 8);
 }
 
@@ -205,7 +210,7 @@ static Block stockOnSheet(const QList<StockedItem> &items, const PaperFrame &fra
     double quantity = 0;
     for (const StockedItem &item : items)
         quantity += item.quantity;
-    const bool costs = frame.showsCosts;
+    const bool costs = frame.showsCosts, prices = frame.showsPrices;
     const auto amount = [](auto value) { return [value](const StockedItem &item) { return amountText(std::invoke(value, item)); }; };
     return table<StockedItem>(
         items,
@@ -214,13 +219,13 @@ static Block stockOnSheet(const QList<StockedItem> &items, const PaperFrame &fra
           .cell = [](const StockedItem &item) { return formatTrimmedDecimal(item.quantity); },
           .total = formatTrimmedDecimal(quantity)},
          {.title = qtTrId("cost price"), .cell = amount(&StockedItem::costPrice), .isShown = costs},
-         {.title = qtTrId("DefaultSellingPrice"), .cell = amount(&StockedItem::salePrice)},
+         {.title = qtTrId("DefaultSellingPrice"), .cell = amount(&StockedItem::salePrice), .isShown = prices},
          {.title = qtTrId("profit"),
           .cell = [](const StockedItem &item) { return markupText(item.salePrice, item.costPrice); },
-          .isShown = costs,
+          .isShown = costs && prices,
           .total = markupText(sale, cost)},
          {.title = qtTrId("totalCost"), .cell = amount(&StockedItem::totalCost), .isShown = costs, .total = amountText(cost)},
-         {.title = qtTrId("totalSale"), .cell = amount(&StockedItem::totalSale), .total = amountText(sale)}},
+         {.title = qtTrId("totalSale"), .cell = amount(&StockedItem::totalSale), .isShown = prices, .total = amountText(sale)}},
         reportTable(frame));
 }
 

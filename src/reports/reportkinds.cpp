@@ -3,8 +3,11 @@
 QList<PermissionKey> rightsToWhole(ReportKind kind)
 {
     using enum PermissionKey;
-    static constexpr auto rightsTo = std::to_array<std::pair<ReportFigure, PermissionKey>>(
-        {{Costs, canShowCostPrices}, {Balances, canShowClientsBalance}, {Funds, canShowFundBalance}, {Spending, canShowExpensesValue}});
+    static constexpr auto rightsTo = std::to_array<std::pair<ReportFigure, PermissionKey>>({{Costs, canShowCostPrices},
+                                                                                            {SalePrices, canShowSalePrices},
+                                                                                            {Balances, canShowClientsBalance},
+                                                                                            {Funds, canShowFundBalance},
+                                                                                            {Spending, canShowExpensesValue}});
     const ReportRules &rules = rulesOf(kind);
     QList<PermissionKey> rights{canShowReports, rules.right};
     for (const auto &[figure, right] : rightsTo)

@@ -21,7 +21,7 @@ enum ReportChoice : unsigned {
 };
 
 /// The figures that only some users may see.
-enum ReportFigure : unsigned { Costs = 1, Balances = 2, Funds = 4, Spending = 8 };
+enum ReportFigure : unsigned { Costs = 1, Balances = 2, Funds = 4, Spending = 8, SalePrices = 16 };
 
 /// What has a row of its own on the pages.
 enum class ReportRows { Few, Documents, Lines, SoldItems, AllItems };
@@ -60,8 +60,8 @@ inline constexpr std::array reportRules = [] {
         ReportRules{readTradedQuantities, Quantities, canShowQuantitiesReports, 0, QT_TRID_NOOP("tradedQuantitiesReport"), goods},
         ReportRules{readTradedQuantities, Quantities, canShowQuantitiesReports, 0, QT_TRID_NOOP("detailedTradedQuantitiesReport"), goods,
                     ReportRows::SoldItems},
-        ReportRules{readInventoryReport, Quantities, canShowInventoryReports, Costs, QT_TRID_NOOP("inventoryReport"), ByGroups | ByItems,
-                    ReportRows::AllItems, zeros, QT_TRID_NOOP("Include all items")},
+        ReportRules{readInventoryReport, Quantities, canShowInventoryReports, Costs | SalePrices, QT_TRID_NOOP("inventoryReport"),
+                    ByGroups | ByItems, ReportRows::AllItems, zeros, QT_TRID_NOOP("Include all items")},
         ReportRules{readCommercialTransactions, Financial, canShowFinancialReports, Costs, QT_TRID_NOOP("commercialTransactions"), people},
         ReportRules{readFinancialReport, Financial, canShowFinancialReports, Funds, QT_TRID_NOOP("financialReport"), people},
         ReportRules{readFinancialReport, Financial, canShowFinancialReports, Funds, QT_TRID_NOOP("financialReportSummary"), people},

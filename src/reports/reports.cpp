@@ -170,7 +170,8 @@ QFuture<QByteArray> Reports::mailed(ReportKind kind)
     whole.read = [read = whole.read](bool forPreview, const QObject *page) {
         return read(forPreview, page).then([](const Report::Make &make) -> Report::Make {
             return [make](PaperFrame frame) {
-                frame.showsCosts = frame.showsBalances = frame.showsFunds = frame.showsExpenses = frame.showsStock = true;
+                frame.showsCosts = frame.showsPrices = frame.showsBalances = frame.showsFunds = frame.showsExpenses = frame.showsStock =
+                    true;
                 return make(frame);
             };
         });

@@ -172,6 +172,44 @@ TEST_F(ShopWithShortages, AreListedAndEditedWhenTheirAuthorIsGone)
     EXPECT_EQ(stored.updatedBy.username, "admin");
 }
 
+TEST_F(ShopWithShortages, TellTheStockOnlyToWhomMayKnowIt)
+{
+    const QStringList told{"Current stock: 17.00 (minimum: 20.00)", "المخزون الحالي: \u20688.50-\u2069 (الحد الأدنى: 5.00)",
+                           "3.50 each (dear)"};
+    for (const QString &description : told)
+        run([description, by = *session.user()](DatabaseService &db) {
+            return insertRecord(db, Shortage{{}, "Low stock: Tea", description, QDateTime::currentDateTime(), by});
+        });
+    const auto shown = [&] {
+        shortages = static_cast<ShortagesList *>(session.lists().list("shortages"));
+        const std::unique_ptr<PagedRows> rows(shortages->newRows());
+        rows->goToFirst();
+        EXPECT_TRUE(comes([&] { return rows->rowCount() == 3; }));
+        QStringList texts;
+        for (int row = 2; row >= 0; --row) {
+            texts.append(rows->index(row, 0).data(rows->roleNames().key("description")).toString());
+            EXPECT_EQ(shortages->record(rows->idAt(row))["description"], texts.last());
+        }
+        return texts;
+    };
+    EXPECT_EQ(shown(), told);
+    signInCashier({PermissionKey::canShowShortages, PermissionKey::canEditShortages});
+    EXPECT_EQ(shown(), QStringList({"Current stock: … (minimum: …)", "المخزون الحالي: … (الحد الأدنى: …)", told[2]}));
+
+    const std::unique_ptr<PagedRows> rows(shortages->newRows());
+    rows->goToFirst();
+    ASSERT_TRUE(comes([&] { return rows->rowCount() == 3; }));
+    const QVariantMap loaded = shortages->record(rows->idAt(2));
+    QVariantMap changed = loaded;
+    changed["title"] = "Green tea";
+    bool isSaved = false;
+    shortages->saveChanges(changed, loaded).then([&](const QVariantMap &) { isSaved = true; });
+    ASSERT_TRUE(comes([&] { return isSaved; }));
+    const Shortage stored = run([](DatabaseService &db) { return readRecords<Shortage>(db, "WHERE title = 'Green tea'").value(0); });
+    EXPECT_EQ(stored.description, told[0]) << "for the others";
+    EXPECT_EQ(stored.updatedBy.username, "cashier");
+}
+
 TEST_F(ShopWithShortages, ItemsThatAreNotedAlreadyAreNotedAgainOnlyAfterAYes)
 {
     note("Low stock: Tea"); // another title

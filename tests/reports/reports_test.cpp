@@ -183,6 +183,7 @@ TEST_F(ReportsOfAMonth, HideNothingFromThoseWithTheRightsToAllOfThem)
         const PaperFrame whole = frame(PageSize::A4Portrait);
         PaperFrame theirs = whole;
         theirs.showsCosts = rights.contains(PermissionKey::canShowCostPrices);
+        theirs.showsPrices = rights.contains(PermissionKey::canShowSalePrices);
         theirs.showsBalances = rights.contains(PermissionKey::canShowClientsBalance);
         theirs.showsFunds = rights.contains(PermissionKey::canShowFundBalance);
         theirs.showsExpenses = rights.contains(PermissionKey::canShowExpensesValue);
@@ -194,7 +195,7 @@ TEST_F(ReportsOfAMonth, TellCostsAndBalancesToThoseWhoMayKnow)
 {
     for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait}) {
         PaperFrame paper = frame(size);
-        paper.showsCosts = paper.showsBalances = paper.showsFunds = paper.showsExpenses = false;
+        paper.showsCosts = paper.showsPrices = paper.showsBalances = paper.showsFunds = paper.showsExpenses = false;
         for (const ReportKind kind : kinds()) {
             const QString words = read(kind, paper);
             if (rulesOf(kind).group == ReportGroup::Expenses)
@@ -203,7 +204,7 @@ TEST_F(ReportsOfAMonth, TellCostsAndBalancesToThoseWhoMayKnow)
                 EXPECT_FALSE(words.contains("Ali"));
                 continue;
             }
-            for (const char *word : {"Cost", "cost", "balance", "Total expenses"})
+            for (const char *word : {"Cost", "cost", "sale price", "Sale value", "balance", "Total expenses"})
                 EXPECT_FALSE(words.contains(word)) << word << " stands in " << enumText(kind).toStdString();
         }
     }
