@@ -36,7 +36,8 @@ TabStrip {
             onClicked: root.bills.currentIndex = index
             onEditClicked: {
                 root.bills.currentIndex = index // which may be on hold
-                Forms.show("Documents/BillClientDialog", { document: document })
+                if (document.editable)
+                    Forms.show("Documents/BillClientDialog", { document: document })
             }
             onCloseClicked: root.bills.askToClose(document.key)
             onCheckedChanged: if (checked) root.showChecked()

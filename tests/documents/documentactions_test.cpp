@@ -658,20 +658,19 @@ TEST_F(DocumentActionsTest, GiveNobodyADiscountByACopy)
     EXPECT_EQ(documents->opened()->current()->total(), 10);
 }
 
-TEST_F(DocumentActionsTest, KeepThePriceListOfACopy)
+TEST_F(DocumentActionsTest, GiveNobodyAnotherPriceListByACopy)
 {
     ItemPrice wholesale;
     wholesale.price = run([](DatabaseService &db) { return insertRecord(db, Price{{}, "wholesale"}); });
     wholesale.value = 8;
     const Item tea = add("Tea", 10, [&](Item &item) { item.salePriceList.append(wholesale); });
     Document sale = newSale(tea);
-    wholesale.value = 7; // by hand
     sale.lines[0].price = wholesale;
     sale = save(sale);
     signInCashier({PermissionKey::canShowDocuments, PermissionKey::canAddDocuments});
     actions.copy(sale.id);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
-    EXPECT_EQ(documents->opened()->current()->total(), 8);
+    EXPECT_EQ(documents->opened()->current()->total(), 10);
 }
 
 TEST_F(DocumentActionsTest, ChangeTheLineOfACopyThatIsMeant)

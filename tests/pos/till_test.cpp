@@ -363,6 +363,32 @@ TEST_F(TillTest, SellsNothingOnCreditWhereTheShopDoesNot)
     ASSERT_TRUE(comes([&] { return rows("Documents") == 2; }));
 }
 
+TEST_F(TillTest, OnlyTakesTheMoneyOfADraftThatItsUserMayNotEdit)
+{
+    const Document draft = run([sale = newSale(tea)](DatabaseService &db) { return saveDocument(db, sale); });
+    till.reset();
+    signInCashier({PermissionKey::canShowDocuments, PermissionKey::canConfirmDocuments, PermissionKey::canEditSalePrices});
+    till = std::make_unique<Till>();
+    DocumentActions actions;
+    const auto open = [&] {
+        actions.confirm(draft.id);
+        return comes([&] { return bill()->key() == draft.key; });
+    };
+    ASSERT_TRUE(open());
+    bill()->increase(bill()->lineAt(0));
+    bill()->setDiscount({{"type", "Value"}, {"value", 9}});
+    EXPECT_EQ(quantities(), QList<double>{1});
+    EXPECT_EQ(bill()->total(), 10);
+    scanTea(2); // for the next customer
+    EXPECT_EQ(quantities(), QList<double>{2});
+    EXPECT_NE(bill()->key(), draft.key);
+    ASSERT_TRUE(open());
+    ASSERT_TRUE(comes([&] { return !till->methods().toList().isEmpty(); }));
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE submittedAt IS NOT NULL") == 2; }));
+    EXPECT_EQ(rows("Payments WHERE value = 10"), 1);
+}
+
 TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
 {
     const auto living = [&] { return rows("Documents WHERE deletedAt IS NULL"); };

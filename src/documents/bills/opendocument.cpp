@@ -134,6 +134,12 @@ void OpenDocument::setBusy(bool busy)
     emit stateChanged();
 }
 
+void OpenDocument::lock()
+{
+    m_isLocked = true;
+    emit stateChanged();
+}
+
 void OpenDocument::countFigures()
 {
     m_figures = figuresOf(document());

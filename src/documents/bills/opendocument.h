@@ -55,7 +55,7 @@ class OpenDocument : public QObject
     Q_PROPERTY(bool deleted READ deleted NOTIFY stateChanged)
     Q_PROPERTY(bool changed READ changed NOTIFY stateChanged)   ///< would something be lost without saving
     Q_PROPERTY(bool busy READ busy NOTIFY stateChanged)         ///< being saved
-    Q_PROPERTY(bool editable READ editable NOTIFY stateChanged) ///< neither confirmed nor deleted nor busy
+    Q_PROPERTY(bool editable READ editable NOTIFY stateChanged) ///< neither confirmed nor deleted nor busy nor locked
 
     /// Of a voucher's client, for who may see it: positive when the shop owes. Nothing until it is known.
     Q_PROPERTY(QVariant clientBalance MEMBER m_clientBalance NOTIFY clientBalanceChanged)
@@ -76,6 +76,9 @@ public:
     void merge(const Document &stored);
     /// While it is being saved: it takes no changes, and items that are scanned wait.
     void setBusy(bool busy);
+    /// It takes no more changes, and is only to be paid.
+    void lock();
+    bool isLocked() const { return m_isLocked; }
 
     QString key() const { return m_document.key; }
     QString type() const { return enumText(m_document.type); }
@@ -119,7 +122,7 @@ public:
     bool deleted() const { return m_document.deletedAt.isValid(); }
     bool changed() const;
     bool busy() const { return m_busy; }
-    bool editable() const { return !m_busy && !confirmed() && !deleted(); }
+    bool editable() const { return !m_busy && !m_isLocked && !confirmed() && !deleted(); }
 
     const DocumentLines &lines() const { return m_lines; }
     QAbstractItemModel *shownLines() { return &m_lines; }
@@ -216,7 +219,7 @@ private:
     QSet<QString> m_lowLines; ///< ids of those that are known to be sold for less than they may be
     bool m_replacing = false;
     QString m_originalLabel;
-    bool m_busy = false;
+    bool m_busy = false, m_isLocked = false;
     bool m_headerExpanded = true;
     QVariant m_clientBalance;
     int m_balanceQuestions = 0;

@@ -310,7 +310,7 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
 
 void OpenDocuments::pick(std::optional<QVariantMap> item, int scan)
 {
-    if (m_waiting)
+    if (m_waiting || (m_current && m_current->isLocked()))
         setCurrent(freeBill());
     if (!m_current)
         return;

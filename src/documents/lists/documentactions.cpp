@@ -92,19 +92,14 @@ QCoro::Task<> DocumentActions::doEdit(QString id)
     openToEdit(documents(), document);
 }
 
-/// What a sale costs for those who may change neither prices nor discounts, whatever it was copied from.
+/// What a sale costs for those who may choose neither prices nor discounts, whatever it was copied from.
 static void takeCataloguePrices(Document &sale)
 {
     sale.discount = {};
     for (Line &line : sale.lines) {
         line.discount = {};
-        if (!line.item || !line.price)
-            continue;
-        const QList<ItemPrice> &prices = line.item->salePriceList;
-        const auto same = std::find_if(prices.begin(), prices.end(), [&](const ItemPrice &price) {
-            return price.price.id == line.price->price.id && !price.deletedAt.isValid();
-        });
-        line.price = same == prices.end() ? line.item->defaultSalePrice : *same;
+        if (line.item && line.price)
+            line.price = line.item->defaultSalePrice;
     }
 }
 

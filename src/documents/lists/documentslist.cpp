@@ -352,7 +352,11 @@ QCoro::Task<> DocumentsList::erase(QString id, QStringList others)
 void DocumentsList::handToTill(const Document &bill)
 {
     m_opened.close(bill.key);
-    till()->open(bill);
-    if (!bill.id.isEmpty())
+    OpenDocument *open = till()->open(bill);
+    if (bill.id.isEmpty())
+        return;
+    if (can(Edit, bill))
         keepDrafts(m_drafts + QStringList{bill.id});
+    else
+        open->lock(); // and not kept: it would come up again as any other
 }

@@ -67,7 +67,7 @@ public:
     /// What those are called that are open in a tab.
     QStringList openAmong(const QStringList &ids) const;
     void close(const QString &key); ///< wherever it is open
-    /// Hands a bill over to the till, as it is stored or new.
+    /// Hands a bill over to the till, as it is stored or new. Who may not edit it can only have it paid there.
     void handToTill(const Document &bill);
     /// Whether a draft lies open at the till, or will when somebody goes there.
     bool isAtTill(const QString &id) const { return m_till.holds(id) || storedDrafts().contains(id); }
