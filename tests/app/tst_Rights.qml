@@ -72,6 +72,17 @@ UiTestCase {
         compare(root.named("Customer").text, "Mona")
         root.leave("Cancel")
     }
+    function test_whoCantEnterAnExpenseLearnsWhy() {
+        const reason = "To enter an amount you need the permission “\u2068Add documents\u2069”"
+        for (const isAllowed of [true, false]) {
+            root.withhold(isAllowed ? [] : ["canAddDocuments"])
+            Forms.open(Session.lists.expenses, "")
+            root.named("Amount (payment out)")
+            compare(root.isShown("Enter the amount"), isAllowed)
+            compare(root.isShown(reason), !isAllowed)
+            root.leave("Cancel")
+        }
+    }
     function test_aPriceIsWhoseAddsIt() {
         const lists = Session.lists.prices
         lists.load()

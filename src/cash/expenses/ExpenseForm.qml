@@ -34,6 +34,14 @@ RecordForm {
         where: ({ types: ["PaymentOut"], deleteStatus: "undeleted", unLinkedVoucher: true, unlessOfExpense: root.recordId })
         emptyText: qsTrId("no free payment out")
         nameOf: root.nameOf
+        footer: Label {
+            visible: !Session.lists.documents.canAdd
+            width: parent.width
+            topPadding: 8
+            text: Translator.filled(qsTrId("an amount can't be entered without the permission {right}"), { right: qsTrId("canAddDocuments") })
+            wrapMode: Text.Wrap
+            color: Theme.soft
+        }
         buttons: Button {
             visible: Session.lists.documents.canAdd && voucher.isEmpty
             kind: Button.Quiet
