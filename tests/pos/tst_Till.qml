@@ -214,6 +214,22 @@ UiTestCase {
         tryCompare(bill, "title", "Ali")
         bills.close(bill.key)
     }
+    function test_aDebtIsBookedByTheButtonAlone() {
+        Forms.open(Session.lists.clients, "", null, { name: "Mona" })
+        press("Save")
+        tryVerify(() => !isShown("Save"))
+        scanTea()
+        press("On credit")
+        doubleClick("Mona") // whoever slips can still take another
+        tryCompare(named("Client"), "text", "Mona")
+        Keyboard.scan("6001000000017")
+        wait(150)
+        compare(sold.count, 0)
+        press("Save")
+        tryCompare(sold, "count", 1)
+        tryVerify(() => bill.total === 10) // the next customer's
+        bills.close(bill.key)
+    }
     function test_inANarrowWindow() {
         resize(900)
         scanTea()

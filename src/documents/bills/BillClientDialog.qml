@@ -4,7 +4,7 @@ import Talvoro.Session
 import Talvoro.Ui
 
 /// Says whose a bill is, and what it is called. With a `document` it changes that one. It answers the client. Where one is needed,
-/// the list of them is open at once, and choosing is all there is to do.
+/// the list of them is open at once.
 DialogFrame {
     id: root
 
@@ -50,9 +50,7 @@ DialogFrame {
             records: root.client.id ? [root.client] : []
             onPicked: records => {
                 root.client = records[0] ?? {}
-                if (records.length > 0 && root.reason !== "")
-                    root.accept()
-                else if (records.length > 0)
+                if (records.length > 0)
                     root.leadToAccept()
             }
         }
