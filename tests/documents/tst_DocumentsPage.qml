@@ -111,6 +111,25 @@ UiTestCase {
             keyClick(Qt.Key_Tab)
         compare(window.activeFocusItem, root.named("Confirm"))
         page.opened.close(page.opened.current.key)
+    function test_aPurchaseIsNotToBeConfirmedWithoutItsSupplierUnseen() {
+        const height = window.height, question = "Are you sure you want to confirm the bill permanently?"
+        window.height = 500 // where the lines take the room of the header
+        root.start("Purchase bill")
+        root.addTea(10)
+        const purchase = page.opened.current
+        root.press("Confirm")
+        root.named("No supplier is named, so the bill will be on nobody’s account.\n" + question)
+        root.press("Cancel")
+        verify(purchase.headerExpanded)
+        purchase.client = { id: "dddddddddddddddddddddddd", name: "Nile" }
+        tryVerify(() => !purchase.headerExpanded)
+        root.press("Confirm")
+        root.named(question)
+        root.press("Cancel")
+        tryVerify(() => !root.isShown(question))
+        page.opened.close(purchase.key)
+        window.height = height
+    }
     }
     function test_countSaysWhatItHasOfAnItem() {
         const counted = "Counted so far. The quantity that you type is added to it:"

@@ -74,16 +74,20 @@ static QCoro::Task<bool> askAboutChanges(Document count)
 
 static QFuture<bool> askFinalConfirmation(const Document &document)
 {
-    const bool isBill = rulesOf(document.type).isBill();
+    const DocumentRules &rules = rulesOf(document.type);
+    const bool isBill = rules.isBill();
+    QString text = isBill ? qtTrId("Are you sure you want to confirm the invoice permanently?") : qtTrId("confirm permanently?");
+    if (rules.party == DocumentParty::Supplier && !document.client)
+        text.prepend(qtTrId("no supplier is named") + u'\n');
     QString detail =
         isBill ? qtTrId("You will not be able to edit the invoice after confirming it!") : qtTrId("no editing after confirming");
     if (document.inventoryDate.isValid()) {
         const QString time = formatDateTime(document.inventoryDate, Translator::instance().locale(), QStringLiteral("yMMMMd jm"));
-        const QString moment = rulesOf(document.type).setsStock ? qtTrId("counted as of {time}") : qtTrId("moved as of {time}");
+        const QString moment = rules.setsStock ? qtTrId("counted as of {time}") : qtTrId("moved as of {time}");
         detail += u'\n' + Translator::filled(moment, {{QStringLiteral("time"), time}});
     }
     return Messages::instance()->ask({
-        .text = isBill ? qtTrId("Are you sure you want to confirm the invoice permanently?") : qtTrId("confirm permanently?"),
+        .text = text,
         .icon = QStringLiteral("warning"),
         .title = qtTrId("Final Confirmation"),
         .detail = detail,
