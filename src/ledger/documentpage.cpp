@@ -33,8 +33,9 @@ Where documentWhere(const DocumentFilter &filter)
         const QList<DocumentType> payments = documentTypesWhere(isPaymentOfClient);
         if (types.isEmpty() || std::any_of(types.cbegin(), types.cend(), [&](DocumentType type) { return !payments.contains(type); }))
             types = payments;
-        where.add("Documents.id IN (SELECT voucher FROM Expenses WHERE id = ?) OR (NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails"
-                  " ON PaymentsDetails.paymentId = Payments.id WHERE Payments.voucherId = Documents.id)"
+        where.add("Documents.id IN (SELECT voucher FROM Expenses WHERE id = ?) OR (Documents.client IS NULL"
+                  " AND NOT EXISTS (SELECT 1 FROM Payments JOIN PaymentsDetails ON PaymentsDetails.paymentId = Payments.id"
+                  " WHERE Payments.voucherId = Documents.id)"
                   " AND NOT EXISTS (SELECT 1 FROM Expenses WHERE voucher = Documents.id AND Expenses.deletedAt IS NULL))",
                   filter.unlessOfExpense);
     }

@@ -17,7 +17,7 @@ struct DocumentFilter
     QDateTime shiftEnd; ///< of the shift in which they were confirmed; for the open one, now
     DeletedStatus deletedStatus = DeletedStatus::Undeleted;
     bool onlySubmitted = false;
-    bool onlyUnlinked = false; ///< vouchers whose money pays no bill and no expense
+    bool onlyUnlinked = false; ///< vouchers whose money pays no client, no bill and no expense
     QString unlessOfExpense;   ///< whose own voucher counts as such, too
     bool operator==(const DocumentFilter &) const = default;
 

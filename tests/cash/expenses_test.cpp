@@ -4,9 +4,10 @@
 
 struct ExpensesTest : testing::Test
 {
-    Document voucher(double value, bool isConfirmed = true)
+    Document voucher(double value, bool isConfirmed = true, const Maybe<Client> &client = {})
     {
         Document paid = newDocument(DocumentType::PaymentOut, shop.seller, QDateTime::currentDateTime());
+        paid.client = client;
         paid.payments = {shop.payment(value)};
         if (isConfirmed)
             paid.submittedAt = paid.date;
@@ -43,13 +44,16 @@ TEST_F(ExpensesTest, MoneyIsSpentOnce)
     returned.submittedAt = returned.date = QDateTime::currentDateTime();
     const Document refund = shop.documents.pay(returned, {shop.payment(24.5)}, shop.seller).result().voucher.value();
 
-    Expense first = paidBy(rent), second = paidBy(rent), third = paidBy(refund);
+    const Document debt = voucher(80, true, shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Supplier"}); }));
+
+    Expense first = paidBy(rent), second = paidBy(rent), third = paidBy(refund), fourth = paidBy(debt);
     EXPECT_EQ(save(first), "");
     EXPECT_EQ(offered({}), QStringList(other.id));
     EXPECT_EQ(offered(first.id), (QStringList{other.id, rent.id})) << "the form of an expense offers its own as well";
     const char *refusal = "voucher pays something else";
     EXPECT_EQ(save(second), refusal);
     EXPECT_EQ(save(third), refusal) << "a customer has got it";
+    EXPECT_EQ(save(fourth), refusal) << "the shop owed it to its supplier";
     second.voucher = other.id;
     EXPECT_EQ(save(second), "");
     second.voucher = rent.id;

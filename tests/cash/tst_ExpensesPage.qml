@@ -14,8 +14,8 @@ UiTestCase {
 
     function enterAmount() {
         root.press("Enter the amount")
-        root.press("Cash")
         tryVerify(() => window.activeFocusItem.Accessible.name === "Value")
+        verify(!root.isShown("Client")) // his account would have it, too
         root.write("12.5")
         root.press("Confirm")
         root.press("Continue") // the drawer is empty

@@ -77,15 +77,14 @@ UiTestCase {
             { tag: "voucher alone", type: "Payment in", width: 800, first: "Title" }
         ]
     }
-    function test_dialogBeginsAtThePaymentMethods() {
+    function test_dialogBeginsAtTheAmount() {
         Forms.show("Documents/VoucherDialog", { type: "PaymentIn" }, () => {})
-        tryVerify(() => window.activeFocusItem?.Accessible.name === "Search")
+        tryVerify(() => window.activeFocusItem?.Accessible.name === "Value")
         root.press("Cancel")
         tryVerify(() => !root.isShown("Payment methods") && !root.isShown("Cancel"))
     }
     function test_escapeAsksBeforeATypedVoucherIsLost() {
         Forms.show("Documents/VoucherDialog", { type: "PaymentIn" }, () => {})
-        root.press("Cash")
         tryVerify(() => window.activeFocusItem === root.named("Value"))
         root.write("5")
         keyClick(Qt.Key_Escape)
@@ -111,6 +110,7 @@ UiTestCase {
             keyClick(Qt.Key_Tab)
         compare(window.activeFocusItem, root.named("Confirm"))
         page.opened.close(page.opened.current.key)
+    }
     function test_aPurchaseIsNotToBeConfirmedWithoutItsSupplierUnseen() {
         const height = window.height, question = "Are you sure you want to confirm the bill permanently?"
         window.height = 500 // where the lines take the room of the header
@@ -129,7 +129,6 @@ UiTestCase {
         tryVerify(() => !root.isShown(question))
         page.opened.close(purchase.key)
         window.height = height
-    }
     }
     function test_countSaysWhatItHasOfAnItem() {
         const counted = "Counted so far. The quantity that you type is added to it:"

@@ -47,7 +47,7 @@ RecordForm {
             kind: Button.Quiet
             icon.name: "plus"
             text: qsTrId("enter the amount")
-            onClicked: Forms.show("Documents/VoucherDialog", {}, record => {
+            onClicked: Forms.show("Documents/VoucherDialog", { clientOffered: false }, record => {
                 root.payments.push(record.id)
                 voucher.edit(record.id)
                 date.focusEditor()

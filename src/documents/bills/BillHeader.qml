@@ -10,6 +10,7 @@ FocusScope {
     id: root
 
     required property OpenDocument document
+    property bool clientOffered: true
     /// What the document is called here.
     readonly property var words: document.isBill ? { header: qsTrId("bill header"), date: qsTrId("bill date") }
         : document.isVoucher ? { header: qsTrId("voucher header"), date: qsTrId("voucher date") }
@@ -62,7 +63,7 @@ FocusScope {
         TextField { focus: true; width: fields.fieldWidth; label: qsTrId("title"); text: root.document.title; enabled: root.document.editable; onTextEdited: root.document.title = text }
         TextField { width: fields.fieldWidth; label: qsTrId("external number"); text: root.document.externalNumber; enabled: root.document.editable; onTextEdited: root.document.externalNumber = text }
         Repeater {
-            model: root.document.hasClient ? 1 : 0
+            model: root.clientOffered && root.document.hasClient ? 1 : 0
 
             RecordPicker {
                 width: fields.fieldWidth

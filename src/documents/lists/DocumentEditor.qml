@@ -11,6 +11,7 @@ FocusScope {
 
     required property OpenDocument document
     property bool inDialog: false ///< where messages find their own room
+    property bool clientOffered: true ///< in a voucher
     property bool sideWanted: !document.isVoucher && document.lineCount === 0 ///< where there is room for one of the two only
     readonly property bool roomy: width >= 900
     readonly property var offered: DocumentActions.offered(false, false)
@@ -127,7 +128,7 @@ FocusScope {
     }
 
     Component { id: methods; VoucherMethods { focus: true; document: root.document; onChosen: root.sideWanted = false } }
-    Component { id: voucher; VoucherBody { focus: true; document: root.document } }
+    Component { id: voucher; VoucherBody { focus: true; document: root.document; clientOffered: root.clientOffered } }
     Component { id: items; DocumentItems { focus: true; document: root.document } }
     Component { id: bill; BillEditorBody { focus: true; document: root.document } }
 }

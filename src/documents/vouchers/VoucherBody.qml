@@ -10,6 +10,7 @@ FocusScope {
     id: root
 
     required property OpenDocument document
+    property alias clientOffered: header.clientOffered
 
     Component.onCompleted: { // no keys lead anywhere in a list without payments
         if (root.document.headerExpanded && root.document.payments.rowCount() === 0)

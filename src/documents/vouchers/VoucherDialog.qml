@@ -9,6 +9,7 @@ Popup {
 
     property string type: "PaymentOut"
     property var client: null ///< whose payment it is, as a record
+    property alias clientOffered: editor.clientOffered ///< what is spent stands on nobody's account
     property var toFundAccount: null ///< where a transfer goes to
     readonly property OpenDocument document: DocumentActions.begin(type)
     readonly property bool unsaved: document.changed && document.total > 0 ///< the first payment is there without anybody's doing
@@ -29,7 +30,7 @@ Popup {
     modal: true
     closePolicy: T.Popup.NoAutoClose
     onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
-    onOpened: if (root.client) root.document.payAsUsual() // which leads to its amount
+    onOpened: root.document.payAsUsual() // which leads to its amount
     Component.onCompleted: {
         if (root.client)
             root.document.client = root.client
@@ -58,6 +59,6 @@ Popup {
             Accessible.role: Accessible.Heading
         }
         Rule { id: line; anchors { left: parent.left; right: parent.right; top: heading.bottom } }
-        DocumentEditor { anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom } focus: true; inDialog: true; document: root.document; onCancelled: root.leave() }
+        DocumentEditor { id: editor; anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom } focus: true; inDialog: true; document: root.document; onCancelled: root.leave() }
     }
 }
