@@ -76,6 +76,16 @@ TEST_F(ReportsOfAMonth, SayTheSameAsTheRestOfTheProgram)
     }
 }
 
+TEST_F(ReportsOfAMonth, SayWhichDaysTheyCover)
+{
+    for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait}) {
+        ReportRequest request{.kind = ReportKind::NetProfit};
+        EXPECT_TRUE(read(request, frame(size)).contains("Period: All days"));
+        request.filter.from = QDateTime::currentDateTime();
+        EXPECT_FALSE(read(request, frame(size)).contains("All days"));
+    }
+}
+
 TEST_F(ReportsOfAMonth, TellEachItemsShareOfTheSales)
 {
     double total = 0, gross = 0;
