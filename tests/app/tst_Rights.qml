@@ -109,5 +109,14 @@ UiTestCase {
         root.named("Item code")
         verify(!root.isShown("Item price") && !root.isShown("With price"))
         root.leave("Close")
+        Forms.open(Session.lists.items, tea.id)
+        tryVerify(() => window.activeFocusItem?.Accessible.name === "Name")
+        verify(!root.isShown("Price"))
+        root.leave("Cancel")
+        Forms.open(Session.lists.items, "", item => root.saved = item, { name: "Salt" }) // else the till would give it away
+        root.named("Price").forceActiveFocus(Qt.TabFocusReason)
+        root.write("4")
+        root.leave("Save")
+        compare(root.saved.defaultSalePrice.value, 4)
     }
 }

@@ -12,6 +12,7 @@ RecordForm {
     id: root
 
     readonly property bool adding: recordId === ""
+    readonly property bool pricesShown: adding || Session.rights.canShowSalePrices === true ///< whoever adds an item says what it costs
     readonly property string openedName: editor.ready ? list.titleOf(list.record(recordId)) : ""
     property bool _another: false ///< to be added after the one that is being saved
 
@@ -119,7 +120,7 @@ RecordForm {
                 codes.add(code.trim())
             }
         }
-        Section { visible: Session.rights.canShowCostPrices || Session.rights.canShowSalePrices; wide: true; title: qsTrId("Pricing"); Rule { width: parent.width } }
+        Section { visible: root.pricesShown || Session.rights.canShowCostPrices === true; wide: true; title: qsTrId("Pricing"); Rule { width: parent.width } }
         FormNumber {
             id: costPrice
 
@@ -145,7 +146,7 @@ RecordForm {
             readonly property var used: (stored.value ?? []).filter(price => !price.deletedAt).map(price => price.price?.id)
             readonly property var unused: Session.lists.prices.loaded ? Session.lists.prices.ids().filter(id => !used.includes(id)) : []
 
-            visible: Session.rights.canShowSalePrices === true
+            visible: root.pricesShown
             key: "salePriceList"
             title: qsTrId("sale prices")
             addText: Session.rights.canAddSalePrices === true ? qsTrId("add sale price") : ""
@@ -180,7 +181,22 @@ RecordForm {
             several: true
             where: ({ supportedTemplates: "kitchenTicket" })
         }
-        FormNumber { visible: service.value !== true; key: "minimumStock"; title: qsTrId("minimum stock"); decimals: 3 }
+        FormNumber {
+            visible: service.value !== true
+            key: "minimumStock"
+            title: qsTrId("minimum stock")
+            decimals: 3
+            footer: Label {
+                readonly property RecordList documents: Session.lists.documents
+
+                visible: documents.canShow && documents.canAdd
+                width: parent.width
+                topPadding: 4
+                text: qsTrId("current stock is entered by a count")
+                wrapMode: Text.Wrap
+                color: Theme.soft
+            }
+        }
         SectionFlow {
             id: switches
 
