@@ -10,6 +10,7 @@ ListPage {
 
     title: qsTrId("shortages")
     list: Session.lists.shortages
+    view.emptyNote: qsTrId("shortages need a minimum stock")
     actions: [
         ToolButton {
             width: root.actionWidth

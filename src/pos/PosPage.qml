@@ -69,6 +69,7 @@ FocusScope {
         selecting: !root.wide
         groupsEditable: !root.wide
         where: ({ onlySalable: !root.takesBack }) // what is no longer sold may still come back
+        emptyNote: list.canShow && list.canAdd ? qsTrId("where items are added") : ""
         scanner.onBegun: scan => root.bills.expectItem(scan)
         scanner.onEnded: scan => root.bills.expectNoMore(scan)
         onPicked: (item, scan) => root.bills.addItem(item, scan)
