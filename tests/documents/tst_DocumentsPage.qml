@@ -80,11 +80,18 @@ UiTestCase {
     function test_dialogBeginsAtTheAmount() {
         Forms.show("Documents/VoucherDialog", { type: "PaymentIn" }, () => {})
         tryVerify(() => window.activeFocusItem?.Accessible.name === "Value")
+        root.press("Credit card") // instead of cash
+        tryVerify(() => window.activeFocusItem?.Accessible.name === "Value")
+        root.write("5")
+        root.press("Confirm")
+        root.named("Do you want to confirm it permanently?") // and nothing about a payment of 0
+        root.press("Cancel")
         root.press("Cancel")
         tryVerify(() => !root.isShown("Payment methods") && !root.isShown("Cancel"))
     }
     function test_escapeAsksBeforeATypedVoucherIsLost() {
         Forms.show("Documents/VoucherDialog", { type: "PaymentIn" }, () => {})
+        root.press("Cash")
         tryVerify(() => window.activeFocusItem === root.named("Value"))
         root.write("5")
         keyClick(Qt.Key_Escape)

@@ -12,7 +12,7 @@ RecordForm {
     id: root
 
     readonly property bool adding: recordId === ""
-    readonly property bool pricesShown: adding || Session.rights.canShowSalePrices === true ///< whoever adds an item says what it costs
+    readonly property bool pricesShown: adding || Session.rights.canShowSalePrices === true ///< of an item that he adds, anybody types the price
     readonly property string openedName: editor.ready ? list.titleOf(list.record(recordId)) : ""
     property bool _another: false ///< to be added after the one that is being saved
 
@@ -187,9 +187,7 @@ RecordForm {
             title: qsTrId("minimum stock")
             decimals: 3
             footer: Label {
-                readonly property RecordList documents: Session.lists.documents
-
-                visible: documents.canShow && documents.canAdd
+                visible: Session.lists.documents.canShow && Session.lists.documents.canAdd
                 width: parent.width
                 topPadding: 4
                 text: qsTrId("current stock is entered by a count")

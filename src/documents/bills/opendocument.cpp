@@ -270,6 +270,8 @@ void OpenDocument::addPayment(const QVariantMap &method, const QVariantMap &fund
 
 void OpenDocument::payBy(const QVariantMap &map)
 {
+    if (const Payment first = m_payments.rows().value(0); first.value == 0 && !first.id.isEmpty() && first.id == m_usualPayment)
+        removePayment(0);
     const QList<FundAccount> accounts = recordOf<PaymentMethod>(map).supportedFundAccounts;
     const auto isOther = [this](const FundAccount &account) { return account.id != m_document.toFundAccount.id; };
     auto other = std::find_if(accounts.begin(), accounts.end(), [&](const FundAccount &account) { // what is taken away comes from the till
@@ -289,8 +291,10 @@ QCoro::Task<> OpenDocument::doPayAsUsual()
     const QFuture<std::optional<PaymentMethod>> reading = m_session.worker().readOnDatabaseWorker(
         [id = m_session.settings().defaultPaymentMethod](DatabaseService &db) { return readById<PaymentMethod>(db, id); });
     const std::optional<PaymentMethod> usual = co_await whileAlive(this, reading);
-    if (usual && m_payments.rows().isEmpty())
-        payBy(mapOf(*usual));
+    if (!usual || !m_payments.rows().isEmpty())
+        co_return;
+    payBy(mapOf(*usual));
+    m_usualPayment = m_payments.rows().value(0).id;
 }
 
 void OpenDocument::setPaymentValue(int row, double value)

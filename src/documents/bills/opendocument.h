@@ -132,7 +132,7 @@ public:
     Q_INVOKABLE void addPayment(const QVariantMap &method, const QVariantMap &fundAccount, double value = 0);
     /// One that is still to get its value, by the first account of the method. Money never goes to the account that it comes from.
     Q_INVOKABLE void payBy(const QVariantMap &method);
-    /// The same by the method that the shop uses most.
+    /// The same by the method that the shop uses most. Until it has its value, one that somebody chooses takes its place.
     Q_INVOKABLE void payAsUsual();
     Q_INVOKABLE void setPaymentValue(int row, double value);
     Q_INVOKABLE void setPaymentAccount(int row, const QVariantMap &fundAccount);
@@ -225,6 +225,7 @@ private:
     int m_balanceQuestions = 0;
     DocumentLines m_lines;
     DocumentPayments m_payments;
+    QString m_usualPayment; ///< id of the one that nobody has chosen
     int m_stockQuestions = 0;
     QHash<QString, int> m_askedFor; ///< the last question about an item in an inventory
     QFuture<void> m_lastTurn = QtFuture::makeReadyFuture();

@@ -35,25 +35,29 @@ FocusScope {
     ListView {
         id: payments
 
-        property int before: -1 ///< payments, so that an added one shows
-
         anchors { left: parent.left; right: parent.right; top: debt.bottom; bottom: foot.top }
         focus: true
         clip: true
         Accessible.role: Accessible.List
         boundsBehavior: Flickable.StopAtBounds
         model: root.document.payments
-        onCountChanged: {
-            if (payments.before >= 0 && payments.count > payments.before) { // whoever adds a payment goes on with its value
-                payments.forceLayout()
-                payments.positionViewAtEnd();
-                (payments.itemAtIndex(payments.count - 1) as PaymentRow)?.focusValue()
-            }
-            payments.before = payments.count
-        }
-        Component.onCompleted: payments.before = payments.count
         T.ScrollBar.vertical: ScrollBar {}
         delegate: PaymentRow { document: root.document; width: payments.width }
+    }
+    Connections {
+        target: root.document.payments
+
+        function onRowsInserted() { added.restart() }
+    }
+    Timer { // once the view has it, too: whoever adds a payment goes on with its value
+        id: added
+
+        interval: 0
+        onTriggered: {
+            payments.forceLayout()
+            payments.positionViewAtEnd();
+            (payments.itemAtIndex(payments.count - 1) as PaymentRow)?.focusValue()
+        }
     }
     Label {
         visible: payments.count === 0

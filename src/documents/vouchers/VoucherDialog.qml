@@ -9,7 +9,7 @@ Popup {
 
     property string type: "PaymentOut"
     property var client: null ///< whose payment it is, as a record
-    property alias clientOffered: editor.clientOffered ///< what is spent stands on nobody's account
+    property alias clientOffered: editor.clientOffered ///< an expense is on nobody's account
     property var toFundAccount: null ///< where a transfer goes to
     readonly property OpenDocument document: DocumentActions.begin(type)
     readonly property bool unsaved: document.changed && document.total > 0 ///< the first payment is there without anybody's doing
