@@ -99,15 +99,13 @@ QCoro::Task<> AlertWatch::doCheckDocuments(QStringList ids)
 {
     const QPointer self = this;
     const QPointer session = &m_lists.session();
-    const QFuture<QList<TrueAlert>> finding =
-        session->worker().readOnDatabaseWorker([ids](DatabaseService &db) { return findReachedAlerts(db, ids); });
-    const QList<TrueAlert> reached = co_await finding;
+    const QList<TrueAlert> reached =
+        co_await session->worker().readOnDatabaseWorker([ids](DatabaseService &db) { return findReachedAlerts(db, ids); });
     if (!session || reached.isEmpty())
         co_return;
     // Also when the user has left meanwhile: nothing would look at these documents again.
-    const QFuture<QList<Notification>> firing = session->worker().runOnDatabaseWorker(
+    const QList<Notification> fired = co_await session->worker().runOnDatabaseWorker(
         [reached, now = QDateTime::currentDateTime()](DatabaseService &db) { return fireAlerts(db, reached, now); });
-    const QList<Notification> fired = co_await firing;
     if (self)
         tell(fired);
 }

@@ -61,9 +61,7 @@ QCoro::Task<QVariantMap> ShortagesList::saveChanges(QVariantMap values, QVariant
         values.insert(description, PagedList::record(id).value(description, values.value(description)));
     values.insert({{QStringLiteral("updatedAt"), valueToJson(QDateTime::currentDateTime()).toVariant()},
                    {QStringLiteral("updatedBy"), m_session.userMap()}});
-    const QCoro::Task<QVariantMap> saving =
-        PagedList::saveChanges(values, {}); // `loaded` may name a user who is gone, and can't be read then
-    co_return co_await saving;
+    co_return co_await PagedList::saveChanges(values, {}); // `loaded` may name a user who is gone, and can't be read then
 }
 
 QCoro::Task<> ShortagesList::addAll(QList<Shortage> shortages)

@@ -74,11 +74,7 @@ void FirstRunHolder::chooseLanguage(const QString &id)
 }
 
 /// As they are called in the language of the shop.
-QCoro::Task<> FirstRunHolder::nameRoles()
-{
-    const QFuture<void> naming = m_session.worker().runOnDatabaseWorker(nameDefaultRoles);
-    co_await whileAlive(this, naming);
-}
+QCoro::Task<> FirstRunHolder::nameRoles() { co_await whileAlive(this, m_session.worker().runOnDatabaseWorker(nameDefaultRoles)); }
 
 QVariantMap FirstRunHolder::firstUser() const
 {

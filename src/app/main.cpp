@@ -10,6 +10,7 @@
 #include "upkeep/backups.h"
 #include "upkeep/posprofiles.h"
 #include "upkeep/prefs.h"
+#include <QEventLoop>
 #include <QGuiApplication>
 #include <QQmlComponent>
 #include <QQmlEngine>
@@ -42,8 +43,10 @@ static int run(QQmlComponent &interface)
     session.backups().schedulePeriodicAutoBackup();
     setUpFonts();
 
-    while (interface.isLoading())
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    QEventLoop loading; // `processEvents` might wait for one more event behind the last one
+    QObject::connect(&interface, &QQmlComponent::statusChanged, &loading, &QEventLoop::quit);
+    if (interface.isLoading())
+        loading.exec();
     const QSize room = QGuiApplication::primaryScreen()->availableSize() * 0.9; // beside the window's frame
     const std::unique_ptr<QObject> window(interface.createWithInitialProperties(
         {{QStringLiteral("width"), std::min(1200, room.width())}, {QStringLiteral("height"), std::min(800, room.height())}}));

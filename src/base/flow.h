@@ -19,30 +19,21 @@ template <class Result> void launch(QCoro::Task<Result> flow)
 template <template <typename> typename Awaited, typename T> QCoro::Task<T> whileAlive(const QObject *owner, Awaited<T> awaited)
 {
     const QPointer<const QObject> alive = owner;
-    std::exception_ptr failure;
-    if constexpr (std::is_void_v<T>) {
-        try {
+    try {
+        if constexpr (std::is_void_v<T>) {
             co_await awaited;
-        } catch (...) {
-            failure = std::current_exception();
+            if (alive)
+                co_return;
+        } else {
+            T result = co_await awaited;
+            if (alive)
+                co_return result;
         }
-        if (!alive)
-            throw GivenUp();
-        if (failure)
-            std::rethrow_exception(failure);
-    } else {
-        std::optional<T> result;
-        try {
-            result = co_await awaited;
-        } catch (...) {
-            failure = std::current_exception();
-        }
-        if (!alive)
-            throw GivenUp();
-        if (failure)
-            std::rethrow_exception(failure);
-        co_return std::move(*result);
+    } catch (...) {
+        if (alive)
+            throw;
     }
+    throw GivenUp();
 }
 
 /// The same for what is asked again and again, like figures that follow a choice: what a newer question has overtaken ends its flow.
@@ -50,18 +41,15 @@ template <template <typename> typename Awaited, typename T> QCoro::Task<T> while
 template <template <typename> typename Awaited, typename T> QCoro::Task<T> whileLatest(const QObject *owner, int *questions, Awaited<T> awaited)
 {
     const int question = ++*questions;
-    std::optional<T> answer;
-    std::exception_ptr failure;
     try {
-        answer = co_await whileAlive(owner, std::move(awaited));
+        T answer = co_await whileAlive(owner, std::move(awaited));
+        if (question == *questions)
+            co_return answer;
     } catch (const GivenUp &) { // the owner may have gone
         throw;
     } catch (...) {
-        failure = std::current_exception();
+        if (question == *questions)
+            throw;
     }
-    if (question != *questions)
-        throw GivenUp();
-    if (failure)
-        std::rethrow_exception(failure);
-    co_return std::move(*answer);
+    throw GivenUp();
 }

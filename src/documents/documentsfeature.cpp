@@ -8,9 +8,8 @@
 static QList<FixedList::Row> documentTypeRows()
 {
     QList<FixedList::Row> rows;
-    for (size_t i = 0; i < EnumTexts<DocumentType>::texts.size(); ++i)
-        if (const auto type = DocumentType(i); isDocumentTypeAvailable(type))
-            rows.append({enumText(type), documentTypeLabelKey(type)});
+    for (const DocumentType type : documentTypesWhere(&DocumentRules::canBeMade))
+        rows.append({enumText(type), documentTypeLabelKey(type)});
     return rows;
 }
 

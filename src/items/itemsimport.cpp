@@ -245,22 +245,17 @@ QCoro::Task<> storeItems(std::shared_ptr<ItemsImport> import, DatabaseWorker &wo
     std::exception_ptr failure;
     try {
         while (true) {
-            const QFuture<bool> reading = runOn(*QThreadPool::globalInstance(), [import] { return import->readNext(); });
-            if (!co_await reading)
+            if (!co_await runOn(*QThreadPool::globalInstance(), [import] { return import->readNext(); }))
                 break;
-            const QFuture<void> storing =
-                worker.runOnDatabaseWorker([import](DatabaseService &db) { import->storeNext(db); }, DatabaseWorker::Once);
-            co_await storing;
+            co_await worker.runOnDatabaseWorker([import](DatabaseService &db) { import->storeNext(db); }, DatabaseWorker::Once);
         }
-        const QFuture<void> finishing = worker.runOnDatabaseWorker([import](DatabaseService &db) { import->finish(db); });
-        co_await finishing;
+        co_await worker.runOnDatabaseWorker([import](DatabaseService &db) { import->finish(db); });
     } catch (...) {
         failure = std::current_exception();
     }
     if (!failure)
         co_return;
-    const QFuture<void> undoing = worker.runOnDatabaseWorker([import](DatabaseService &db) { import->undo(db); });
-    co_await undoing;
+    co_await worker.runOnDatabaseWorker([import](DatabaseService &db) { import->undo(db); });
     std::rethrow_exception(failure);
 }
 

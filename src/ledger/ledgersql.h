@@ -38,8 +38,8 @@ template <class Condition> QByteArray typesSql(Condition condition)
 template <class Rule> QByteArray signSql(Rule rule)
 {
     QByteArray sql = "CASE d.type";
-    for (size_t i = 0; i < documentRules.size(); ++i)
-        if (const int sign = std::invoke(rule, documentRules[i]))
-            sql += " WHEN '" + enumText(DocumentType(i)).toLatin1() + "' THEN " + QByteArray::number(sign);
+    for (const DocumentRules &rules : documentRules)
+        if (const int sign = std::invoke(rule, rules))
+            sql += " WHEN '" + enumText(rules.type).toLatin1() + "' THEN " + QByteArray::number(sign);
     return sql + " ELSE 0 END";
 }

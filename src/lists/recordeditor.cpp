@@ -258,9 +258,8 @@ QCoro::Task<> RecordEditor::doSave()
             for (QString &picture : pictures) {
                 if (earlier.contains(picture))
                     continue;
-                const QFuture<QString> copying =
-                    runOn(*QThreadPool::globalInstance(), [picked = picture, folder] { return savePictureToPosFolder(picked, folder); });
-                picture = co_await copying;
+                picture = co_await runOn(*QThreadPool::globalInstance(),
+                                         [picked = picture, folder] { return savePictureToPosFolder(picked, folder); });
                 copiedPictures.append(picture);
             }
             setAt(values, path, isList(chosen) ? QVariant(QVariantList(pictures.begin(), pictures.end())) : QVariant(pictures.value(0)));
@@ -275,11 +274,10 @@ QCoro::Task<> RecordEditor::doSave()
     }
     const QStringList unused = error.isEmpty() ? replacedPictures : copiedPictures;
     if (!unused.isEmpty()) {
-        const QFuture<void> deleting = runOn(*QThreadPool::globalInstance(), [folder, unused] {
+        co_await runOn(*QThreadPool::globalInstance(), [folder, unused] {
             for (const QString &picture : unused)
                 deletePicture(picture, folder);
         });
-        co_await deleting;
     }
     if (!self)
         co_return;

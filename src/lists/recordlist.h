@@ -157,8 +157,7 @@ public:
         std::optional<Record> before;
         if (!isNew && !loaded.isEmpty())
             before = fromJson<Record>(Json::fromVariant(loaded));
-        const QFuture<Record> saving = store(record, before, values);
-        const Record stored = co_await saving;
+        const Record stored = co_await store(record, before, values);
         if (self) { // the screen may be gone; the save is not undone
             put(stored);
             if constexpr (requires { Record::replacesOthers; })

@@ -1,14 +1,4 @@
 #include "platform/mailplugin.h"
-#include <QPluginLoader>
-#include <stdexcept>
+#include "platform/plugin.h"
 
-MailPlugin &mailPlugin()
-{
-    static QPluginLoader loader(QStringLiteral("talvoro-mail"));
-    const auto plugin = qobject_cast<MailPlugin *>(loader.instance());
-    if (!plugin) {
-        qWarning("%s", qUtf8Printable(loader.errorString()));
-        throw std::runtime_error("program incomplete");
-    }
-    return *plugin;
-}
+MailPlugin &mailPlugin() { return loadPlugin<MailPlugin>("talvoro-mail"); }

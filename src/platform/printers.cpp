@@ -1,18 +1,8 @@
 #include "platform/printers.h"
+#include "platform/plugin.h"
 #include "platform/printersplugin.h"
-#include <QPluginLoader>
-#include <stdexcept>
 
-static PrintersPlugin &plugin()
-{
-    static QPluginLoader loader(QStringLiteral("talvoro-printers"));
-    const auto plugin = qobject_cast<PrintersPlugin *>(loader.instance());
-    if (!plugin) {
-        qWarning("%s", qUtf8Printable(loader.errorString()));
-        throw std::runtime_error("program incomplete");
-    }
-    return *plugin;
-}
+static PrintersPlugin &plugin() { return loadPlugin<PrintersPlugin>("talvoro-printers"); }
 
 QList<SystemPrinter> systemPrinters() { return plugin().printers(); }
 

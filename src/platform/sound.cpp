@@ -1,13 +1,5 @@
 #include "platform/sound.h"
+#include "platform/plugin.h"
 #include "platform/soundplugin.h"
-#include <QPluginLoader>
-#include <stdexcept>
 
-void playSound(const QByteArray &wav, double volume)
-{
-    static QPluginLoader loader(QStringLiteral("talvoro-sound"));
-    const auto plugin = qobject_cast<SoundPlugin *>(loader.instance());
-    if (!plugin)
-        throw std::runtime_error(loader.errorString().toStdString());
-    plugin->play(wav, volume);
-}
+void playSound(const QByteArray &wav, double volume) { loadPlugin<SoundPlugin>("talvoro-sound").play(wav, volume); }

@@ -103,7 +103,5 @@ QCoro::Task<> ItemLabelHolder::doPrint()
     const QVariant printer = co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Printing/PrinterPicker")));
     if (!printer.isValid())
         co_return;
-    const QCoro::Task<bool> printing =
-        Printing::of(*Session::instance()).print(maker(), fromJson<Printer>(Json::fromVariant(printer.toMap())), m_settings.copies);
-    co_await printing;
+    co_await Printing::of(*Session::instance()).print(maker(), fromJson<Printer>(Json::fromVariant(printer.toMap())), m_settings.copies);
 }

@@ -87,20 +87,16 @@ QFuture<Printing::Paper> Printing::paperOf(const Document &document, const Print
     });
 }
 
-QFuture<std::function<paper::Printout()>> Printing::makerOf(const Printable &printable, const PrintStation &station) const
+QCoro::Task<std::function<paper::Printout()>> Printing::makerOf(Printable printable, PrintStation station) const
 {
-    using Maker = std::function<paper::Printout()>;
     if (const auto report = std::get_if<Report>(&printable)) {
-        QFuture<Report::Make> reading = report->make ? QtFuture::makeReadyFuture(report->make) : report->read(false, this);
-        return reading
-            .then([framing = frame(station)](const Report::Make &make) mutable {
-                return framing.then([make](const PaperFrame &frame) -> Maker { return [make, frame] { return make(frame); }; });
-            })
-            .unwrap();
+        const QFuture<PaperFrame> framing = frame(station); // beside the report
+        Report::Make make = report->make;
+        if (!make)
+            make = co_await report->read(false, this);
+        co_return [make, frame = co_await framing] { return make(frame); };
     }
-    return paperOf(std::get<Document>(printable), station).then([](const Paper &paper) -> Maker {
-        return [paper] { return paper.printout(); };
-    });
+    co_return [paper = co_await paperOf(std::get<Document>(printable), station)] { return paper.printout(); };
 }
 
 QFuture<std::optional<PrintStation>> Printing::defaultStation() const
@@ -226,15 +222,13 @@ QCoro::Task<bool> Printing::saveInstead(std::function<paper::Printout()> make, M
         throw Failure(QStringLiteral("Invalid printer"));
     if (!isFile(*printer))
         co_return false;
-    const QCoro::Task<> saving = saveAsked(make);
-    co_await saving;
+    co_await saveAsked(make);
     co_return true;
 }
 
 QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printer> printer, QByteArray tail)
 {
-    const QCoro::Task<bool> saving = saveInstead(make, printer);
-    if (co_await saving)
+    if (co_await saveInstead(make, printer))
         co_return;
     const PrintJob job{make, *printer, 1, tail};
     constexpr int room = 2 * fullQueue; // orders go before papers that wait for their turn
@@ -245,8 +239,7 @@ QCoro::Task<> Printing::send(std::function<paper::Printout()> make, Maybe<Printe
 
 QCoro::Task<> Printing::sendInTurn(std::function<paper::Printout()> make, Maybe<Printer> printer, int copies, QByteArray tail, bool isLong)
 {
-    const QCoro::Task<bool> saving = saveInstead(make, printer);
-    if (!co_await saving)
+    if (!co_await saveInstead(make, printer))
         co_await whileAlive(this, m_papers.add({make, *printer, copies, tail}, isLong));
 }
 
@@ -319,8 +312,7 @@ QCoro::Task<> Printing::doPrintDocument(Printable document, PrintStation station
 {
     const std::function<paper::Printout()> make = co_await whileAlive(this, makerOf(document, station));
     const bool isRoll = bareFrame(station).isRoll(), isLong = std::holds_alternative<Report>(document);
-    const QCoro::Task<> sending = sendInTurn(make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray(), isLong);
-    co_await sending;
+    co_await sendInTurn(make, station.printer, station.copies, isRoll ? cutAfterDocument() : QByteArray(), isLong);
 }
 QCoro::Task<bool> Printing::printDocument(Printable document, PrintStation station)
 {
@@ -365,10 +357,9 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
                 continue;
             }
             const bool isCut = station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
-            const QCoro::Task<> sending = send([sale = order.sale, frame = bareFrame(station)] { return kitchenTicket(sale, frame); },
-                                               station.printer, isCut ? cutAfterKitchenTicket() : QByteArray());
             try {
-                co_await sending;
+                co_await send([sale = order.sale, frame = bareFrame(station)] { return kitchenTicket(sale, frame); }, station.printer,
+                              isCut ? cutAfterKitchenTicket() : QByteArray());
             } catch (const GivenUp &) { // it was to be a file, which nobody wants
             } catch (const std::exception &error) {
                 if (const auto job = dynamic_cast<const Unanswered *>(&error))
@@ -434,9 +425,7 @@ void Printing::showWaitingOrders(const QList<WaitingOrder> &orders)
 QCoro::Task<> Printing::doPrintTestPage(PrintStation station)
 {
     const PaperFrame frame = co_await whileAlive(this, this->frame(station));
-    const QCoro::Task<> sending =
-        sendInTurn([frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray(), false);
-    co_await sending;
+    co_await sendInTurn([frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray(), false);
     Messages::instance()->showSuccessToast(qtTrId("The print command was sent"), Messages::Footer());
 }
 QCoro::Task<bool> Printing::printTestPage(PrintStation station) { return told(doPrintTestPage(station), "Failed to print test"); }
@@ -451,8 +440,7 @@ QCoro::Task<bool> Printing::openCashDrawer()
     const Settings &settings = m_session.settings();
     if (!settings.defaultPrinter || settings.cashDrawerCommand.isEmpty())
         co_return true;
-    const QCoro::Task<bool> opening = openCashDrawer(*settings.defaultPrinter, settings.cashDrawerCommand);
-    co_return co_await opening;
+    co_return co_await openCashDrawer(*settings.defaultPrinter, settings.cashDrawerCommand);
 }
 
 QCoro::Task<bool> Printing::openCashDrawer(Printer printer, QString command)
@@ -480,8 +468,6 @@ void Printing::testCashDrawer(const QVariantMap &printer, const QString &command
 
 QCoro::Task<> Printing::doTestCashDrawer(Printer printer, QString command)
 {
-    const QCoro::Task<bool> opening = openCashDrawer(printer, command);
-    const bool isSent = co_await opening;
-    if (isSent)
+    if (co_await openCashDrawer(printer, command))
         Messages::instance()->showSuccessToast(qtTrId("The print command was sent"), Messages::Footer());
 }

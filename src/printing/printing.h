@@ -52,7 +52,7 @@ public:
     };
     QFuture<Paper> paperOf(const Document &document, const PrintStation &station) const;
     /// What lays a document or report out as the station prints it.
-    QFuture<std::function<paper::Printout()>> makerOf(const Printable &printable, const PrintStation &station) const;
+    QCoro::Task<std::function<paper::Printout()>> makerOf(Printable printable, PrintStation station) const;
 
     /// The same as a file, to be sent.
     QCoro::Task<QByteArray> pdfOf(Printable printable, PrintStation station);

@@ -39,6 +39,7 @@ enum class DocumentGroup { Trading, Financial, Inventory, Manufacturing };
 /// Everything in which the types of documents differ. Code asks this table, never for a type by name.
 struct DocumentRules
 {
+    DocumentType type;
     DocumentGroup group;
     const char *labelKey; ///< one document
     const char *pluralKey;
@@ -66,36 +67,37 @@ struct DocumentRules
 
 inline constexpr std::array documentRules = [] {
     using enum DocumentRows;
+    using enum DocumentType;
     using Group = DocumentGroup;
     using Party = DocumentParty;
-    return std::array{
-        DocumentRules{Group::Trading, QT_TRID_NOOP("saleBill"), QT_TRID_NOOP("salesBills"), QT_TRID_NOOP("saleInvoice"), "cash-register",
-                      SoldLines, Party::Customer, -1, -1, 1, true},
-        DocumentRules{Group::Trading, QT_TRID_NOOP("purchaseBill"), QT_TRID_NOOP("purchasesBills"), QT_TRID_NOOP("purchaseInvoice"),
-                      "shopping-cart", BoughtLines, Party::Supplier, +1, +1, 0, true},
-        DocumentRules{Group::Trading, QT_TRID_NOOP("saleReturnBill"), QT_TRID_NOOP("salesReturnBills"), QT_TRID_NOOP("saleReturnInvoice"),
-                      "receipt-x", SoldLines, Party::Customer, +1, +1, 1, true},
-        DocumentRules{Group::Trading, QT_TRID_NOOP("purchaseReturnBill"), QT_TRID_NOOP("purchasesReturnBills"),
-                      QT_TRID_NOOP("purchaseReturnInvoice"), "key-return", BoughtLines, Party::Supplier, -1, -1, 0, true},
-        DocumentRules{Group::Inventory, QT_TRID_NOOP("inventoryBill"), QT_TRID_NOOP("inventoryBills"), QT_TRID_NOOP("inventoryInvoice"),
-                      "list-checks", StockLines, Party::None, 0, +1, 0, true, true},
-        DocumentRules{Group::Inventory, QT_TRID_NOOP("lossBill"), QT_TRID_NOOP("lossBills"), "lossBill", "minus-circle", StockLines,
-                      Party::None, 0, -1, 0, true},
-        DocumentRules{Group::Financial, QT_TRID_NOOP("moneyTransferBill"), QT_TRID_NOOP("moneyTransferBills"),
-                      QT_TRID_NOOP("internalTransferVoucher"), "arrows-left-right", Payments, Party::FundAccount, 0, 0, 0, true},
-        DocumentRules{Group::Financial, QT_TRID_NOOP("paymentIn"), QT_TRID_NOOP("paymentsIn"), QT_TRID_NOOP("receiptVoucher"),
-                      "arrow-down-left", Payments, Party::Client, +1, 0, 0, true},
-        DocumentRules{Group::Financial, QT_TRID_NOOP("paymentOut"), QT_TRID_NOOP("paymentsOut"), QT_TRID_NOOP("paymentVoucher"),
-                      "arrow-up-right", Payments, Party::Client, -1, 0, 0, true},
-        DocumentRules{Group::Inventory, QT_TRID_NOOP("goodsTransferBill"), QT_TRID_NOOP("goodsTransferBills"), "goodsTransferBill", "swap",
-                      StockLines, Party::Inventory, 0, -1},
-        DocumentRules{Group::Financial, QT_TRID_NOOP("customerTransfer"), "customerTransfer", "customerTransfer", "user-switch"},
-        DocumentRules{Group::Financial, QT_TRID_NOOP("cashAdjustment"), "cashAdjustment", "cashAdjustment", "sliders-horizontal"},
-        DocumentRules{Group::Inventory, QT_TRID_NOOP("goodsReceipt"), "goodsReceipt", "goodsReceipt", "tray-arrow-down"},
-        DocumentRules{Group::Inventory, QT_TRID_NOOP("goodsDelivery"), "goodsDelivery", "goodsDelivery", "truck"},
-        DocumentRules{Group::Manufacturing, QT_TRID_NOOP("manufacturing"), "manufacturing", "manufacturing", "hard-hat"}};
+    return std::to_array<DocumentRules>(
+        {{Sale, Group::Trading, QT_TRID_NOOP("saleBill"), QT_TRID_NOOP("salesBills"), QT_TRID_NOOP("saleInvoice"), "cash-register",
+          SoldLines, Party::Customer, -1, -1, 1, true},
+         {Purchase, Group::Trading, QT_TRID_NOOP("purchaseBill"), QT_TRID_NOOP("purchasesBills"), QT_TRID_NOOP("purchaseInvoice"),
+          "shopping-cart", BoughtLines, Party::Supplier, +1, +1, 0, true},
+         {SaleReturn, Group::Trading, QT_TRID_NOOP("saleReturnBill"), QT_TRID_NOOP("salesReturnBills"), QT_TRID_NOOP("saleReturnInvoice"),
+          "receipt-x", SoldLines, Party::Customer, +1, +1, 1, true},
+         {PurchaseReturn, Group::Trading, QT_TRID_NOOP("purchaseReturnBill"), QT_TRID_NOOP("purchasesReturnBills"),
+          QT_TRID_NOOP("purchaseReturnInvoice"), "key-return", BoughtLines, Party::Supplier, -1, -1, 0, true},
+         {Inventory, Group::Inventory, QT_TRID_NOOP("inventoryBill"), QT_TRID_NOOP("inventoryBills"), QT_TRID_NOOP("inventoryInvoice"),
+          "list-checks", StockLines, Party::None, 0, +1, 0, true, true},
+         {Loss, Group::Inventory, QT_TRID_NOOP("lossBill"), QT_TRID_NOOP("lossBills"), "lossBill", "minus-circle", StockLines, Party::None,
+          0, -1, 0, true},
+         {MoneyTransfer, Group::Financial, QT_TRID_NOOP("moneyTransferBill"), QT_TRID_NOOP("moneyTransferBills"),
+          QT_TRID_NOOP("internalTransferVoucher"), "arrows-left-right", Payments, Party::FundAccount, 0, 0, 0, true},
+         {PaymentIn, Group::Financial, QT_TRID_NOOP("paymentIn"), QT_TRID_NOOP("paymentsIn"), QT_TRID_NOOP("receiptVoucher"),
+          "arrow-down-left", Payments, Party::Client, +1, 0, 0, true},
+         {PaymentOut, Group::Financial, QT_TRID_NOOP("paymentOut"), QT_TRID_NOOP("paymentsOut"), QT_TRID_NOOP("paymentVoucher"),
+          "arrow-up-right", Payments, Party::Client, -1, 0, 0, true},
+         {GoodsTransfer, Group::Inventory, QT_TRID_NOOP("goodsTransferBill"), QT_TRID_NOOP("goodsTransferBills"), "goodsTransferBill",
+          "swap", StockLines, Party::Inventory, 0, -1},
+         {CustomerTransfer, Group::Financial, QT_TRID_NOOP("customerTransfer"), "customerTransfer", "customerTransfer", "user-switch"},
+         {CashAdjustment, Group::Financial, QT_TRID_NOOP("cashAdjustment"), "cashAdjustment", "cashAdjustment", "sliders-horizontal"},
+         {GoodsReceipt, Group::Inventory, QT_TRID_NOOP("goodsReceipt"), "goodsReceipt", "goodsReceipt", "tray-arrow-down"},
+         {GoodsDelivery, Group::Inventory, QT_TRID_NOOP("goodsDelivery"), "goodsDelivery", "goodsDelivery", "truck"},
+         {Manufacturing, Group::Manufacturing, QT_TRID_NOOP("manufacturing"), "manufacturing", "manufacturing", "hard-hat"}});
 }();
-static_assert(documentRules.size() == EnumTexts<DocumentType>::texts.size());
+static_assert(isTableOf(documentRules, &DocumentRules::type));
 
 constexpr const DocumentRules &rulesOf(DocumentType type) { return documentRules[size_t(type)]; }
 
@@ -117,9 +119,9 @@ constexpr const DocumentGroupLook &lookOf(DocumentGroup group) { return document
 template <class Condition> QList<DocumentType> documentTypesWhere(Condition condition)
 {
     QList<DocumentType> types;
-    for (size_t i = 0; i < documentRules.size(); ++i)
-        if (std::invoke(condition, documentRules[i]))
-            types.append(DocumentType(i));
+    for (const DocumentRules &rules : documentRules)
+        if (std::invoke(condition, rules))
+            types.append(rules.type);
     return types;
 }
 

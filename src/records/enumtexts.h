@@ -51,6 +51,15 @@ template <> struct EnumTexts<Qt::LayoutDirection>
     static constexpr auto fallback = Qt::RightToLeft;
 };
 
+/// Whether a table has one row for each value, in their order: `member` names the value that a row is for.
+template <HasEnumTexts E, class Row, size_t count> constexpr bool isTableOf(const std::array<Row, count> &rows, E Row::*member)
+{
+    for (size_t i = 0; i < count; ++i)
+        if (rows[i].*member != E(i))
+            return false;
+    return count == EnumTexts<E>::texts.size();
+}
+
 /// A set of an enumeration's values.
 template <HasEnumTexts E> class EnumSet
 {

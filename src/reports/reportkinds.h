@@ -5,8 +5,6 @@
 
 /// How the page of reports brings them together.
 enum class ReportGroup { Profits, Quantities, Financial, Documents, Expenses };
-inline constexpr std::array reportGroupTitles{QT_TRID_NOOP("sales profits"), QT_TRID_NOOP("quantities"), QT_TRID_NOOP("financial reports"),
-                                              QT_TRID_NOOP("documents reports"), QT_TRID_NOOP("expenses reports")};
 
 /// What a kind can be narrowed by beside its period and its users.
 enum ReportChoice : unsigned {
@@ -29,6 +27,7 @@ enum class ReportRows { Few, Documents, Lines, SoldItems, AllItems };
 /// Everything in which the kinds of reports differ.
 struct ReportRules
 {
+    ReportKind kind;
     ReportBody (*read)(const ReportSource &source); ///< what stands on the pages
     ReportGroup group;
     PermissionKey right;
@@ -41,8 +40,8 @@ struct ReportRules
     const char *titleWithOption = nullptr; ///< where the option changes it
 };
 
-/// One for each kind, in their order.
 inline constexpr std::array reportRules = [] {
+    using enum ReportKind;
     using enum ReportGroup;
     using enum PermissionKey;
     constexpr unsigned trade = ByClients | ByTags | ByGroups | ByItems, goods = ByTags | ByGroups | ByItems | ByTypes | KeepsChoices,
@@ -50,41 +49,47 @@ inline constexpr std::array reportRules = [] {
     constexpr auto lines = &ReportRequest::showsLines, zeros = &ReportRequest::showsZeroStock, notes = &ReportRequest::showsDescriptions;
     constexpr const char *linesTitle = QT_TRID_NOOP("displayInvoicesDetails"),
                          *notesTitle = QT_TRID_NOOP("displayExpenseDescriptionsInReport");
-    return std::array{
-        ReportRules{readItemsProfit, Profits, canShowProfitsReports, Costs, QT_TRID_NOOP("ItemsProfits"), trade, ReportRows::SoldItems},
-        ReportRules{readInvoicesProfit, Profits, canShowProfitsReports, Costs, QT_TRID_NOOP("InvoicesProfits"), ByClients | ByBills,
-                    ReportRows::Documents},
-        ReportRules{readInvoicesDetailsProfit, Profits, canShowProfitsReports, Costs | Balances, QT_TRID_NOOP("InvoicesDetailsProfits"),
-                    ByClients | ByBills, ReportRows::Lines},
-        ReportRules{readNetProfit, Profits, canShowProfitsReports, Costs | Spending, QT_TRID_NOOP("netProfits"), ByClients | ByBills},
-        ReportRules{readTradedQuantities, Quantities, canShowQuantitiesReports, 0, QT_TRID_NOOP("tradedQuantitiesReport"), goods},
-        ReportRules{readTradedQuantities, Quantities, canShowQuantitiesReports, 0, QT_TRID_NOOP("detailedTradedQuantitiesReport"), goods,
-                    ReportRows::SoldItems},
-        ReportRules{readInventoryReport, Quantities, canShowInventoryReports, Costs | SalePrices, QT_TRID_NOOP("inventoryReport"),
-                    ByGroups | ByItems, ReportRows::AllItems, zeros, QT_TRID_NOOP("Include all items")},
-        ReportRules{readCommercialTransactions, Financial, canShowFinancialReports, Costs, QT_TRID_NOOP("commercialTransactions"), people},
-        ReportRules{readFinancialReport, Financial, canShowFinancialReports, Funds, QT_TRID_NOOP("financialReport"), people},
-        ReportRules{readFinancialReport, Financial, canShowFinancialReports, Funds, QT_TRID_NOOP("financialReportSummary"), people},
-        ReportRules{readCustomersAccounts, Financial, canShowFinancialReports, Balances,
-                    QT_TRID_NOOP("customersAccounts (balances and debts)"), people},
-        ReportRules{readAccountStatement, Financial, canShowFinancialReports, Costs | Balances, QT_TRID_NOOP("accountStatement"), people,
-                    ReportRows::Documents},
-        ReportRules{readSummaryAccountStatement, Financial, canShowFinancialReports, Costs | Balances,
-                    QT_TRID_NOOP("summaryAccountStatement"), people},
-        ReportRules{readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances, QT_TRID_NOOP("documentsReport"), people,
-                    ReportRows::Documents, lines, linesTitle, QT_TRID_NOOP("detailedDocumentsReport")},
-        ReportRules{readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances, QT_TRID_NOOP("documentsReportByClient"),
-                    people, ReportRows::Documents, lines, linesTitle, QT_TRID_NOOP("detailedDocumentsReportByClient")},
-        ReportRules{readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances, QT_TRID_NOOP("documentsReportByType"),
-                    people, ReportRows::Documents, lines, linesTitle, QT_TRID_NOOP("detailedDocumentsReportByType")},
-        ReportRules{readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances, QT_TRID_NOOP("documentsReportByUser"),
-                    people, ReportRows::Documents, lines, linesTitle, QT_TRID_NOOP("detailedDocumentsReportByUser")},
-        ReportRules{readExpensesReport, Expenses, canShowExpensesReports, Spending, QT_TRID_NOOP("expensesReport"), ByExpenseCategories,
-                    ReportRows::Few, notes, notesTitle},
-        ReportRules{readExpensesReport, Expenses, canShowExpensesReports, Spending, QT_TRID_NOOP("expensesReportByCategory"),
-                    ByExpenseCategories, ReportRows::Few, notes, notesTitle}};
+    return std::to_array<ReportRules>(
+        {{ItemsProfit, readItemsProfit, Profits, canShowProfitsReports, Costs, QT_TRID_NOOP("ItemsProfits"), trade, ReportRows::SoldItems},
+         {InvoicesProfit, readInvoicesProfit, Profits, canShowProfitsReports, Costs, QT_TRID_NOOP("InvoicesProfits"), ByClients | ByBills,
+          ReportRows::Documents},
+         {InvoicesDetailsProfit, readInvoicesDetailsProfit, Profits, canShowProfitsReports, Costs | Balances,
+          QT_TRID_NOOP("InvoicesDetailsProfits"), ByClients | ByBills, ReportRows::Lines},
+         {NetProfit, readNetProfit, Profits, canShowProfitsReports, Costs | Spending, QT_TRID_NOOP("netProfits"), ByClients | ByBills},
+         {TradedQuantitiesReport, readTradedQuantities, Quantities, canShowQuantitiesReports, 0, QT_TRID_NOOP("tradedQuantitiesReport"),
+          goods},
+         {DetailedTradedQuantitiesReport, readTradedQuantities, Quantities, canShowQuantitiesReports, 0,
+          QT_TRID_NOOP("detailedTradedQuantitiesReport"), goods, ReportRows::SoldItems},
+         {InventoryReport, readInventoryReport, Quantities, canShowInventoryReports, Costs | SalePrices, QT_TRID_NOOP("inventoryReport"),
+          ByGroups | ByItems, ReportRows::AllItems, zeros, QT_TRID_NOOP("Include all items")},
+         {CommercialTransactions, readCommercialTransactions, Financial, canShowFinancialReports, Costs,
+          QT_TRID_NOOP("commercialTransactions"), people},
+         {FinancialReport, readFinancialReport, Financial, canShowFinancialReports, Funds, QT_TRID_NOOP("financialReport"), people},
+         {FinancialReportSummary, readFinancialReport, Financial, canShowFinancialReports, Funds, QT_TRID_NOOP("financialReportSummary"),
+          people},
+         {CustomersAccounts, readCustomersAccounts, Financial, canShowFinancialReports, Balances,
+          QT_TRID_NOOP("customersAccounts (balances and debts)"), people},
+         {AccountStatement, readAccountStatement, Financial, canShowFinancialReports, Costs | Balances, QT_TRID_NOOP("accountStatement"),
+          people, ReportRows::Documents},
+         {SummaryAccountStatement, readSummaryAccountStatement, Financial, canShowFinancialReports, Costs | Balances,
+          QT_TRID_NOOP("summaryAccountStatement"), people},
+         {DocumentsReport, readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances, QT_TRID_NOOP("documentsReport"),
+          people, ReportRows::Documents, lines, linesTitle, QT_TRID_NOOP("detailedDocumentsReport")},
+         {DocumentsReportByClient, readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances,
+          QT_TRID_NOOP("documentsReportByClient"), people, ReportRows::Documents, lines, linesTitle,
+          QT_TRID_NOOP("detailedDocumentsReportByClient")},
+         {DocumentsReportByType, readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances,
+          QT_TRID_NOOP("documentsReportByType"), people, ReportRows::Documents, lines, linesTitle,
+          QT_TRID_NOOP("detailedDocumentsReportByType")},
+         {DocumentsReportByUser, readDocumentsReport, Documents, canShowDocumentsReports, Costs | Balances,
+          QT_TRID_NOOP("documentsReportByUser"), people, ReportRows::Documents, lines, linesTitle,
+          QT_TRID_NOOP("detailedDocumentsReportByUser")},
+         {ExpensesReport, readExpensesReport, Expenses, canShowExpensesReports, Spending, QT_TRID_NOOP("expensesReport"),
+          ByExpenseCategories, ReportRows::Few, notes, notesTitle},
+         {ExpensesReportByCategory, readExpensesReport, Expenses, canShowExpensesReports, Spending,
+          QT_TRID_NOOP("expensesReportByCategory"), ByExpenseCategories, ReportRows::Few, notes, notesTitle}});
 }();
-static_assert(reportRules.size() == EnumTexts<ReportKind>::texts.size());
+static_assert(isTableOf(reportRules, &ReportRules::kind));
 
 constexpr const ReportRules &rulesOf(ReportKind kind) { return reportRules[size_t(kind)]; }
 

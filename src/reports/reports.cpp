@@ -30,17 +30,22 @@ QVariantList Reports::offered(std::span<const ReportKind> kinds, const QString &
 
 QVariantList Reports::groups(const QString &text) const
 {
-    static constexpr std::array icons{"trend-up", "package", "wallet", "files", "money"};
+    using enum ReportGroup;
+    static constexpr std::tuple<ReportGroup, const char *, const char *> looks[] = {
+        {Profits, QT_TRID_NOOP("sales profits"), "trend-up"},
+        {Quantities, QT_TRID_NOOP("quantities"), "package"},
+        {Financial, QT_TRID_NOOP("financial reports"), "wallet"},
+        {Documents, QT_TRID_NOOP("documents reports"), "files"},
+        {Expenses, QT_TRID_NOOP("expenses reports"), "money"}};
     QVariantList groups;
-    for (size_t group = 0; group < reportGroupTitles.size(); ++group) {
+    for (const auto &[group, title, icon] : looks) {
         std::vector<ReportKind> kinds;
-        for (size_t i = 0; i < reportRules.size(); ++i)
-            if (size_t(reportRules[i].group) == group)
-                kinds.push_back(ReportKind(i));
+        for (const ReportRules &rules : reportRules)
+            if (rules.group == group)
+                kinds.push_back(rules.kind);
         if (const QVariantList found = offered(kinds, text); !found.isEmpty())
-            groups.append(QVariantMap{{QStringLiteral("title"), qtTrId(reportGroupTitles[group])},
-                                      {QStringLiteral("icon"), QLatin1String(icons[group])},
-                                      {QStringLiteral("kinds"), found}});
+            groups.append(QVariantMap{
+                {QStringLiteral("title"), qtTrId(title)}, {QStringLiteral("icon"), QLatin1String(icon)}, {QStringLiteral("kinds"), found}});
     }
     return groups;
 }

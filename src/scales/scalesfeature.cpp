@@ -11,8 +11,7 @@ static QCoro::Task<> forgetDefaultScale(Session &session, QStringList gone)
     if (!gone.contains(settings.defaultSmartScale))
         co_return;
     settings.defaultSmartScale.clear();
-    const QFuture<Settings> saving = session.saveSettings(settings);
-    co_await saving;
+    co_await session.saveSettings(settings);
 }
 
 void addScalesFeature(RecordLists &lists)

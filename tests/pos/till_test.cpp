@@ -178,6 +178,13 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
                   0},
              Case{"more back than there is", SaleReturn, "Credit Card", {}, false, {"question"}, -1},
              Case{"it all the same", SaleReturn, "Credit Card", {}, true, {"question"}, 10},
+             Case{"a client, and then more back than there is",
+                  SaleReturn,
+                  "Check",
+                  {{"BillClientDialog", client}},
+                  false,
+                  {"BillClientDialog", "question"},
+                  -1},
          }) {
         SCOPED_TRACE(test.name);
         execute("DELETE FROM Documents; DELETE FROM Payments; DELETE FROM PaymentsDetails");
@@ -192,6 +199,8 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
         ASSERT_TRUE(comes([&] { return !documents->till()->find(key) || (asked.size() == test.asked.size() && bill->editable()); }));
         EXPECT_EQ(asked, test.asked);
         EXPECT_EQ(documents->till()->find(key) != nullptr, test.paid < 0);
+        if (test.paid < 0)
+            EXPECT_EQ(bool(bill->document().client), test.answers.contains("BillClientDialog")) << "whoever was found stays";
         EXPECT_EQ(rows("Documents"), test.paid < 0 ? 0 : test.paid == 0 ? 1 : 2);
         EXPECT_EQ(run([](DatabaseService &db) { return sumOfAmounts(readRecords<PaymentDetail>(db), &PaymentDetail::value); }),
                   std::max(0.0, test.paid));
@@ -437,6 +446,26 @@ TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
     till->pay(cash);
     ASSERT_TRUE(comes([&] { return bill()->key() != key; }));
     EXPECT_EQ(rows("Documents"), 2);
+}
+
+TEST_F(TillTest, PaysNothingThatWasChangedElsewhereBeforeSomebodyHasSeenIt)
+{
+    const QString cash = method("Cash").id, key = bill()->key();
+    scanTea();
+    till->confirm();
+    ASSERT_TRUE(comes([&] { return bill()->stored() && !bill()->busy(); }));
+    run([key](DatabaseService &db) {
+        const Document order = readDocuments(db, {key}).first();
+        Document changed = order;
+        changed.lines.first().quantity = 3;
+        return saveDocument(db, changed, order);
+    });
+    till->pay(cash);
+    ASSERT_TRUE(comes([&] { return bill()->key() == key && bill()->total() == 30; })) << "the goods are gone for a third of their money";
+    EXPECT_EQ(rows("Payments"), 0);
+    documents->till()->turnToCurrent();
+    till->pay(cash);
+    EXPECT_TRUE(comes([&] { return rows("Payments WHERE value = 30") == 1; }));
 }
 
 TEST_F(TillTest, LeavesWhenTheLastPaymentIsStoredOrHasComeBack)

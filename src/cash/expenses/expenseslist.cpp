@@ -81,8 +81,7 @@ void ExpensesList::load()
 
 QCoro::Task<> ExpensesList::readCategories()
 {
-    const QFuture<QList<UsedCategory>> reading = m_expenses.usedCategories(this);
-    const QList<UsedCategory> used = co_await whileLatest(this, &m_readings, reading);
+    const QList<UsedCategory> used = co_await whileLatest(this, &m_readings, m_expenses.usedCategories(this));
     QVariantList categories;
     for (const UsedCategory &category : used)
         categories.append(QVariantMap{{"id", category.id}, {"title", category.path}});
@@ -102,8 +101,7 @@ QCoro::Task<QVariantMap> ExpensesList::saveChanges(QVariantMap values, QVariantM
 {
     demand(m_session.user().has_value());
     values.insert("by", m_session.userMap());
-    const QCoro::Task<QVariantMap> saving = PagedList::saveChanges(values, {}); // what was loaded may name a user who is gone
-    co_return co_await saving;
+    co_return co_await PagedList::saveChanges(values, {}); // what was loaded may name a user who is gone
 }
 
 QCoro::Task<> ExpensesList::doRemove(QStringList ids)

@@ -71,13 +71,12 @@ QCoro::Task<> ShiftHolder::doLoad()
         QList<ShiftFigures> figures;
         int deletedSince = 0;
     };
-    const QFuture<Answer> reading = session.worker().readOnDatabaseWorker(
+    const Outcome<Answer> answer = co_await outcomeOf(session.worker().readOnDatabaseWorker(
         [closed](DatabaseService &db) {
             const QDateTime end = closed.isValid() ? closed : readOpenShiftEnd(db, QDateTime::currentDateTime());
             return Answer{readShiftBounds(db, end), readShiftFigures(db, end), closed.isValid() ? countDeletedSince(db, end) : 0};
         },
-        request);
-    const Outcome<Answer> answer = co_await outcomeOf(reading);
+        request));
     if (!request)
         co_return;
     m_error = answer.error;

@@ -78,8 +78,7 @@ QCoro::Task<QVariantMap> ShiftsList::saveChanges(QVariantMap values, QVariantMap
         const auto atEnd = qScopeGuard([onProgress] { onProgress(-1); });
         values.insert(QStringLiteral("hash"), co_await whileAlive(this, m_shifts.fingerprint(end, this, onProgress)));
     }
-    const QCoro::Task<QVariantMap> saving = ListHolder::saveChanges(values, loaded);
-    co_return co_await saving;
+    co_return co_await ListHolder::saveChanges(values, loaded);
 }
 
 void ShiftsList::transferMoney() { perform(doTransferMoney()); }

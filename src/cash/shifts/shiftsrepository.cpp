@@ -64,14 +64,13 @@ static Digests digestsOf(const QStringList &ids, const QList<Document> &document
 
 QCoro::Task<QString> ShiftsRepository::fingerprint(QDateTime end, const QObject *page, std::function<void(int)> onProgress) const
 {
-    const QFuture<QStringList> finding = worker().reportOnDatabaseWorker(
+    const QStringList ids = co_await worker().reportOnDatabaseWorker(
         [end](DatabaseService &db) {
             QStringList ids = readDocumentIds(db, allOfShift(end));
             std::reverse(ids.begin(), ids.end());
             return ids;
         },
         page);
-    const QStringList ids = co_await finding;
     // One thread reads documents, the others digest those that were read.
     static constexpr int atOnce = 500;
     QThreadPool &pool = *QThreadPool::globalInstance();
@@ -82,15 +81,13 @@ QCoro::Task<QString> ShiftsRepository::fingerprint(QDateTime end, const QObject 
             if (onProgress && ids.size() > atOnce)
                 onProgress(int(100 * next / ids.size()));
             const QStringList some = ids.mid(next, atOnce);
-            const QFuture<QList<Document>> reading =
-                worker().reportOnDatabaseWorker([some](DatabaseService &db) { return readByIds<Document>(db, some); }, page);
-            const QList<Document> documents = co_await reading;
+            const QList<Document> documents =
+                co_await worker().reportOnDatabaseWorker([some](DatabaseService &db) { return readByIds<Document>(db, some); }, page);
             underWay.enqueue(runOn(pool, [some, documents] { return digestsOf(some, documents); }));
             if (underWay.size() < pool.maxThreadCount())
                 continue;
         }
-        const QFuture<Digests> first = underWay.dequeue();
-        const Digests some = co_await first;
+        const Digests some = co_await underWay.dequeue();
         for (const auto &[id, digest] : some)
             digests.emplace_back(id, digest);
     }

@@ -91,8 +91,7 @@ QCoro::Task<QVariantMap> ItemsList::saveChanges(QVariantMap values, QVariantMap 
     std::optional<Item> before;
     if (!isNew && !loaded.isEmpty())
         before = fromJson<Item>(Json::fromVariant(loaded));
-    const QFuture<Item> saving = m_items.save(item, before, priceRights(m_session));
-    const Item stored = co_await saving;
+    const Item stored = co_await m_items.save(item, before, priceRights(m_session));
     if (self) { // the screen may be gone; the save is not undone
         m_session.setPreference(QStringLiteral("itemFormDefaults"),
                                 toJson(formDefaultsOf(stored, m_session.userPrefs().state().itemFormDefaults)).toVariant());

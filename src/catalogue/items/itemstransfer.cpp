@@ -81,9 +81,8 @@ QCoro::Task<> ItemsTransfer::doExport(QString path)
         if (!Session::instance()->hasPermission(PermissionKey::canShowSalePrices)) // without them a file would be of no use
             throw Failure(QStringLiteral("no permission"));
         const bool hasCosts = Session::instance()->hasPermission(PermissionKey::canShowCostPrices);
-        const QFuture<void> writing = Session::instance()->worker().readOnDatabaseWorker(
+        co_await Session::instance()->worker().readOnDatabaseWorker(
             [=](DatabaseService &db) { ::exportItems(db, path, *progress, hasCosts); }, this);
-        co_await writing;
     } catch (...) {
         failure = std::current_exception();
     }
@@ -160,9 +159,7 @@ QCoro::Task<> ItemsTransfer::doImport(QString path)
     } catch (...) {
         failure = std::current_exception();
     }
-    const QFuture<void> tidying =
-        runOn(*QThreadPool::globalInstance(), [import, stored = !failure] { import->deleteUnusedPictures(stored); });
-    co_await tidying;
+    co_await runOn(*QThreadPool::globalInstance(), [import, stored = !failure] { import->deleteUnusedPictures(stored); });
     if (!self)
         co_return;
     setProgress({});

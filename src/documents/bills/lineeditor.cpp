@@ -264,8 +264,8 @@ QCoro::Task<> LineEditor::doSetExpiration(QDateTime time)
     alert.referenceType = AlertReferenceType::Item;
     alert.referenceIds = {m_line.itemId};
     alert.triggerDate = time;
-    QCoro::Task<QVariantMap> saving = Session::instance()->lists().list(QStringLiteral("alerts"))->save(toJson(alert).toVariant().toMap());
-    const auto [saved, error] = co_await outcomeOf(std::move(saving));
+    const auto [saved, error] =
+        co_await outcomeOf(Session::instance()->lists().list(QStringLiteral("alerts"))->save(toJson(alert).toVariant().toMap()));
     if (error.isEmpty())
         Messages::instance()->showSuccessToast(qtTrId("Expiration alert created successfully"));
     else

@@ -178,7 +178,7 @@ OpenDocuments::Leaving OpenDocuments::takeOut(OpenDocument *document)
     OpenDocument *successor = next < 0 ? nullptr : m_documents[size_t(next)];
     if (m_last == IsReplaced && (!successor || hasMore))
         successor = freeBill();
-    const bool isFresh = successor && isFree(*successor) && !(m_waiting && hasMore); // whoever had begun that has turned away
+    const bool isFresh = successor && isFree(*successor);
     for (const auto &deed : m_deeds)
         if (isAboutIt(deed))
             deed->key = successor->key();

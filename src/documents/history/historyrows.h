@@ -46,8 +46,7 @@ protected:
         const bool goesOn = m_hasMore;
         m_isReading = true;
         const auto last = goesOn ? std::optional(history.movements.last()) : std::nullopt;
-        const QFuture<History> reading = readPage(last, request.data());
-        const Outcome<History> page = co_await outcomeOf(reading);
+        const Outcome<History> page = co_await outcomeOf(readPage(last, request.data()));
         if (!request)
             co_return;
         m_isReading = false;

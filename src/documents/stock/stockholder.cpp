@@ -27,12 +27,11 @@ QCoro::Task<> StockHolder::doLoad()
     if (m_inventoryId.isEmpty())
         co_return;
     const std::optional<User> &user = Session::instance()->user(); // none while the page goes with the session
-    const QFuture<QVariantMap> reading = Session::instance()->worker().readOnDatabaseWorker(
+    const Outcome<QVariantMap> figures = co_await outcomeOf(Session::instance()->worker().readOnDatabaseWorker(
         [inventoryId = m_inventoryId, itemId = m_itemId, rights = user ? user->role.permissions : Permissions()](DatabaseService &db) {
             return readFigures(db, inventoryId, itemId, rights);
         },
-        request);
-    const Outcome<QVariantMap> figures = co_await outcomeOf(reading);
+        request));
     if (!request)
         co_return;
     m_figures = figures.error.isEmpty() ? QVariant(figures.value) : QVariant();

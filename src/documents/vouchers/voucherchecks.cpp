@@ -26,14 +26,13 @@ QCoro::Task<bool> askZeroPayments(QList<Payment> payments)
     const bool isNothing = sumOfAmounts(payments, &Payment::value) == 0;
     if (!isNothing && std::none_of(payments.begin(), payments.end(), [](const Payment &payment) { return payment.value == 0; }))
         co_return true;
-    const QFuture<bool> asking = Messages::instance()->ask({
+    co_return co_await Messages::instance()->ask({
         .text = isNothing ? qtTrId("The total value is zero. Do you want to continue?")
                           : qtTrId("One or more payments have zero value. Do you want to continue?"),
         .icon = "warning",
         .title = qtTrId("warning"),
         .answers = {Messages::yes(qtTrId("confirm")), cancel()},
     });
-    co_return co_await asking;
 }
 
 static QHash<QString, double> readBalancesWithout(DatabaseService &db, const QStringList &ids)
@@ -71,12 +70,11 @@ QCoro::Task<bool> checkFundBalances(QList<Payment> payments, QStringList replace
     if (shortfalls.size() > 1)
         shortfalls.prepend(qtTrId("Multiple accounts have insufficient balance"));
     SoundCues::instance().play(SoundCues::Warning);
-    const QFuture<bool> asking = Messages::instance()->ask({
+    co_return co_await Messages::instance()->ask({
         .text = shortfalls.join('\n'),
         .icon = "warning",
         .title = qtTrId("warning"),
         .detail = qtTrId("Are you sure you want to continue?"),
         .answers = {Messages::yes(qtTrId("Continue")), cancel()},
     });
-    co_return co_await asking;
 }
