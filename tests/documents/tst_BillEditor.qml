@@ -68,9 +68,14 @@ UiTestCase {
         doubleClick("Tea")
         const quantity = named("Quantity")
         tryVerify(() => quantity.activeFocus)
-        Keyboard.scan("6281000000017")
-        verify(isShown("Discount on the total"))
-        compare(quantity.text, "1")
+        for (const text of ["1", ""]) {
+            quantity.selectAll()
+            write(text)
+            Keyboard.scan("6281000000017")
+            verify(isShown("Discount on the total"))
+            compare(quantity.text, text)
+            compare(quantity.value, 1)
+        }
         write("3") // in its place
         keyClick(Qt.Key_Return)
         tryVerify(() => bill.total === 30)

@@ -10,19 +10,24 @@ TextField {
     property real value
     property bool late: false     ///< counts when the field is left, not at every key
     property int places: 6        ///< shown of a number that has more decimals than anybody types
-    property bool emptied: false  ///< without a text it is 0; else the line keeps the number that it has
+    property bool emptied: false  ///< without a text it is 0; else the line keeps the number that it had
     signal entered(number: real)
 
     property bool _typed: false
+    property real _shown ///< the line's number before anything was typed
 
+    function textOf(number: real): string {
+        const exact = Numbers.formatNumberTrimmed(number, 6)
+        return Numbers.parseDecimal(exact) === number ? exact : Numbers.formatNumberTrimmed(number, root.places)
+    }
     function show() {
-        if (Numbers.parseDecimal(root.text) === root.value)
-            return
-        const exact = Numbers.formatNumberTrimmed(root.value, 6)
-        root.text = Numbers.parseDecimal(exact) === root.value ? exact : Numbers.formatNumberTrimmed(root.value, root.places)
+        root._shown = root.value
+        if (Numbers.parseDecimal(root.text) !== root.value)
+            root.text = root.textOf(root.value)
     }
     function enter() {
-        const number = Numbers.parseDecimal(root.text)
+        const isBack = root.text === root.textOf(root._shown) || (root.text === "" && !root.emptied)
+        const number = isBack ? root._shown : Numbers.parseDecimal(root.text)
         root._typed = false
         if (!isNaN(number) || root.emptied)
             root.entered(number || 0)

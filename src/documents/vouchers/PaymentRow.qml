@@ -52,7 +52,7 @@ Item {
             label: qsTrId("value")
             enabled: root.document.editable
             onTextEdited: {
-                const value = Numbers.parseDecimal(text)
+                const value = text === "" ? 0 : Numbers.parseDecimal(text)
                 if (!isNaN(value))
                     root.document.setPaymentValue(root.index, value)
             }

@@ -9,12 +9,18 @@ TextField {
     property var number: null
     signal numberEdited(number: var)
 
+    property var _shown: null ///< before anything was typed: the same text stands for it again, with all its decimals
+
     function textOf(number: var): string { return number === null || number === undefined || !isFinite(number) ? "" : Numbers.formatNumberTrimmed(number, Math.max(0, root.decimals)) }
     function typed(): var {
+        if (root.text === root.textOf(root._shown))
+            return root._shown
         const number = Numbers.parseDecimal(root.text)
         return isNaN(number) || (root.decimals <= 0 && number !== Math.floor(number)) ? null : number
     }
     function show() {
+        if (!root.activeFocus)
+            root._shown = root.number ?? null
         const text = root.textOf(root.number)
         const emptied = root.activeFocus && !root.number && !root.typed() // to type another one
         if (!emptied && root.textOf(root.typed()) !== text)
