@@ -37,27 +37,25 @@ private:
 /// In ms. Nobody's keys begin to repeat sooner, and no scanner needs as long for its next digit.
 static constexpr qint64 soonestRepetition = 100;
 
-struct KeyMoment
-{
-    int place = 0;
-    qint64 time = 0;
-};
-static KeyMoment s_pressed, s_released;
+static qint64 s_lastPress = 0, s_lastRelease = 0;
+static int s_released = 0; ///< the key that was let go last
 
 qint64 timeOf(const QKeyEvent &key)
 {
-    KeyMoment &last = key.type() == QEvent::KeyPress ? s_pressed : s_released;
-    last = {placeOf(key), qint64(key.timestamp())};
-    return last.time;
+    const auto time = qint64(key.timestamp());
+    if (key.type() == QEvent::KeyPress)
+        return s_lastPress = time;
+    s_released = placeOf(key);
+    return s_lastRelease = time;
 }
 
-/// X11 sends a release at the very time of each repetition. Qt marks only those that it finds together, and among them the second
-/// of two equal digits from a scanner.
+/// X11 sends a release at the very time of each repetition. Qt marks only those that it finds together, and among them a scanner's key
+/// that comes up as it goes down again.
 bool isRepetition(const QKeyEvent &press)
 {
     const auto time = qint64(press.timestamp());
-    const bool looksHeld = press.isAutoRepeat() || (placeOf(press) == s_released.place && time == s_released.time);
-    return looksHeld && !(placeOf(press) == s_pressed.place && time - s_pressed.time < soonestRepetition);
+    const bool looksHeld = press.isAutoRepeat() || (placeOf(press) == s_released && time == s_lastRelease);
+    return looksHeld && time - s_lastPress >= soonestRepetition;
 }
 
 int placeOf(const QKeyEvent &key) { return int(key.nativeScanCode()) - 8; } // X11 adds it
@@ -69,7 +67,7 @@ bool writesLatin(const QKeyEvent &press)
     const int place = placeOf(press);
     const bool isForLetters = (place >= 16 && place <= 25) || (place >= 30 && place <= 38) || (place >= 44 && place <= 49);
     for (const QChar letter : press.text())
-        if (isForLetters || letter.isLetter() || letter.isMark())
+        if (isForLetters || letter.isLetter() || letter.unicode() >= 0x250) // some Arabic keyboards have their own digits
             isLatin = letter.isLetter() && letter.unicode() < 0x250;
     return isLatin;
 }

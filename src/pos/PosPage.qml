@@ -93,7 +93,7 @@ FocusScope {
         }
     }
     MessageRoom { id: news; visible: !counter.shown; anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: 8; rightMargin: 8 } }
-    ScanTarget { view: browser.visible ? null : counter; onScanned: code => browser.scan(code) }
+    ScanTarget { view: browser.visible ? null : counter; onScanned: (code, whole) => browser.scan(code, whole) }
     Item {
         id: divider
 

@@ -4,27 +4,17 @@
 #include "ui/messages.h"
 #include <QCoreApplication>
 #include <QInputMethodEvent>
-#include <QScopedValueRollback>
 
-// In ms. The time in which nothing comes is counted in beats: while the program is busy there are none, and the keys that wait for it
-// meanwhile are still heard.
-static constexpr int beat = 16;
+// In ms before a key.
+static constexpr qint64 nextKey = 80;       ///< comes sooner from a scanner, also where times come in steps of 16
+static constexpr qint64 longestStall = 400; ///< of one with a bad radio
 
 static std::vector<ScanTarget *> s_targets; ///< of all windows, the newest last
 
 ScanTarget::ScanTarget(QObject *parent) : QObject(parent) { s_targets.push_back(this); }
 ScanTarget::~ScanTarget() { std::erase(s_targets, this); }
 
-ScanCatcher::ScanCatcher(QObject *parent) : QObject(parent)
-{
-    watchKeyTimes();
-    m_beat.setTimerType(Qt::PreciseTimer);
-    m_beat.setInterval(beat);
-    m_beat.callOnTimeout(this, [this] {
-        m_quietUntil += beat;
-        settle(m_typing.wait(m_quietUntil));
-    });
-}
+ScanCatcher::ScanCatcher(QObject *parent) : QObject(parent) { watchKeyTimes(); }
 
 void ScanCatcher::setWindow(QQuickWindow *window)
 {
@@ -102,141 +92,95 @@ bool ScanCatcher::isHeldInVain(const QKeyEvent &press) const
 
 bool ScanCatcher::eventFilter(QObject *, QEvent *event)
 {
-    if (m_isWriting)
-        return false;
     switch (event->type()) {
     case QEvent::ShortcutOverride: // comes before the press, which no shortcut gets once this is accepted
         if (!isHeldInVain(*static_cast<QKeyEvent *>(event)))
             return false;
         event->accept();
         return true;
-    case QEvent::KeyPress: return takeKey(*static_cast<QKeyEvent *>(event));
-    case QEvent::KeyRelease: return takeRelease(*static_cast<QKeyEvent *>(event));
+    case QEvent::KeyPress: {
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        const bool isTaken = takeKey(key);
+        m_silenced.remove(key.key());
+        if (isTaken)
+            m_silenced.insert(key.key());
+        return isTaken;
+    }
+    case QEvent::KeyRelease: {
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        if (!key.isAutoRepeat() && !isNextLetter(key))
+            std::ignore = timeOf(key); // by which the next press may turn out to be a repetition
+        return m_silenced.remove(key.key());
+    }
     case QEvent::MouseButtonPress:
-    case QEvent::TouchBegin: settle(m_typing.stop()); return false;
+    case QEvent::TouchBegin: forget(); return false;
     default: return false;
     }
 }
 
-/// Whether nobody else gets the key, at least for now.
+void ScanCatcher::forget()
+{
+    m_run = {};
+    m_before.clear();
+}
+
+/// Whether nobody else gets the key.
 bool ScanCatcher::takeKey(const QKeyEvent &key)
 {
-    if (key.key() == Qt::Key_Shift || key.key() == Qt::Key_CapsLock) // scanners press them for capitals
+    if (key.key() == Qt::Key_Shift || key.key() == Qt::Key_CapsLock || isNextLetter(key)) // scanners press them for capitals
         return false;
-    if (isNextLetter(key))
-        return follow(key);
     if (isRepetition(key)) {
-        settle(m_typing.stop());
-        m_silenced = isHeldInVain(key) ? std::optional(key.key()) : std::nullopt;
-        return m_silenced.has_value();
+        forget();
+        return isHeldInVain(key);
     }
-    const qint64 time = timeOf(key);
-    settle(m_typing.wait(time));
-    if (isEnter(key) || key.key() == Qt::Key_Tab) { // which scanners send that are set up for tables
-        settle(m_typing.finish(time, isEnter(key)));
-        const bool isScanners = m_typing.typist() == Typing::Typist::Scanner;
-        m_silenced = isScanners ? std::optional(key.key()) : std::nullopt;
-        return isScanners;
-    }
+    const qint64 time = timeOf(key), last = std::exchange(m_last, time);
+    const qint64 pause = time < last ? longestStall + 1 : time - last; // clocks can be put back
+
+    if (isEnter(key) || key.key() == Qt::Key_Tab) // scanners send that when they are set up for tables
+        return endRun(pause);
     const QString text = key.text();
-    const bool isLatin = writesLatin(key), goesOn = m_typing.goesOn(time);
-    if (text.isEmpty() || !text[0].isPrint() || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier) ||
-        (!goesOn && text == u" ") || // no code begins with a space, which presses buttons
-        (isLatin && takesCodes(m_window->activeFocusItem()))) {
-        settle(m_typing.stop());
-        m_typing.expectNoEnter();
+    if (text.isEmpty() || !text[0].isPrint() || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) {
+        forget();
         return false;
     }
-    if (!goesOn && text[0].isLetterOrNumber() && !isWritable(m_window->activeFocusItem()) && !popupOf(m_window->activeFocusItem()))
+    const bool isStall = pause >= nextKey && pause <= longestStall;
+    if (isStall && m_run.meant.size() >= 3 && !m_run.hasStalled) {
+        m_run.hasStalled = true;
+    } else if (pause >= nextKey || m_run.isOver) {
+        m_before = isStall ? m_run.code() : QString();
+        m_run = {};
+    }
+    const bool isFirst = m_run.meant.isEmpty();
+    if (isFirst && text == u" ") // no code begins with it, and it presses buttons
+        return false;
+    if (isFirst && text[0].isLetterOrNumber() && !isWritable(m_window->activeFocusItem()) && !popupOf(m_window->activeFocusItem()))
         if (ScanTarget *const wanting = target())
             emit wanting->typed();
     QQuickItem *const place = m_window->activeFocusItem();
-    m_strokes.emplace_back().place = place;
-    settle(m_typing.press({placeOf(key), time, text, meantBy(key), isLatin, isWritable(place)}));
-    if (m_typing.typist() != Typing::Typist::Unknown)
-        return false;
-    m_strokes.back().held.emplace_back(key.clone());
-    m_quietUntil = time - beat; // a beat can come before keys that wait already, the next can't
-    m_beat.start();
-    return true;
+    const auto isPlace = [&](const Field &field) { return field.item == place; };
+    if (isWritable(place) && std::none_of(m_run.fields.begin(), m_run.fields.end(), isPlace))
+        m_run.fields.push_back({place, place->property("text").toString(), place->property("selectionStart").toInt(),
+                                place->property("selectionEnd").toInt()});
+    m_run.written += text;
+    m_run.meant += text[0] >= u'0' && text[0] <= u'9' ? text : meantBy(key); // some Arabic keyboards need Shift for digits
+    m_run.isLatin = writesLatin(key) && m_run.isLatin;
+    return !isFirst && !isWritable(place);
 }
 
-bool ScanCatcher::takeRelease(const QKeyEvent &key)
+/// As if somebody had typed the text, so that the field's owner hears of it. What was typed last is undone first: his own undo must not
+/// bring a code back.
+static void write(QQuickItem *field, const QString &text)
 {
-    if (isNextLetter(key))
-        return follow(key);
-    if (!key.isAutoRepeat())
-        m_typing.release(placeOf(key), timeOf(key));
-    if (m_silenced == key.key()) {
-        m_silenced.reset();
-        return true;
+    const auto isWritten = [&] { return field->property("text").toString() == text; };
+    if (!isWritten()) {
+        QMetaObject::invokeMethod(field, "undo");
+        QMetaObject::invokeMethod(field, "deselect"); // Qt 6.4 doesn't tell what that has selected
     }
-    const auto stroke = std::find_if(m_strokes.rbegin(), m_strokes.rend(), [&](const Stroke &stroke) {
-        return !stroke.held.empty() && placeOf(*stroke.held.front()) == placeOf(key);
-    });
-    if (stroke == m_strokes.rend())
-        return false;
-    stroke->held.emplace_back(key.clone());
-    return true;
-}
-
-/// Whether the letter waits with the one that the same key has written before it.
-bool ScanCatcher::follow(const QKeyEvent &letter)
-{
-    if (m_strokes.empty() || m_strokes.back().held.empty())
-        return false;
-    m_strokes.back().held.emplace_back(letter.clone());
-    return true;
-}
-
-/// Does what follows from who has typed.
-void ScanCatcher::settle(const QList<Typing::Part> &parts)
-{
-    for (const Typing::Part &part : parts) {
-        const auto end = m_strokes.begin() + part.keys;
-        std::vector<Stroke> strokes(std::make_move_iterator(m_strokes.begin()), std::make_move_iterator(end));
-        m_strokes.erase(m_strokes.begin(), end);
-        if (part.code.isEmpty()) {
-            for (Stroke &stroke : strokes)
-                write(stroke);
-            continue;
-        }
-        std::for_each(strokes.rbegin(), strokes.rend(), takeBack);
-        takeCode(part.code, strokes[0].place);
-    }
-    if (m_typing.typist() == Typing::Typist::Unknown)
-        return;
-    m_beat.stop();
-    for (Stroke &stroke : m_strokes)
-        write(stroke);
-}
-
-/// Gives the key to whoever has the focus.
-void ScanCatcher::write(Stroke &stroke)
-{
-    if (std::exchange(stroke.isWritten, true) || !m_window)
-        return;
-    stroke.place = m_window->activeFocusItem();
-    if (isWritable(stroke.place)) {
-        stroke.before = stroke.place->property("text").toString();
-        stroke.selectionStart = stroke.place->property("selectionStart").toInt();
-        stroke.selectionEnd = stroke.place->property("selectionEnd").toInt();
-    }
-    const QScopedValueRollback writing(m_isWriting, true);
-    for (const auto &key : std::exchange(stroke.held, {}))
-        QCoreApplication::sendEvent(m_window, key.get());
-}
-
-/// As if somebody had typed it, so that the field's owner hears of it.
-void ScanCatcher::takeBack(const Stroke &stroke)
-{
-    QQuickItem *const field = stroke.place;
-    if (!stroke.isWritten || !isWritable(field) || field->property("text").toString() == stroke.before)
+    if (isWritten())
         return;
     QInputMethodEvent input;
-    input.setCommitString(stroke.before, -field->property("cursorPosition").toInt(), int(field->property("text").toString().size()));
+    input.setCommitString(text, -field->property("cursorPosition").toInt(), int(field->property("text").toString().size()));
     QCoreApplication::sendEvent(field, &input);
-    QMetaObject::invokeMethod(field, "select", Q_ARG(int, stroke.selectionStart), Q_ARG(int, stroke.selectionEnd)); // also the cursor
 }
 
 /// Instead of the last such message: several would cover what has to be answered first.
@@ -246,19 +190,36 @@ static void say(const QString &message, const QString &code)
     Messages::instance()->showInfoFlash(Translator::filled(message, {{QStringLiteral("text"), code}}));
 }
 
-void ScanCatcher::takeCode(const QString &code, QQuickItem *place)
+/// Whether the Enter that comes now is a scanner's, so that nobody gets it.
+bool ScanCatcher::endRun(qint64 pause)
 {
-    if (takesCodes(place)) {
-        QInputMethodEvent input;
-        input.setCommitString(code);
-        QCoreApplication::sendEvent(place, &input);
-        m_typing.expectNoEnter(); // it is the field's
-        return;
+    const Run run = std::exchange(m_run, {});
+    const QString code = run.code(), whole = std::exchange(m_before, {}) + code;
+    const bool isFast = pause < nextKey, isLong = run.meant.size() >= 3;
+    m_run.isOver = isFast && (run.isOver || !code.isEmpty());
+    if (isFast && run.isOver) // some send two
+        return true;
+    const bool isCode =
+        isWritable(m_window->activeFocusItem()) ? isLong && isFast : !code.isEmpty() && (isFast || (isLong && pause <= longestStall));
+    if (!isCode)
+        return false;
+    for (const Field &field : run.fields) {
+        if (!field.item)
+            continue;
+        if (takesCodes(field.item)) {
+            if (!run.isLatin)
+                write(field.item, QString(field.text).replace(field.selectionStart, field.selectionEnd - field.selectionStart, code));
+            return false;
+        }
+        write(field.item, field.text);
+        // It also puts the cursor where it was.
+        QMetaObject::invokeMethod(field.item, "select", Q_ARG(int, field.selectionStart), Q_ARG(int, field.selectionEnd));
     }
-    m_waiting.append({target(), code});
+    m_waiting.append({target(), code, whole});
     tellWaiting();
     if (!m_waiting.isEmpty())
         say(qtTrId("{text} was scanned and waits until this is closed"), code);
+    return true;
 }
 
 void ScanCatcher::tellWaiting()
@@ -268,10 +229,10 @@ void ScanCatcher::tellWaiting()
         const bool isShown = target && target->isShown();
         if (isShown && covers(*target))
             return;
-        const QString code = m_waiting.takeFirst().code;
+        const Waiting waiting = m_waiting.takeFirst();
         if (isShown)
-            emit target->scanned(code);
+            emit target->scanned(waiting.code, waiting.whole);
         else
-            say(qtTrId("{text} was scanned and is not used here"), code);
+            say(qtTrId("{text} was scanned and is not used here"), waiting.code);
     }
 }

@@ -1,11 +1,9 @@
 #pragma once
-#include "ui/typing.h"
 #include <QKeyEvent>
 #include <QPointer>
 #include <QQuickItem>
 #include <QQuickWindow>
-#include <QTimer>
-#include <memory>
+#include <QSet>
 #include <qqmlintegration.h>
 #include <vector>
 
@@ -28,20 +26,25 @@ public:
 
 signals:
     void viewChanged();
-    void scanned(const QString &code);
+    void scanned(const QString &code, const QString &whole); ///< `whole` begins with what came just before, which may belong to it
     void typed(); ///< a letter or digit where nothing can be written: it goes to whatever has the focus after this
 
 private:
     QPointer<QQuickItem> m_view;
 };
 
-/// Hears what a scanner types into a window, and tells it from what people type as `Typing` says. Until that is known nobody gets the
-/// keys: nothing is filled, pressed or answered by a scan, and fingers don't notice. The code goes to the `ScanTarget` that is shown.
-/// Where there is none, all that happens is a message.
+/// Hears what a scanner types into a window.
+///
+/// 1. A scanner is a keyboard that types a code and presses Enter at once, as nobody's fingers do. Its keys go where all keys go.
+/// 2. An Enter or Tab less than 80 ms behind three keys that were as fast ends a code. The fields get back what they had before, nobody
+///    gets the Enter, and the code goes to the `ScanTarget` that is shown. Where there is none, all that happens is a message.
+/// 3. Where nothing can be written one key is enough, and those behind it do nothing.
+/// 4. A bad radio stops once within a code, for up to 0.4 s. Behind three keys the code goes on. Less may have been typed by somebody: it
+///    stays, and the target is told of both.
+///
+/// A field for codes keeps them, and gets the Enter: it, or what it stands in, has the property `takesCodes`.
 ///
 /// It also keeps a key that is held down from doing anything twice.
-///
-/// A field for codes gets them itself: it, or what it stands in, has the property `takesCodes`.
 class ScanCatcher : public QObject
 {
     Q_OBJECT
@@ -58,39 +61,40 @@ signals:
     void windowChanged();
 
 private:
-    /// A key that `Typing` thinks about, with what it has done so far.
-    struct Stroke
+    struct Field
     {
-        std::vector<std::unique_ptr<QKeyEvent>> held; ///< that nobody has got yet
-        bool isWritten = false;
-        QPointer<QQuickItem> place; ///< has the focus
-        QString before;             ///< what stood there, if it is written
+        QPointer<QQuickItem> item;
+        QString text;
         int selectionStart = 0, selectionEnd = 0;
+    };
+    /// The last keys, which came as fast as a scanner's.
+    struct Run
+    {
+        QString written, meant; ///< by the active layout, and by an American keyboard
+        bool isLatin = true;
+        bool hasStalled = false;
+        bool isOver = false;       ///< Enter has come as fast, too
+        std::vector<Field> fields; ///< as they were before
+        QString code() const { return isLatin ? written : meant; }
     };
     struct Waiting
     {
         QPointer<ScanTarget> target;
-        QString code;
+        QString code, whole;
     };
 
     bool isHeldInVain(const QKeyEvent &press) const;
     bool takeKey(const QKeyEvent &key);
-    bool takeRelease(const QKeyEvent &key);
-    bool follow(const QKeyEvent &letter);
-    void settle(const QList<Typing::Part> &parts);
-    void write(Stroke &stroke);
-    static void takeBack(const Stroke &stroke);
-    void takeCode(const QString &code, QQuickItem *place);
+    bool endRun(qint64 pause);
+    void forget();
     ScanTarget *target() const;
     bool covers(const ScanTarget &target) const;
     void tellWaiting();
 
     QPointer<QQuickWindow> m_window;
-    Typing m_typing;
-    std::vector<Stroke> m_strokes; ///< for each key that `m_typing` hasn't forgotten
-    QTimer m_beat;                 ///< runs while keys wait
-    qint64 m_quietUntil = 0;       ///< as far as is known, in the time of the keys
+    Run m_run;
+    QString m_before;  ///< what came shortly before it
+    qint64 m_last = 0; ///< when the last key was pressed
     QList<Waiting> m_waiting;
-    bool m_isWriting = false;
-    std::optional<int> m_silenced; ///< the key whose last press nobody got, and whose release therefore nobody gets
+    QSet<int> m_silenced; ///< keys whose last press nobody got, and whose release therefore nobody gets
 };

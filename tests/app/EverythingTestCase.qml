@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import Talvoro.App
+import Talvoro.Catalogue
 import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
@@ -36,17 +37,29 @@ UiTestCase {
             return root.popups().length <= count
         })
     }
-    /// Whatever is open, a scan answers, fills and opens nothing. Only the form of an item takes it for a code.
-    function scan() {
+    function takesCodes(item: var): bool { return item !== null && (item.takesCodes === true || root.takesCodes(item.parent)) }
+    /// Whatever has the focus, a scan answers, fills, chooses and opens nothing. Only the form of an item takes it for a code.
+    function scan(place: Item) {
         const before = root.popups().length
-        Keyboard.scan("4001")
-        Keyboard.type("4002", 10)
-        Keyboard.type("\n", 500)
-        tryVerify(() => { // what was scanned is not used here, or no item's code
-            const last = Messages.index(Messages.rowCount() - 1, 0)
-            return last.valid && Messages.data(last, Qt.UserRole + 3).includes("4002")
-        })
-        root.waitForPopups(before)
+        const stops = root.itemsIn(place, item => item.activeFocusOnTab && item.enabled && !(item instanceof ViewRow) && !root.takesCodes(item))
+        const looksForItems = root.itemsIn(place, item => item instanceof ItemsBrowser).length > 0
+        for (const stop of stops) {
+            if (!stop.visible) // the search has made its row anew
+                continue
+            stop.forceActiveFocus(Qt.TabFocusReason)
+            const saysNow = () => [stop instanceof TextInput || stop instanceof TextEdit ? stop.text : stop.displayText, stop.checked].join()
+            const shown = saysNow()
+            Keyboard.rest(500)
+            Keyboard.scan("4-0 +1")
+            tryVerify(() => { // what was scanned is not used here, or no item's code
+                const last = Messages.index(Messages.rowCount() - 1, 0)
+                return last.valid && Messages.data(last, Qt.UserRole + 3).includes("4-0 +1")
+            })
+            if (!looksForItems || stop.label !== qsTrId("search"))
+                compare(saysNow(), shown, String(stop))
+            root.waitForPopups(before)
+        }
+        verify(!root.itemsIn(place, item => item instanceof SavePage).some(page => page.unsaved))
     }
     function waitUntilReady(place: Item) { tryVerify(() => root.itemsIn(place, item => item instanceof Spinner).length === 0) }
 
@@ -61,7 +74,7 @@ UiTestCase {
             tryVerify(() => page.Window.activeFocusItem?.activeFocusOnTab === true)
             const takesCodes = root.itemsIn(popup, item => item instanceof FormTags && item.takesCodes === true).length > 0
             if (Translator.locale === "en_US" && !takesCodes)
-                root.scan()
+                root.scan(popup)
             root.tryOpeners(popup)
         }
         keyClick(Qt.Key_Escape)

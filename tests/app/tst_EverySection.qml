@@ -13,7 +13,7 @@ EverythingTestCase {
         verify(Navigation.open(data.name))
         root.waitUntilReady(root.sessionPage)
         if (data.locale === "en_US")
-            root.scan()
+            root.scan(root.sessionPage)
         root.tryOpeners(root.sessionPage)
     }
 }

@@ -52,7 +52,7 @@ UiTestCase {
     function initTestCase() {
         const drinks = root.add(Session.lists.itemGroups, { title: "Infusions" })
         const group = Session.lists.itemGroups.record(drinks)
-        root.add(Session.lists.items, { name: "Karkade", codes: ["62810001"], group: group })
+        root.add(Session.lists.items, { name: "Karkade", codes: ["62810001", "810003"], group: group })
         root.add(Session.lists.items, { name: "Cold karkade", codes: ["62810002"], group: group })
         root.add(Session.lists.items, { name: "Extra virgin olive oil, 750 ml", group: group, "salePriceList.0.value": 1234.5 })
         root.add(Session.lists.items, { name: "Sumac", codes: ["62810003"], group: null })
@@ -86,6 +86,12 @@ UiTestCase {
         Keyboard.type("62810003\n", 20, 70)
         tryCompare(page.picked, "length", 1)
         compare(page.picked[0], "Sumac")
+        Keyboard.type("62", 10) // and there a bad radio stops
+        Keyboard.rest(200)
+        Keyboard.scan("810003")
+        tryCompare(page.picked, "length", 2)
+        compare(page.picked[1], "Sumac")
+        tryCompare(window.activeFocusItem, "text", "")
     }
     function test_typedAndSubmitted() {
         const page = createTemporaryObject(till, place)

@@ -1,11 +1,20 @@
 #pragma once
-#include "ui/typing.h"
 #include <QElapsedTimer>
+#include <QEvent>
 #include <QMap>
-#include <functional>
 #include <gtest/gtest.h>
 #include <map>
 #include <random>
+
+/// A key, as the window hears of it.
+struct KeyMessage
+{
+    QEvent::Type type = QEvent::KeyPress;
+    QChar key;    ///< as an American keyboard has it
+    QString text; ///< by the active layout
+    qint64 time = 0;
+    bool isMarked = false; ///< as a repetition
+};
 
 /// What arrives at the places of a window: two fields and a button, which knows only Enter.
 struct Arrivals
@@ -29,11 +38,16 @@ public:
     void happen()
     {
         m_time += 2000;
-        for (const auto &[time, event] : m_events) {
-            desk.pass(time, happens(20));
-            event();
+        bool isMarked = false;
+        for (auto event = m_events.begin(); event != m_events.end(); ++event) {
+            KeyMessage &message = event->second;
+            message.time = event->first / m_step * m_step;
+            const auto next = std::next(event);
+            const bool looksHeld = message.type == QEvent::KeyRelease && next != m_events.end() && next->second.type == QEvent::KeyPress &&
+                                   next->second.key == message.key && next->first / m_step * m_step == message.time;
+            message.isMarked = std::exchange(isMarked, looksHeld && happens(70)) || isMarked; // X11 marks both when it finds them together
+            message.type == QEvent::MouseButtonPress ? desk.click(message.key.digitValue()) : desk.send(message);
         }
-        desk.pass(m_time, false);
         m_events.clear();
     }
 
@@ -50,92 +64,81 @@ private:
     {
         static const QMap<QChar, QString> arabic{{u'B', "لآ"}, {u'b', "لا"}, {u'G', "لأ"}, {u'T', "لإ"},
                                                  {u'D', "]"},  {u'a', "ش"},  {u'x', "ء"},  {u'/', "ظ"}};
-        const QString text = m_isArabic ? arabic.value(letter, letter) : QString(letter);
-        const Typing::Key key{letter.toLower().unicode(), m_time, text, letter, !m_isArabic};
+        const QString text = letter == u'\n' ? QStringLiteral("\r") : m_isArabic ? arabic.value(letter, letter) : QString(letter);
+        m_events.emplace(m_time, KeyMessage{QEvent::KeyPress, letter, text});
+        m_events.emplace(m_time + hold, KeyMessage{QEvent::KeyRelease, letter, text});
         m_downUntil[letter.toLower()] = m_time + hold;
-        m_events.emplace(m_time, [this, key] { desk.press(key); });
-        m_events.emplace(m_time + hold, [this, key, hold] { desk.release(key, key.pressed + hold); });
         return text;
-    }
-    /// Nobody presses a key that is still down.
-    void waitFor(const QString &letters)
-    {
-        for (const QChar letter : letters)
-            m_time = std::max(m_time, m_downUntil[letter.toLower()] + 1);
-    }
-    void finish(bool isEnter)
-    {
-        m_events.emplace(m_time, [this, isEnter, time = m_time] { desk.finish(time, isEnter); });
     }
     void type()
     {
         m_time += 60 + pause();
-        const bool isLight = happens(20); // as keys on a screen are
+        bool rollsOver = false; // to the next key, before this one is let go: nobody does so twice in a row
         for (int keys = between(1, 6); keys > 0; --keys) {
             QChar letter;
             do
                 letter = anyOf(QStringLiteral("0123456789abBGTDx/"));
-            while (m_time < m_downUntil[letter.toLower()] + 60);        // no finger presses it again as soon
-            const bool rollsOver = !isLight && keys > 1 && happens(30); // to the next key, before this one is let go
-            const int next = rollsOver ? between(15, 60) : between(61, 300);
-            const QString text = press(letter, isLight ? between(0, 60) : between(rollsOver ? std::max(next, 35) + 1 : 65, 150));
+            while (m_time < m_downUntil[letter.toLower()] + 60); // no finger presses it again as soon
+            rollsOver = !rollsOver && keys > 1 && happens(30);
+            const QString text = press(letter, between(65, 150));
             if (m_place < 2)
                 meant.places[m_place] += text;
-            m_time += next;
+            m_time += rollsOver ? between(15, 60) : between(100, 300);
         }
         if (happens(30)) {
-            m_time += 60 + pause();
-            finish(true);
+            press(u'\n', 50);
             meant.places[m_place] += u'\n';
         }
+        m_isScanning = false;
     }
     void scan()
     {
-        m_time += 100 + pause(); // no scan comes sooner behind a hand
+        m_time += pause() + (m_isScanning ? m_pace : 100); // no scan comes sooner behind a hand
         QString code;
         const bool isPrinted = happens(50); // on goods; else by the shop itself
         for (int letters = isPrinted ? anyOf(QList{4, 5, 8, 13}) : between(3, 9); letters > 0; --letters)
             code += anyOf(isPrinted ? QStringLiteral("0123456789") : QStringLiteral("0123456789abBGTDx/"));
         if (!isPrinted)
             code = anyOf(QStringLiteral("abBGTDx")) + code + u'7';
-        waitFor(code);
-        // One key comes late: a little, or a bad radio stops.
-        const bool canStop = m_ending != u' ' && !m_isNew;
-        const int stop = between(61, canStop && happens(50) ? 390 : 95);
-        const int late = code.size() > 4 || canStop ? between(stop <= 95 || code.size() == 13 ? 1 : 2, int(code.size()) * 3) : 0;
-        for (int i = 0; i < code.size(); ++i) {
-            if (i > 0)
-                m_time += i == late ? stop : m_pace + between(0, 3);
-            press(code[i], happens(50) ? m_pace : m_pace / 2);
+        for (const QChar letter : code) // nobody presses a key that is still down
+            m_time = std::max(m_time, m_downUntil[letter.toLower()] + 1);
+        const int late = between(3, int(code.size()) * 3); // a bad radio stops there
+        const QString keys = code + m_ending;
+        for (int i = 0; i < keys.size(); ++i) {
+            const int next = i + 1 == late && late < code.size() ? between(m_pace, 380) : m_pace + between(0, 3);
+            // Some let go of a key only behind the next one, unless that is the same.
+            const bool overlaps = m_overlaps && i + 1 < keys.size() && !keys.mid(i + 1, 2).contains(keys[i], Qt::CaseInsensitive);
+            press(keys[i], overlaps ? next + 1 : happens(50) && next < 80 ? next : (m_pace + 1) / 2);
+            m_time += next;
         }
         meant.codes += code;
-        m_time += m_ending == u' ' ? (m_isNew ? 400 : 100) : m_pace;
-        if (m_ending != u' ')
-            finish(m_ending == u'\n');
-        m_isNew = false;
+        m_isScanning = true;
     }
     void change()
     {
         m_time += 60 + pause();
         m_isArabic = happens(50);
         m_place = between(0, 2);
-        m_events.emplace(m_time, [this, place = m_place] { desk.click(place); });
+        m_events.emplace(m_time, KeyMessage{QEvent::MouseButtonPress, QChar(u'0' + m_place)});
         if (happens(50)) { // another scanner
-            m_ending = anyOf(QStringLiteral("\n\t "));
-            m_pace = between(3, 50);
-            m_isNew = true;
+            m_ending = anyOf(QStringList{"\n", "\t", "\n\n"});
+            m_pace = between(2, 50);
+            m_overlaps = happens(50);
         }
+        m_isScanning = false;
     }
 
     std::mt19937 m_random;
-    std::multimap<qint64, std::function<void()>> m_events;
+    std::multimap<qint64, KeyMessage> m_events;
+    const int m_step = happens(50) ? 16 : 1; ///< Windows tells times in such steps
     qint64 m_time = 0;
     QMap<QChar, qint64> m_downUntil;
     int m_place = 0;
     bool m_isArabic = false;
-    QChar m_ending = u'\n'; ///< of codes, or a space for none
+    bool m_isScanning = false;
+    QString m_ending = QStringLiteral("\n"); ///< of codes
     int m_pace = 10;
-    bool m_isNew = true; ///< no code of this scanner has come yet
+    bool m_overlaps = false;
 };
 
 /// Lets people and scanners work at one counter after another for a second. TYPING_SECONDS=600 makes it ten minutes, TYPING_SEED begins
@@ -145,18 +148,21 @@ template <class Desk> void workAtCounters()
     QElapsedTimer clock;
     clock.start();
     const int seconds = std::max(1, qEnvironmentVariableIntValue("TYPING_SECONDS"));
-    for (auto seed = unsigned(qEnvironmentVariableIntValue("TYPING_SEED")); clock.elapsed() < seconds * 1000; ++seed) {
+    const auto first = unsigned(qEnvironmentVariableIntValue("TYPING_SEED"));
+    auto seed = first;
+    for (; clock.elapsed() < seconds * 1000; ++seed) {
         Counter<Desk> counter(seed);
         for (int turn = 1; turn <= 100; ++turn) {
             counter.doAnything();
             if (turn % 10 > 0)
                 continue;
             counter.happen();
-            const Arrivals arrived = counter.desk.takeArrivals(counter.meant);
+            const Arrivals arrived = counter.desk.takeArrivals();
             ASSERT_EQ(arrived.codes, counter.meant.codes) << "TYPING_SEED=" << seed;
             for (int place = 0; place < 3; ++place)
                 ASSERT_EQ(arrived.places[place], counter.meant.places[place]) << "TYPING_SEED=" << seed;
             counter.meant = {};
         }
     }
+    std::printf("%u counters\n", seed - first);
 }

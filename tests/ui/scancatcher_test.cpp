@@ -3,7 +3,6 @@
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QTest>
-#include <array>
 
 /// A window with two fields and something that can't be written into.
 class WindowDesk
@@ -29,47 +28,34 @@ public:
         m_window.requestActivate();
         click(0);
     }
-    void pass(qint64, bool) {} // keys tell their times
-    void press(const Typing::Key &key) { send(QEvent::KeyPress, key, key.pressed); }
-    void release(const Typing::Key &key, qint64 time) { send(QEvent::KeyRelease, key, time); }
-    void finish(qint64 time, bool isEnter)
+    void send(const KeyMessage &message)
     {
-        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-            QKeyEvent event(type, isEnter ? Qt::Key_Return : Qt::Key_Tab, Qt::NoModifier,
-                            isEnter ? QStringLiteral("\r") : QStringLiteral("\t"));
-            event.setTimestamp(quint64(time));
-            QCoreApplication::sendEvent(&m_window, &event);
-        }
+        static constexpr QStringView keys = u"1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./"; // from the 10th of X11
+        static const QMap<QString, int> others{{"\r", Qt::Key_Return}, {"\t", Qt::Key_Tab}};
+        const QChar key = message.key;
+        const int code = message.text.size() > 1 ? 0 : others.value(message.text, message.text[0].unicode());
+        QKeyEvent event(message.type, code, key.isUpper() ? Qt::ShiftModifier : Qt::NoModifier, quint32(keys.indexOf(key.toLower())) + 10,
+                        0, 0, message.text, message.isMarked);
+        event.setTimestamp(quint64(message.time));
+        QCoreApplication::sendEvent(&m_window, &event);
     }
     void click(int place)
     {
         QTest::mouseClick(&m_window, Qt::LeftButton, {}, {300, 300}); // where nothing lies
         m_content->childItems().at(place)->forceActiveFocus();
     }
-    Arrivals takeArrivals(const Arrivals &expected)
+    Arrivals takeArrivals()
     {
-        const auto text = [this](int place) { return m_content->childItems().at(place)->property("text").toString(); };
-        const auto hasCome = [&] {
-            return m_codes == expected.codes && std::ranges::equal(std::array{text(0), text(1), text(2)}, expected.places);
-        };
-        std::ignore = QTest::qWaitFor(hasCome, 10000);
-        const Arrivals arrived{std::exchange(m_codes, {}), {text(0), text(1), text(2)}};
-        for (QQuickItem *item : m_content->childItems())
+        const auto take = [this](int place) {
+            QQuickItem *const item = m_content->childItems().at(place);
+            const QString text = item->property("text").toString();
             item->setProperty("text", QString());
-        return arrived;
+            return text;
+        };
+        return {std::exchange(m_codes, {}), {take(0), take(1), take(2)}};
     }
 
 private:
-    void send(QEvent::Type type, const Typing::Key &key, qint64 time)
-    {
-        static constexpr QStringView keys = u"1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./"; // from the 10th of X11
-        const QChar letter = key.meant[0];
-        QKeyEvent event(type, key.text.size() > 1 ? 0 : key.text[0].unicode(), letter.isUpper() ? Qt::ShiftModifier : Qt::NoModifier,
-                        quint32(keys.indexOf(letter.toLower())) + 10, 0, 0, key.text);
-        event.setTimestamp(quint64(time));
-        QCoreApplication::sendEvent(&m_window, &event);
-    }
-
     QQmlEngine m_engine;
     QQuickWindow m_window;
     std::unique_ptr<QQuickItem> m_content;

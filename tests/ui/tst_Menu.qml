@@ -1,5 +1,6 @@
 import QtQuick
 import QtTest
+import Talvoro.Testing
 import Talvoro.Ui
 import "../testing"
 
@@ -37,7 +38,7 @@ UiTestCase {
         keyClick(Qt.Key_Up)
         verify(root.named("units").reachedByKeys)
         for (const [key, entry] of [[Qt.Key_End, "clients"], [Qt.Key_Home, "POS"], ["u", "units"], ["u", "users"], ["p", "POS"]]) {
-            keyClick(key)
+            typeof key === "string" ? Keyboard.type(key, 120) : keyClick(key)
             tryVerify(() => root.named(entry).reachedByKeys, entry)
         }
         keyClick(Qt.Key_Tab)

@@ -12,6 +12,7 @@ UiTestCase {
     property int presses: 0
     property var answers: []
     property var codes: []
+    property var wholes: [] ///< with what came just before
 
     readonly property string code: "6281000000017"
 
@@ -26,12 +27,14 @@ UiTestCase {
         TextField { id: name; y: 60 }
         TextArea { id: notes; y: 120; text: "two\nlines" }
         Button { id: button; y: 240; text: "pay"; onClicked: ++root.presses }
+        NumberField { id: exact; y: 420; number: 12.34567; decimals: 3; onNumberEdited: edited => number = edited }
+        ComboField { id: choice; y: 480; model: ["58 mm", "6 mm"] }
         TextField { id: itsCode; readonly property bool takesCodes: true; y: 300 }
         Button { id: risky; y: 360; text: "delete"; onClicked: Messages.ask("Delete Tea?", "trash", () => ++root.presses) }
         Shortcut { sequence: "F12"; onActivated: ++root.presses }
         Item { id: items; visible: false; width: 1; height: 1 }
     }
-    ScanTarget { view: items; onScanned: code => root.codes.push(code) }
+    ScanTarget { view: items; onScanned: (code, whole) => { root.codes.push(code); root.wholes.push(whole) } }
 
     function message(): string { return Messages.rowCount() > 0 ? Messages.data(Messages.index(Messages.rowCount() - 1, 0), Qt.UserRole + 3) : "" }
     function init() {
@@ -50,9 +53,7 @@ UiTestCase {
             { tag: "short", text: "4001\n", gap: 10 },
             { tag: "by a slow radio", text: root.code + "\n", gap: 50 },
             { tag: "while the program is busy", text: root.code + "\n", gap: 20, stall: 80 },
-            { tag: "without Enter", text: root.code, gap: 10 },
-            { tag: "with a late Enter", text: "4001", gap: 10, enterAfter: 500 },
-            { tag: "of three digits", text: "222", gap: 10, enterAfter: 50 },
+            { tag: "of three digits", text: "222\n", gap: 50 },
             { tag: "with Tab", text: root.code + "\t", gap: 10 },
             { tag: "with two Enters", text: root.code + "\n\n", gap: 10 }
         ]
@@ -66,8 +67,6 @@ UiTestCase {
         field.forceActiveFocus(Qt.TabFocusReason)
         const focus = window.activeFocusItem, text = field.text
         Keyboard.type(data.text, data.gap, data.stall ?? 0)
-        if (data.enterAfter)
-            Keyboard.type("\n", data.enterAfter)
         tryVerify(() => root.message().includes("was scanned"))
         compare(field.text, text)
         compare(window.activeFocusItem, focus)
@@ -75,25 +74,43 @@ UiTestCase {
         Keyboard.type("\n", 2000) // somebody's own
         compare(root.presses, data.place === "notes" ? 0 : 1)
     }
+    function test_aScanLeavesNothingBehind() {
+        for (const field of [name, exact, notes]) {
+            field.forceActiveFocus(Qt.TabFocusReason)
+            const input = window.activeFocusItem, text = field.text
+            Keyboard.type("1", 1000)
+            const typed = field.text
+            input.select(0, 1)
+            Keyboard.rest(1000)
+            Keyboard.scan(root.code)
+            compare(field.text, typed)
+            compare(input.selectedText, typed[0])
+            keyClick(Qt.Key_Z, Qt.ControlModifier)
+            compare(field.text, text)
+        }
+        compare(exact.number, 12.34567)
+        choice.forceActiveFocus(Qt.TabFocusReason)
+        Keyboard.scan(root.code)
+        compare(choice.currentIndex, 0)
+    }
     function test_aScanThatStallsStaysWhole() { // a slow radio's
         items.visible = true
         for (const place of [amount, button])
-            for (const digits of [1, 3, 9, 12]) {
+            for (const digits of [1, 3, 12]) {
                 place.forceActiveFocus(Qt.TabFocusReason)
                 Keyboard.type(root.code.slice(0, digits), 10)
-                wait(100)
                 Keyboard.rest(190)
                 Keyboard.type(root.code.slice(digits) + "\n", 10)
-                tryVerify(() => root.codes.length > 0)
-                compare(root.codes.join(), root.code)
-                compare(amount.text, "5")
-                root.codes = []
+                compare(root.codes.pop(), digits > 2 ? root.code : root.code.slice(digits))
+                compare(root.wholes.pop(), root.code)
+                compare(amount.text, digits > 2 || place === button ? "5" : "6") // somebody may have typed that
+                amount.text = "5"
             }
         compare(root.presses, 0)
     }
     function test_whatWasTypedBeforeAScanStays() {
         items.visible = true
-        for (const pause of [50, 100, 350]) {
+        for (const pause of [100, 350]) {
             amount.forceActiveFocus(Qt.TabFocusReason)
             amount.selectAll()
             Keyboard.type("3", 1000)
@@ -112,14 +129,14 @@ UiTestCase {
             { tag: "ten fingers on the number pad", field: amount, text: "1250.75", gap: 80 },
             { tag: "two of them nearly together", field: amount, text: "25", gap: 20 },
             { tag: "while the program is busy", field: name, text: "0912345678", gap: 120 }, // all keys come at once
-            { tag: "a screen keyboard's whole word", field: name, text: "Mohamed", gap: 0 }
+            { tag: "a screen keyboard's whole word", field: name, text: "Mohamed", gap: 0, enterAfter: 150 }
         ]
     }
     function test_fingersAreNoScanner(data) {
         data.field.forceActiveFocus(Qt.TabFocusReason)
         data.field.selectAll()
         Keyboard.type(data.text, data.gap)
-        Keyboard.type("\n", Math.max(70, data.gap))
+        Keyboard.type("\n", data.enterAfter ?? Math.max(70, data.gap))
         tryCompare(data.field, "text", data.text)
         compare(root.presses, 1)
         compare(Messages.rowCount(), 0)
@@ -157,7 +174,7 @@ UiTestCase {
         compare(Messages.rowCount(), 0)
     }
     function test_aQuestionIsAnsweredByPeople() {
-        for (const [text, enterAfter] of [[root.code + "\n", 0], ["4001\n", 0], ["12\n", 0], [root.code, 500], ["4001", 900], ["12", 400]]) {
+        for (const [text, enterAfter] of [[root.code + "\n", 0], ["AB 1 2\n", 0], ["12\n", 0], [root.code, 300]]) {
             let yes = 0
             Messages.ask("Delete Tea?", "trash", () => ++yes)
             tryVerify(() => root.named("yes").activeFocus && !root.isFading())
@@ -205,7 +222,7 @@ UiTestCase {
         for (const place of [name, button]) {
             place.forceActiveFocus(Qt.TabFocusReason)
             Keyboard.scan("4001")
-            Keyboard.type("4002", 10)
+            Keyboard.scan("4002")
             tryVerify(() => root.codes.length === 2)
             compare(root.codes.join(), "4001,4002")
             root.codes = []

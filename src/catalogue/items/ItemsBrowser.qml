@@ -40,16 +40,16 @@ RecordsView {
             item.editOnSelection = true
         root.picked(item, scan)
     }
-    function submit(text: string) {
+    function submit(text: string, whole: string) {
         root._submitted = text
         root.bar.selectSearch()
-        scanner.submit(text)
+        scanner.submit(text, whole)
     }
     /// As if it had been typed and submitted. It leaves the search when its item was put into something: the goods stay in view.
-    function scan(code: string) {
+    function scan(code: string, whole: string) {
         root._scanned = code
         root.bar.searchText = code
-        root.submit(code)
+        root.submit(code, whole)
     }
 
     list: Session.lists.items
@@ -90,7 +90,7 @@ RecordsView {
     onViewTypeChosen: type => look.viewType = type
     onChosen: id => root.pick(root.list.record(id), 0)
     onOpened: id => root.editing ? root.edited(id) : root.pick(root.list.record(id), 0)
-    onSubmitted: text => root.submit(text)
+    onSubmitted: text => root.submit(text, "")
 
     Rectangle { // as white as the grounds of many pictures; the tiles of a grid have their own
         z: -1
@@ -160,5 +160,5 @@ RecordsView {
     }
     Binding { target: root.table as ItemsTable; property: "atTill"; value: root.place === "POSPage"; when: root.table !== null }
     Binding { target: root.table as ItemsTable; property: "infoOffered"; value: root.infoOffered; when: root.table !== null }
-    ScanTarget { view: root; onScanned: code => root.scan(code); onTyped: root.bar.focusSearch() }
+    ScanTarget { view: root; onScanned: (code, whole) => root.scan(code, whole); onTyped: root.bar.focusSearch() }
 }

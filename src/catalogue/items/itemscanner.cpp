@@ -7,13 +7,13 @@
 #include <QPromise>
 #include <QScopeGuard>
 
-void ItemScanner::submit(const QString &text)
+void ItemScanner::submit(const QString &text, const QString &whole)
 {
     if (!text.trimmed().isEmpty())
-        perform(doSubmit(text, ++m_scans));
+        perform(doSubmit(text, whole, ++m_scans));
 }
 
-QCoro::Task<> ItemScanner::doSubmit(QString text, int scan)
+QCoro::Task<> ItemScanner::doSubmit(QString text, QString whole, int scan)
 {
     emit begun(scan);
     const auto end = qScopeGuard([self = QPointer(this), scan] {
@@ -29,9 +29,11 @@ QCoro::Task<> ItemScanner::doSubmit(QString text, int scan)
         std::optional<WeighedItem> item;
         bool severalFit = false;
     };
-    const QFuture<Answer> asking =
-        Session::instance()->worker().answerOnDatabaseWorker([code = text.trimmed(), query](DatabaseService &db) mutable {
-            const std::optional<WeighedItem> item = findScannedItem(db, code, query);
+    const QFuture<Answer> asking = Session::instance()->worker().answerOnDatabaseWorker(
+        [code = text.trimmed(), whole = whole.trimmed(), query](DatabaseService &db) mutable {
+            std::optional<WeighedItem> item = whole.size() > code.size() ? findScannedItem(db, whole, query) : std::nullopt;
+            if (!item)
+                item = findScannedItem(db, code, query);
             query.searchText = code;
             return Answer{item, !item && itemWhere(query).select(db, "SELECT 1 FROM Items", " LIMIT 1").next()};
         });

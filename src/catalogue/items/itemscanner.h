@@ -15,7 +15,8 @@ class ItemScanner : public QObject
 public:
     using QObject::QObject;
 
-    Q_INVOKABLE void submit(const QString &text);
+    /// Looks for a longer text first, of which it may be the end.
+    Q_INVOKABLE void submit(const QString &text, const QString &whole = {});
 
 signals:
     void whereChanged();
@@ -26,7 +27,7 @@ signals:
     void unknown(const QString &text);
 
 private:
-    QCoro::Task<> doSubmit(QString text, int scan);
+    QCoro::Task<> doSubmit(QString text, QString whole, int scan);
 
     QVariantMap m_where;
     int m_scans = 0;

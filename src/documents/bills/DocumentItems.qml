@@ -10,7 +10,7 @@ FocusScope {
 
     required property OpenDocument document
 
-    function scan(code: string) { browser.scan(code) }
+    function scan(code: string, whole: string) { browser.scan(code, whole) }
 
     Button {
         id: adding

@@ -38,7 +38,7 @@ FocusScope {
         component: root.document.isVoucher ? methods : items
     }
     MessageRoom { id: news; visible: !root.inDialog && (root.document.isVoucher || (!root.roomy && root.sideWanted)); anchors { left: foot.left; right: parent.right; bottom: foot.top; leftMargin: 8; rightMargin: 8 } }
-    ScanTarget { view: side.visible || root.document.isVoucher ? null : root; onScanned: code => (side.item as DocumentItems).scan(code) }
+    ScanTarget { view: side.visible || root.document.isVoucher ? null : root; onScanned: (code, whole) => (side.item as DocumentItems).scan(code, whole) }
     Rule { id: line; visible: root.roomy; anchors { left: side.right; top: parent.top; bottom: parent.bottom } }
     Column {
         id: remarks

@@ -20,6 +20,7 @@ T.ComboBox {
     font { family: Theme.fontFamily; pixelSize: Theme.textSize }
     Accessible.name: frame.name
     Accessible.description: displayText
+    Keys.onPressed: event => event.accepted = !popup.visible && event.key < Qt.Key_Escape && event.key !== Qt.Key_Space // a scanner's letters would choose
 
     background: FieldFrame {
         id: frame
