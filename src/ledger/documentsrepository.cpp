@@ -68,12 +68,14 @@ static int nextNumber(DatabaseService &db, DocumentType type)
     return int(row.integer(0)) + 1;
 }
 
-/// Counts anew for each type when a shift has ended. The highest number is among the newest, however long nobody has closed one.
+/// Counts anew for each type when a shift has ended. The highest number is among the newest, however long nobody has closed one. An end that
+/// is still ahead is that of a wrong clock: all orders would be the first.
 static int nextOrderNumber(DatabaseService &db, DocumentType type)
 {
     Statement row = db.selectWithArguments("SELECT max(orderNumber) FROM (SELECT orderNumber, date FROM Documents WHERE type IS ?"
-                                           " ORDER BY number DESC LIMIT 100) WHERE date >= (SELECT ifnull(max(endDate), '') FROM Shifts)",
-                                           type);
+                                           " ORDER BY number DESC LIMIT 100) WHERE date >= (SELECT ifnull(max(endDate), '') FROM Shifts"
+                                           " WHERE endDate <= ?)",
+                                           type, QDateTime::currentDateTime());
     row.next();
     return int(row.integer(0)) + 1;
 }

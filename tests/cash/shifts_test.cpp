@@ -182,8 +182,10 @@ TEST_F(Day, NothingJoinsAClosedShiftWhenTheClockIsPutBack)
     early.endDate = now.addSecs(3600);
     early = ShiftsRepository(worker).save(early).result();
 
-    sell(2);
-    EXPECT_LT(sell(3).date, now.addSecs(600)) << "what people read is the time of the clock";
+    EXPECT_EQ(sell(2).orderNumber, 2);
+    const Document third = sell(3);
+    EXPECT_EQ(third.orderNumber, 3);
+    EXPECT_LT(third.date, now.addSecs(600)) << "what people read is the time of the clock";
     Document late = newBill(); // confirmed while a question was open, or by whoever would like to
     late.submittedAt = now.addDays(-1);
     documents.save(late).waitForFinished();
