@@ -22,7 +22,7 @@ QList<ItemCosts> readItemCosts(DatabaseService &db, const QStringList &documentI
     {
         double quantity = 0, sum = 0;
         std::optional<double> price; ///< of what has come
-        QList<double> costs;         ///< before what has gone
+        QList<double> before;        ///< the costs before what has gone
     };
     QHash<QString, Change> changes;
     QStringList items; // in the order of the lines
@@ -38,7 +38,7 @@ QList<ItemCosts> readItemCosts(DatabaseService &db, const QStringList &documentI
             change.quantity += sign * line.quantity;
             change.sum += sign * line.quantity * unitPrice(line);
             if (isGone)
-                change.costs.append(line.costPrice);
+                change.before.append(line.costPrice);
             else if (!change.price)
                 change.price = unitPrice(line);
         }
@@ -51,12 +51,13 @@ QList<ItemCosts> readItemCosts(DatabaseService &db, const QStringList &documentI
         if (!item ||
             (toAmount(change.quantity) == 0 && toAmount(change.sum) == 0)) // it is gone from the catalogue, or a copy says the same
             continue;
-        const double newest = change.price ? *change.price : newestPrice(db, id).value_or(item->costPrice);
+        const double known = change.before.value(0) > 0 ? change.before.first() : item->costPrice;
+        const double newest = change.price ? *change.price : newestPrice(db, id).value_or(known);
         const double before = std::max(0.0, stock.value(id) - change.quantity), left = before + change.quantity;
         const double value = item->costPrice * before + change.sum;
         double average = left > 0 && value > 0 ? value / left : newest;
-        if (!change.costs.isEmpty()) {
-            const auto [least, most] = std::ranges::minmax(change.costs + QList{item->costPrice, newest});
+        if (!change.before.isEmpty()) {
+            const auto [least, most] = std::ranges::minmax(change.before + QList{item->costPrice, newest});
             average = std::clamp(average, least, most);
         }
         costs.append({*item, roundTo3Decimals(average), roundTo3Decimals(newest)});

@@ -129,9 +129,8 @@ TEST_F(PurchasePricingTest, WhatHasGoneIsTakenOutOfTheCostAgain)
     EXPECT_EQ(proposal.averageCost, 10) << "more has gone than what is left has cost";
     EXPECT_EQ(proposal.previousCost, 36);
 
-    decide(5);
     remove(first);
-    EXPECT_EQ(proposed(first).averageCost, 5) << "nothing was ever bought: it costs what it costs";
+    EXPECT_EQ(proposed(first).newCost, 10) << "without any purchase it costs what it did before";
 }
 
 TEST_F(PurchasePricingTest, AForgottenDeliveryHasItsOwnPrice)
