@@ -692,7 +692,7 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
             customer = aside.takeAt(random.bounded(int(aside.size())));
             ASSERT_TRUE(turnTo(customer)) << "the bill that was put aside has other goods";
         }
-        scan(customer, 1000 * number); // which nobody else buys
+        scan(customer, customer->isEmpty() ? 1000 * number : 1); // nobody else's goods add up to his number
         for (int i = random.bounded(3); i > 0; --i)
             scan(customer, 1);
         if (happens(10)) {
