@@ -311,8 +311,8 @@ static void toVersion5(DatabaseService &db)
 
     if (!hasColumn(db, "Users", "level")) {
         db.execute("ALTER TABLE Users ADD COLUMN level INTEGER NOT NULL DEFAULT 1");
-        db.execute("UPDATE Users SET level = 100 WHERE id = ifnull((" USERS_IN_CHARGE_SQL " ORDER BY rowid LIMIT 1),"
-                   " (SELECT id FROM Users ORDER BY rowid LIMIT 1))");
+        db.execute("UPDATE Users SET level = 100 WHERE id = ifnull((" USERS_IN_CHARGE_SQL " ORDER BY id LIMIT 1),"
+                   " (SELECT id FROM Users ORDER BY id LIMIT 1))");
     }
 
     // Pictures were stored with their whole path; what follows the data folder is enough. Addresses stay.
@@ -430,7 +430,7 @@ static void toVersion7(DatabaseService &db)
     joinBillsWithTheirPayments(db);
     // The fifth version gave the highest level to the first user, also where that was a cashier.
     db.execute("UPDATE Users SET level = 100 WHERE id = (" USERS_IN_CHARGE_SQL
-               " ORDER BY rowid LIMIT 1) AND NOT EXISTS (" USERS_IN_CHARGE_SQL " AND level = 100)");
+               " ORDER BY id LIMIT 1) AND NOT EXISTS (" USERS_IN_CHARGE_SQL " AND level = 100)");
 }
 
 static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4,
