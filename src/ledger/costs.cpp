@@ -4,60 +4,81 @@
 #include "ledger/stock.h"
 #include "records/documentfigures.h"
 
+static const QByteArray purchasesSql =
+    " FROM DocumentItems l JOIN Documents d ON d.id = l.documentId WHERE l.itemId = ? AND type IS 'Purchase' AND " + QByteArray(countsSql);
+
 /// The one whose goods came last, as an older one may have been put right since.
 static std::optional<double> newestPrice(DatabaseService &db, const QString &itemId)
 {
-    const QList<Line> lines =
-        readRecords<Line>(db,
-                          "WHERE itemId = ? AND documentId = (SELECT d.id FROM DocumentItems l JOIN Documents d ON d.id = l.documentId"
-                          " WHERE l.itemId = ? AND type IS ? AND submittedAt IS NOT NULL AND d.deletedAt IS NULL"
-                          " ORDER BY ifnull(inventoryDate, date) DESC, submittedAt DESC, d.rowid DESC LIMIT 1)",
-                          itemId, itemId, DocumentType::Purchase);
+    const QList<Line> lines = readRecords<Line>(db,
+                                                "WHERE itemId = ? AND documentId = (SELECT d.id" + purchasesSql +
+                                                    " ORDER BY ifnull(inventoryDate, date) DESC, submittedAt DESC, d.rowid DESC LIMIT 1)",
+                                                itemId, itemId);
     return lines.isEmpty() ? std::nullopt : std::optional(unitPrice(lines.first()));
+}
+
+/// How much of an item came since a moment, beside what some documents have brought.
+static double boughtSince(DatabaseService &db, const QString &itemId, const QDateTime &moment, const QStringList &documentIds)
+{
+    Statement row = db.selectWithArguments("SELECT sum(l.quantity)" + purchasesSql +
+                                               " AND ifnull(inventoryDate, date) >= ?"
+                                               " AND d.id NOT IN (SELECT value FROM json_each(?))",
+                                           itemId, moment, documentIds);
+    row.next();
+    return row.real(0);
 }
 
 QList<ItemCosts> readItemCosts(DatabaseService &db, const QStringList &documentIds)
 {
-    struct Change
+    struct Goods
     {
         double quantity = 0, sum = 0;
+    };
+    struct Change
+    {
+        Goods come, gone;            ///< below zero where they were returned
         std::optional<double> price; ///< of what has come
-        QList<double> before;        ///< the costs before what has gone
+        QList<double> before;        ///< the costs before what has gone, where they were known
     };
     QHash<QString, Change> changes;
     QStringList items; // in the order of the lines
+    QDateTime since;   // when the first goods moved of which some have gone
     for (const Document &document : readDocuments(db, documentIds)) {
         if (!rulesOf(document.type).changesCosts() || !document.submittedAt.isValid())
             continue;
         const bool isGone = document.deletedAt.isValid();
-        const int sign = rulesOf(document.type).stockSign * (isGone ? -1 : 1);
+        const int sign = rulesOf(document.type).stockSign;
+        const QDateTime moved = document.inventoryDate.isValid() ? document.inventoryDate : document.date;
+        if (isGone && (!since.isValid() || moved < since))
+            since = moved;
         for (const Line &line : document.lines) {
             if (!changes.contains(line.itemId))
                 items.append(line.itemId);
             Change &change = changes[line.itemId];
-            change.quantity += sign * line.quantity;
-            change.sum += sign * line.quantity * unitPrice(line);
-            if (isGone)
-                change.before.append(line.costPrice);
-            else if (!change.price)
+            Goods &goods = isGone ? change.gone : change.come;
+            goods.quantity += sign * line.quantity;
+            goods.sum += sign * line.quantity * unitPrice(line);
+            if (!isGone && !change.price)
                 change.price = unitPrice(line);
+            else if (isGone && line.costPrice > 0)
+                change.before.append(line.costPrice);
         }
     }
-    const QHash<QString, double> stock = readTotalStock(db, items);
+    const QHash<QString, double> stock = readTotalStock(db, items, since);
     QList<ItemCosts> costs;
     for (const QString &id : std::as_const(items)) {
-        const Change change = changes[id];
+        const auto &[come, gone, price, before] = changes[id];
         const std::optional<Item> item = readById<Item>(db, id);
-        if (!item ||
-            (toAmount(change.quantity) == 0 && toAmount(change.sum) == 0)) // it is gone from the catalogue, or a copy says the same
-            continue;
-        const double known = change.before.value(0) > 0 ? change.before.first() : item->costPrice;
-        const double newest = change.price ? *change.price : newestPrice(db, id).value_or(known);
-        const double before = std::max(0.0, stock.value(id) - change.quantity), left = before + change.quantity;
-        const double value = item->costPrice * before + change.sum;
+        if (!item || (toAmount(come.quantity) == toAmount(gone.quantity) && toAmount(come.sum) == toAmount(gone.sum)))
+            continue; // it is gone from the catalogue, or a copy says the same
+        const double newest = price ? *price : newestPrice(db, id).value_or(before.value(0, item->costPrice));
+        const double lay = since.isValid() ? std::max(0.0, stock.value(id)) + boughtSince(db, id, since, documentIds)
+                                           : std::max(0.0, stock.value(id) - come.quantity);
+        const double left = lay + come.quantity;
+        const double value = item->costPrice * (lay + gone.quantity) - gone.sum + come.sum;
         double average = left > 0 && value > 0 ? value / left : newest;
-        if (!change.before.isEmpty()) {
-            const auto [least, most] = std::ranges::minmax(change.before + QList{item->costPrice, newest});
+        if (since.isValid()) {
+            const auto [least, most] = std::ranges::minmax(before + QList{item->costPrice, newest});
             average = std::clamp(average, least, most);
         }
         costs.append({*item, roundTo3Decimals(average), roundTo3Decimals(newest)});

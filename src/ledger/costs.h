@@ -4,9 +4,11 @@
 
 /// What an item may cost once purchases and returns have come, or have gone again.
 ///
-/// - The average starts from the item's cost of today and from what lies in all inventories, where nothing is below zero. What has come
-///   adds its goods with their price, and what has gone takes them out again.
-/// - As some of these may have been sold since, a purchase that has gone leaves a cost between that of today, that before it and the newest.
+/// - The average starts from the item's cost of today. What has come adds its goods with their price to what lies in all inventories, where
+///   nothing is below zero.
+/// - What has gone is taken out of what lay there when it came and what was bought since, whatever was sold or counted meanwhile: the item
+///   costs again what it did before. Where others came in between, that is only near, and stays between the cost of today, that before it
+///   and the newest.
 /// - The newest cost is the price of what has come, else that of the newest purchase that counts, else what the item cost before. It is the
 ///   average, too, where nothing is left to share a cost, or more went back than was paid for what lay there.
 /// - What was sold keeps the cost at which it was sold.

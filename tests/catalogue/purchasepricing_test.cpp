@@ -30,12 +30,24 @@ struct PurchasePricingTest : ShopWithItems
         return session->worker().runOnDatabaseWorker([=](DatabaseService &db) { return saveDocument(db, document); }).result();
     }
     Document book(DocumentType type, const QList<std::pair<double, double>> &amounts) { return book(type, amounts, inventory); }
-    PricingProposal proposed(const Document &document)
+    QList<PricingProposal> proposed(const QList<Document> &documents)
     {
+        QStringList ids;
+        for (const Document &document : documents)
+            ids.append(document.id);
         return session->worker()
-            .runOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, {document.id}, PricingOption::AverageCost); })
-            .result()
-            .value(0);
+            .runOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, ids, PricingOption::AverageCost); })
+            .result();
+    }
+    PricingProposal proposed(const Document &document) { return proposed(QList{document}).value(0); }
+    void remove(const Document &document)
+    {
+        session->worker().runOnDatabaseWorker([&](DatabaseService &db) { markDeleted(db, {document.id}); }).waitForFinished();
+    }
+    void decide(double cost)
+    {
+        session->repository<ItemsRepository>().changePricing({{tea.id, cost, {}}}, {}).waitForFinished();
+        tea.costPrice = cost;
     }
 
     Item tea;
@@ -108,13 +120,8 @@ TEST_F(PurchasePricingTest, WhatIsAnsweredIsStoredWholeOrNotAtAll)
 
 TEST_F(PurchasePricingTest, WhatHasGoneIsTakenOutOfTheCostAgain)
 {
-    const auto remove = [&](const Document &document) {
-        session->worker().runOnDatabaseWorker([&](DatabaseService &db) { markDeleted(db, {document.id}); }).waitForFinished();
-    };
-    const auto decide = [&](double cost) {
-        session->repository<ItemsRepository>().changePricing({{tea.id, cost, {}}}, {}).waitForFinished();
-    };
-    const Document first = book(DocumentType::Purchase, {{30, 10}}), second = book(DocumentType::Purchase, {{10, 12}});
+    book(DocumentType::Purchase, {{30, 10}});
+    const Document second = book(DocumentType::Purchase, {{10, 12}});
     decide(10.5);
     remove(second);
     EXPECT_EQ(proposed(second).averageCost, 10);
@@ -123,14 +130,35 @@ TEST_F(PurchasePricingTest, WhatHasGoneIsTakenOutOfTheCostAgain)
     decide(8); // by hand
     const Document wrong = book(DocumentType::Purchase, {{10, 120}});
     decide(36);
-    book(DocumentType::Sale, {{35, 20}});
+    book(DocumentType::Sale, {{5, 20}});
+    book(DocumentType::Inventory, {{26, 0}});
     remove(wrong);
-    const PricingProposal proposal = proposed(wrong);
-    EXPECT_EQ(proposal.averageCost, 10) << "more has gone than what is left has cost";
-    EXPECT_EQ(proposal.previousCost, 36);
+    EXPECT_EQ(proposed(wrong).averageCost, 8) << "whatever was sold and counted since";
+    EXPECT_EQ(proposed(wrong).previousCost, 36);
+}
 
-    remove(first);
-    EXPECT_EQ(proposed(first).newCost, 10) << "without any purchase it costs what it did before";
+TEST_F(PurchasePricingTest, TheOnlyPurchaseLeavesTheCostBeforeIt)
+{
+    const Document wrong = book(DocumentType::Purchase, {{10, 100}});
+    decide(100);
+    book(DocumentType::Sale, {{3, 20}});
+    remove(wrong);
+    EXPECT_EQ(proposed(wrong).averageCost, 10);
+    EXPECT_EQ(proposed(wrong).newCost, 10);
+}
+
+TEST_F(PurchasePricingTest, ACopyCostsWhatItsOriginalShouldHave)
+{
+    book(DocumentType::Purchase, {{30, 10}});
+    stockDate = QDateTime::currentDateTime();
+    const Document wrong = book(DocumentType::Purchase, {{10, 120}});
+    decide(37.5);
+    stockDate = {};
+    book(DocumentType::Sale, {{35, 20}});
+    stockDate = wrong.inventoryDate;
+    const Document right = book(DocumentType::Purchase, {{10, 12}});
+    remove(wrong);
+    EXPECT_EQ(proposed({right, wrong}).value(0).averageCost, 10.5);
 }
 
 TEST_F(PurchasePricingTest, AForgottenDeliveryHasItsOwnPrice)
@@ -143,14 +171,7 @@ TEST_F(PurchasePricingTest, AForgottenDeliveryHasItsOwnPrice)
 TEST_F(PurchasePricingTest, ACopyThatSaysTheSameAsksNothing)
 {
     const Document wrong = book(DocumentType::Purchase, {{10, 12}}), right = book(DocumentType::Purchase, {{4, 12}, {6, 12}});
-    const auto proposals = [&] {
-        return session->worker()
-            .runOnDatabaseWorker([&](DatabaseService &db) {
-                return readPricingProposals(db, {right.id, wrong.id}, PricingOption::AverageCost).size();
-            })
-            .result();
-    };
-    EXPECT_EQ(proposals(), 1);
-    session->worker().runOnDatabaseWorker([&](DatabaseService &db) { markDeleted(db, {wrong.id}); }).waitForFinished();
-    EXPECT_EQ(proposals(), 0);
+    EXPECT_EQ(proposed({right, wrong}).size(), 1);
+    remove(wrong);
+    EXPECT_EQ(proposed({right, wrong}).size(), 0);
 }
