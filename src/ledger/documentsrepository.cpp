@@ -360,6 +360,11 @@ QList<Document> readBillsPaidBy(DatabaseService &db, const QStringList &ids)
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor)
 {
     db.execute("UPDATE Expenses SET voucher = ? WHERE voucher IN (SELECT value FROM json_each(?))", successor, ids);
+    // Unless somebody has typed another cost.
+    db.execute("UPDATE DocumentItems SET costPrice = old.costPrice FROM DocumentItems old JOIN Items ON Items.id = old.itemId"
+               " WHERE old.documentId IN (SELECT value FROM json_each(?)) AND DocumentItems.documentId = ?"
+               " AND DocumentItems.itemId = old.itemId AND DocumentItems.costPrice = Items.costPrice",
+               ids, successor);
     markDeleted(db, ids);
     std::optional<Document> voucher = readById<Document>(db, successor);
     if (!voucher || voucher->payments.isEmpty())

@@ -49,7 +49,8 @@ void markDeleted(DatabaseService &db, const QStringList &ids);
 /// A deleted document and the payment or the bill that went in the same step. Both have its time.
 QStringList readDeletedWith(DatabaseService &db, const QString &id);
 
-/// Marks documents as deleted in whose place another one stands, which pays their expenses and their client's bills from then on.
+/// Marks documents as deleted in whose place another one stands, which pays their expenses and their client's bills from then on. Its goods
+/// keep the costs that they had there.
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor);
 /// The bills that count and were paid by some vouchers.
 QList<Document> readBillsPaidBy(DatabaseService &db, const QStringList &ids);

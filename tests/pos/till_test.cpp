@@ -407,6 +407,7 @@ TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
     DocumentActions actions;
     actions.copy(run([](DatabaseService &db) {
         db.execute("UPDATE Documents SET date = ?", QDateTime(QDate(2026, 5, 4), QTime(8, 0)));
+        db.execute("UPDATE Items SET costPrice = 9");
         Statement sale = db.selectWithArguments("SELECT id FROM Documents WHERE type = 'Sale'");
         return sale.next() ? sale.text(0) : QString();
     }));
@@ -428,6 +429,7 @@ TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
     ASSERT_TRUE(comes([&] { return rows("Documents") == 4 && living() == 2; }));
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db).values(); }), QList<double>{20});
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL AND date LIKE '2026-05-04%'"), 0) << "its shift and its day say different things";
+    EXPECT_EQ(rows("DocumentItems WHERE costPrice = 9"), 0) << "what was sold has cost what it did then";
 }
 
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)
