@@ -184,9 +184,12 @@ TEST_F(DocumentActionsTest, ReplaceTheOriginalAndNothingElse)
         rows("Documents WHERE deletedAt IS NULL AND date > '2026-06' AND inventoryDate LIKE '2026-05-04%' AND externalNumber = 'R-7'"), 1)
         << "it is of today, and its goods have gone when they did";
     EXPECT_TRUE(comes([&] { return second->originalLabel().isEmpty(); })) << "it stands beside nothing";
+    questions.clear();
     actions.confirmOpen(second);
     ASSERT_TRUE(comes([&] { return !second; }));
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 2) << "another document was deleted";
+    ASSERT_FALSE(questions.isEmpty());
+    EXPECT_FALSE(questions.first().value("detail").toString().isEmpty()) << "nobody is told that both copies count";
 }
 
 TEST_F(DocumentActionsTest, DeleteTheMoneyOfASaleWithIt)

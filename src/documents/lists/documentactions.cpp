@@ -319,19 +319,26 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
 }
 
 /// Whether a copy stands for an original that was deleted before. Nothing depends on that where it was money that has paid neither a bill
-/// nor an expense.
+/// nor an expense. Who has confirmed another copy of it is told, and Enter doesn't count both.
 static QCoro::Task<bool> askToSucceed(Document original)
 {
-    const auto [expenses, paysBills] = co_await read(
-        [id = original.id](DatabaseService &db) { return std::pair(readPaidExpenses(db, {id}), !readBillsPaidBy(db, {id}).isEmpty()); });
-    if (expenses.isEmpty() && !paysBills && rulesOf(original.type).isVoucher())
+    const auto [expenses, paysBills, copies] = co_await read([original](DatabaseService &db) {
+        return std::tuple(readPaidExpenses(db, {original.id}), !readBillsPaidBy(db, {original.id}).isEmpty(),
+                          readRecords<Document>(db, "WHERE submittedAt >= ? AND original = ? AND deletedAt IS NULL LIMIT 1", original.submittedAt,
+                                                original.id));
+    });
+    if (expenses.isEmpty() && !paysBills && copies.isEmpty() && rulesOf(original.type).isVoucher())
         co_return false;
-    const Messages::Question question{.text =
-                                          Translator::filled(qtTrId("is it instead of the deleted {document}?"),
-                                                             {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
-                                      .icon = QStringLiteral("files"),
-                                      .detail = expensesText(expenses),
-                                      .answers = Messages::yesNoOrCancel()};
+    Messages::Question question{.text = Translator::filled(qtTrId("is it instead of the deleted {document}?"),
+                                                           {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
+                                .icon = QStringLiteral("files"),
+                                .detail = expensesText(expenses),
+                                .answers = Messages::yesNoOrCancel()};
+    if (!copies.isEmpty()) {
+        question.detail = Translator::filled(qtTrId("its copy {document} counts, too"),
+                                             {{QStringLiteral("document"), documentLabel(original.type, copies.first().number)}});
+        question.answers.first().enter = false;
+    }
     co_return co_await askOrGiveUp(question);
 }
 
