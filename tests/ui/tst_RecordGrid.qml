@@ -40,6 +40,17 @@ UiTestCase {
         root.named("three")
         tiles.visible = false
     }
+    function test_endsWhatTheWheelBeginsAfterARightClick() {
+        tiles.visible = true
+        records.clear()
+        for (let i = 0; i < 60; ++i)
+            records.append({ name: "tile " + i })
+        mouseClick(root.named("tile 0"), 20, 20, Qt.RightButton)
+        mouseWheel(tiles, 50, 50, 0, -120)
+        tryVerify(() => tiles.contentY > tiles.originY)
+        tryCompare(tiles, "moving", false)
+        tiles.visible = false
+    }
     function test_showsWhatIsScrolledToAfterSomeHaveGone() {
         tiles.visible = true
         records.clear()

@@ -6,6 +6,7 @@ T.ScrollBar {
     id: root
 
     property color color: Theme.soft
+    readonly property Flickable view: parent as Flickable
 
     implicitWidth: 12
     implicitHeight: 12
@@ -21,4 +22,8 @@ T.ScrollBar {
 
         Behavior on opacity { NumberAnimation { duration: Theme.quick } }
     }
+
+    // In Qt 6.4 the view takes the right click on a control in it for a press that never ends, and the wheel hardly moves it any more.
+    PointHandler { id: rightClick; parent: root.view?.contentItem ?? null; acceptedButtons: Qt.RightButton }
+    Binding { target: root.view; property: "interactive"; value: false; when: rightClick.active }
 }
