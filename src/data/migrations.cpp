@@ -429,8 +429,8 @@ static void toVersion7(DatabaseService &db)
 {
     joinBillsWithTheirPayments(db);
     // The fifth version gave the highest level to the first user, also where that was a cashier.
-    db.execute("UPDATE Users SET level = 100 WHERE id = (" USERS_IN_CHARGE_SQL
-               " ORDER BY id LIMIT 1) AND NOT EXISTS (" USERS_IN_CHARGE_SQL " AND level = 100)");
+    db.execute("UPDATE Users SET level = 100 WHERE id = (" USERS_IN_CHARGE_SQL " ORDER BY id LIMIT 1) AND NOT EXISTS (" USERS_IN_CHARGE_SQL
+               " AND level = 100)");
 }
 
 static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4,
