@@ -36,6 +36,7 @@ QList<ItemCosts> readItemCosts(DatabaseService &db, const QStringList &documentI
     };
     struct Change
     {
+        Item item;
         Goods come, gone;            ///< below zero where they were returned
         std::optional<double> price; ///< of what has come
         QList<double> before;        ///< the costs before what has gone, where they were known
@@ -52,9 +53,12 @@ QList<ItemCosts> readItemCosts(DatabaseService &db, const QStringList &documentI
         if (isGone && (!since.isValid() || moved < since))
             since = moved;
         for (const Line &line : document.lines) {
+            if (!line.item) // it is gone from the catalogue
+                continue;
             if (!changes.contains(line.itemId))
                 items.append(line.itemId);
             Change &change = changes[line.itemId];
+            change.item = *line.item;
             Goods &goods = isGone ? change.gone : change.come;
             goods.quantity += sign * line.quantity;
             goods.sum += sign * line.quantity * unitPrice(line);
@@ -67,21 +71,20 @@ QList<ItemCosts> readItemCosts(DatabaseService &db, const QStringList &documentI
     const QHash<QString, double> stock = readTotalStock(db, items, since);
     QList<ItemCosts> costs;
     for (const QString &id : std::as_const(items)) {
-        const auto &[come, gone, price, before] = changes[id];
-        const std::optional<Item> item = readById<Item>(db, id);
-        if (!item || (toAmount(come.quantity) == toAmount(gone.quantity) && toAmount(come.sum) == toAmount(gone.sum)))
-            continue; // it is gone from the catalogue, or a copy says the same
-        const double newest = price ? *price : newestPrice(db, id).value_or(before.value(0, item->costPrice));
+        const auto &[item, come, gone, price, before] = changes[id];
+        if (toAmount(come.quantity) == toAmount(gone.quantity) && toAmount(come.sum) == toAmount(gone.sum)) // a copy says the same
+            continue;
+        const double newest = price ? *price : newestPrice(db, id).value_or(before.value(0, item.costPrice));
         const double lay = since.isValid() ? std::max(0.0, stock.value(id)) + boughtSince(db, id, since, documentIds)
                                            : std::max(0.0, stock.value(id) - come.quantity);
         const double left = lay + come.quantity;
-        const double value = item->costPrice * (lay + gone.quantity) - gone.sum + come.sum;
+        const double value = item.costPrice * (lay + gone.quantity) - gone.sum + come.sum;
         double average = left > 0 && value > 0 ? value / left : newest;
         if (since.isValid()) {
-            const auto [least, most] = std::ranges::minmax(before + QList{item->costPrice, newest});
+            const auto [least, most] = std::ranges::minmax(before + QList{item.costPrice, newest});
             average = std::clamp(average, least, most);
         }
-        costs.append({*item, roundTo3Decimals(average), roundTo3Decimals(newest)});
+        costs.append({item, roundTo3Decimals(average), roundTo3Decimals(newest)});
     }
     return costs;
 }
