@@ -140,7 +140,7 @@ static void accountBalance(benchmark::State &state)
 {
     const QString account = drawer(oldShop());
     for (auto _ : state)
-        benchmark::DoNotOptimize(readFundBalance(oldShop(), account));
+        benchmark::DoNotOptimize(readFundBalances(oldShop()).value(account));
 }
 static void accountPage(benchmark::State &state)
 {
@@ -173,7 +173,7 @@ static void changed(benchmark::State &state)
         state.ResumeTiming();
         benchmark::DoNotOptimize(readStock(oldShop(), place, items));
         benchmark::DoNotOptimize(readClientBalances(oldShop(), client));
-        benchmark::DoNotOptimize(readFundBalance(oldShop(), account));
+        benchmark::DoNotOptimize(readFundBalances(oldShop()).value(account));
     }
 }
 BENCHMARK(changed)->Unit(benchmark::kMillisecond)->Iterations(20);

@@ -124,7 +124,7 @@ BENCHMARK(clientBalanceBare)->Unit(benchmark::kMillisecond);
 static void fundBalance(benchmark::State &state)
 {
     for (auto _ : state)
-        benchmark::DoNotOptimize(readFundBalance(shop(), account()));
+        benchmark::DoNotOptimize(readFundBalances(shop()).value(account()));
 }
 static void fundBalanceBare(benchmark::State &state)
 {

@@ -63,8 +63,6 @@ RecordRow {
             Icon { visible: root.selected; anchors.centerIn: parent; name: "check"; style: "bold"; size: 12; color: Theme.primaryInk }
         }
         Row {
-            id: trigger
-
             anchors { left: parent.left; leftMargin: 6; top: box.bottom; topMargin: 8 }
             spacing: 8
 

@@ -73,7 +73,7 @@ Popup {
             background: HoverFace { control: heading; radius: Theme.cardRadius }
             contentItem: Item {
                 Icon { anchors { left: parent.left; leftMargin: 12; verticalCenter: parent.verticalCenter } name: "warning"; style: "duotone"; size: 24; color: Theme.warn }
-                Label { id: title; anchors { left: parent.left; leftMargin: 48; verticalCenter: parent.verticalCenter } text: heading.text; font { pixelSize: Theme.textSize; weight: Font.Bold } Accessible.ignored: true }
+                Label { anchors { left: parent.left; leftMargin: 48; verticalCenter: parent.verticalCenter } text: heading.text; font { pixelSize: Theme.textSize; weight: Font.Bold } Accessible.ignored: true }
                 Badge { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } text: root.count }
             }
         }

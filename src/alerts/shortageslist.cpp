@@ -117,7 +117,7 @@ QCoro::Task<> ShortagesList::doAddItem(QString name)
     if (!co_await isWanted(name, {}, question))
         co_return;
     co_await save({{QStringLiteral("title"), name}, {QStringLiteral("description"), QStringLiteral("")}});
-    Messages::instance()->showSuccessToast(qtTrId("item added to shortages"), Messages::Footer());
+    Messages::instance()->showSuccessToast(qtTrId("item added to shortages"));
 }
 
 QCoro::Task<> ShortagesList::doCheckNew(QString title, QString description, QJSValue onChecked)

@@ -18,7 +18,6 @@ public:
 
     RowsQuery query(const QVariantMap &where, const QString &searchText) const override;
     QVariantMap record(const QString &id) const override;
-    QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     /// Notes who has saved it, and when.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 

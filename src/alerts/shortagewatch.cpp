@@ -212,7 +212,7 @@ QCoro::Task<> ShortageWatch::note(QList<FallenItem> items)
         m_postponed.remove(item.id);
     ++m_notes;
     if (error.isEmpty())
-        Messages::instance()->showSuccessToast(qtTrId("item added to shortages"), Messages::Footer());
+        Messages::instance()->showSuccessToast(qtTrId("item added to shortages"));
     else
         Messages::instance()->showErrorToast(qtTrId("failed to add item to shortages"));
 }

@@ -24,8 +24,6 @@ Column {
         spacing: 16
 
         Repeater {
-            id: tiles
-
             model: Session.lists.languages
 
             GridCell {

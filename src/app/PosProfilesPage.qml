@@ -27,8 +27,6 @@ Cover {
     Spinner { visible: !holder.loaded; anchors.horizontalCenter: parent.horizontalCenter; size: 32; color: Theme.primary }
     Problem { visible: text !== ""; width: parent.width; text: holder.error }
     Flow {
-        id: tiles
-
         visible: holder.loaded
         width: parent.width
         spacing: 16

@@ -1,5 +1,4 @@
 #pragma once
-#include "upkeep/posprofiles.h"
 #include <QCoroTask>
 #include <QObject>
 #include <QVariantList>

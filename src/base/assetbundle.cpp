@@ -2,7 +2,6 @@
 #include "assetkey.h"
 #include "base/assetcipher.h"
 #include <QFile>
-#include <QStringDecoder>
 #include <stdexcept>
 
 static void initResources()

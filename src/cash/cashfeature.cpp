@@ -3,7 +3,6 @@
 #include "cash/expenses/expenseslist.h"
 #include "cash/shifts/shiftslist.h"
 #include "session/recordlists.h"
-#include "session/sections.h"
 
 void addCashFeature(RecordLists &lists)
 {

@@ -3,7 +3,6 @@
 #include "catalogue/items/itemslist.h"
 #include "records/namedrecords.h"
 #include "session/recordlists.h"
-#include "session/sections.h"
 
 void addCatalogueFeature(RecordLists &lists)
 {

@@ -4,8 +4,6 @@ import Talvoro.Ui
 
 /// What the shop owes a client, or with a minus what he owes it, for those who may see that.
 Balance {
-    id: root
-
     required property var client ///< the row's `model`
     property bool inLine: false  ///< with the balances above and below
 

@@ -4,8 +4,6 @@ import Talvoro.Session
 import Talvoro.Ui
 
 RecordForm {
-    id: root
-
     addTitle: qsTrId("add client")
     editTitle: qsTrId("edit client")
     onVisibleChanged: if (visible) name.focusEditor()

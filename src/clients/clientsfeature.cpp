@@ -1,7 +1,6 @@
 #include "clients/clientsfeature.h"
 #include "clients/clientslist.h"
 #include "session/recordlists.h"
-#include "session/sections.h"
 
 void addClientsFeature(RecordLists &lists)
 {

@@ -7,11 +7,3 @@ std::optional<Settings> readSettings(DatabaseService &db);
 
 /// Writes the one row of settings, new or changed. The result keeps what settings carry beside their row.
 Settings saveSettings(DatabaseService &db, Settings settings);
-
-class SettingsRepository : public Repository<Settings>
-{
-public:
-    using Repository::Repository;
-    Settings insert(DatabaseService &db, const Settings &settings) const override { return saveSettings(db, settings); }
-    Settings update(DatabaseService &db, const Settings &settings) const override { return saveSettings(db, settings); }
-};

@@ -2,7 +2,6 @@
 #include "base/files.h"
 #include "data/readrecords.h"
 #include "records/catalogue.h"
-#include <QDir>
 #include <QFileInfo>
 #include <QSaveFile>
 

@@ -90,12 +90,11 @@ static void carryFrequentClients(DatabaseService &db, const QStringList &clientI
         carryForward<CarryingClients>(db, frequent);
 }
 
-QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds, const QDateTime &upTo)
+QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds)
 {
-    static const QByteArray sql =
-        clientChangesSql("SELECT DISTINCT value AS client, ifnull(?1, '~') AS since, ifnull(?1 || ' ', '~') AS end FROM json_each(?2)") +
-        "SELECT client, sum(change) FROM changes GROUP BY client";
-    const QHash<QString, double> found = balances(db.selectWithArguments(sql, upTo, clientIds));
+    static const QByteArray sql = clientChangesSql("SELECT DISTINCT value AS client, '~' AS since, '~' AS end FROM json_each(?)") +
+                                  "SELECT client, sum(change) FROM changes GROUP BY client";
+    const QHash<QString, double> found = balances(db.selectWithArguments(sql, clientIds));
     carryFrequentClients(db, clientIds);
     return found;
 }
@@ -272,11 +271,6 @@ QHash<QString, double> readFundBalances(DatabaseService &db, const ConfirmedIn &
 static double balanceIn(DatabaseService &db, const QString &accountId, const Span &span)
 {
     return balancesIn(db, span, accountId).value(accountId);
-}
-
-double readFundBalance(DatabaseService &db, const QString &accountId, const ConfirmedIn &period)
-{
-    return balanceIn(db, accountId, spanOf(db, period));
 }
 
 FundAccount readTransferGoal(DatabaseService &db, const QString &till)

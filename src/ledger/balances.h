@@ -12,9 +12,8 @@ struct FundAccount;
 void carryClientsForward(DatabaseService &db, const QStringList &clientIds, int rowsOfStep, const std::function<void()> &meanwhile = {});
 void carryAccountsForward(DatabaseService &db, int rowsOfStep, const std::function<void()> &meanwhile = {});
 
-/// By client: positive when the shop owes, negative when the client does. Those without documents are missing. `upTo` asks for
-/// an earlier moment, that moment included.
-QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds, const QDateTime &upTo = {});
+/// By client: positive when the shop owes, negative when the client does. Those without documents are missing.
+QHash<QString, double> readClientBalances(DatabaseService &db, const QStringList &clientIds);
 
 /// A client's balance before a document and after it, together with what was confirmed in the same moment: a bill and its own payment.
 struct BalanceChange
@@ -39,7 +38,6 @@ int fundSign(const DocumentRules &rules);
 /// What vouchers have put into fund accounts and taken out of them; bills count through the vouchers that pay them. Accounts
 /// that have never seen money are missing.
 QHash<QString, double> readFundBalances(DatabaseService &db, const ConfirmedIn &period = {});
-double readFundBalance(DatabaseService &db, const QString &accountId, const ConfirmedIn &period = {});
 
 /// Where money from the till goes: the first account that isn't `till`, into which sales are paid. Without an id where there is no other.
 FundAccount readTransferGoal(DatabaseService &db, const QString &till);

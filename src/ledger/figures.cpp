@@ -241,12 +241,9 @@ QList<SpentMoney> readSpentMoney(DatabaseService &db, const DocumentFilter &filt
 
 QList<ExpenseSum> readExpenses(DatabaseService &db, const DocumentFilter &filter)
 {
-    QMap<std::pair<QString, QString>, ExpenseSum> sums;
-    for (const SpentMoney &expense : readSpentMoney(db, filter)) {
-        if (!expense.counts)
-            continue;
-        ExpenseSum &sum = sums[{expense.user, expense.category}];
-        sum = {expense.user, expense.category, sum.expenses + 1, toAmount(sum.value + expense.value)};
-    }
+    QMap<QString, ExpenseSum> sums;
+    for (const SpentMoney &expense : readSpentMoney(db, filter))
+        if (expense.counts)
+            sums[expense.user] = {expense.user, toAmount(sums[expense.user].value + expense.value)};
     return sums.values();
 }

@@ -75,11 +75,10 @@ struct SpentMoney
 /// and of what was paid `clients` and `ids`.
 QList<SpentMoney> readSpentMoney(DatabaseService &db, const DocumentFilter &filter, const QStringList &categories = {});
 
-/// Those that count, added up by who wrote them down and by their category.
+/// Those that count, added up by who wrote them down.
 struct ExpenseSum
 {
-    QString user, category; ///< ids
-    int expenses = 0;
+    QString user; ///< id
     double value = 0;
 };
 QList<ExpenseSum> readExpenses(DatabaseService &db, const DocumentFilter &filter);

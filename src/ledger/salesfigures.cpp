@@ -17,10 +17,10 @@ SalesSummary readSalesSummary(DatabaseService &db, const DocumentFilter &period)
     return summary;
 }
 
-QList<TopProductEntry> readTopProducts(DatabaseService &db, const DocumentFilter &period, int count)
+QList<TopProductEntry> readTopProducts(DatabaseService &db, const DocumentFilter &period)
 {
     QList<GroupFigures> items = readSales(db, period, By::Item);
-    const qsizetype shown = std::min<qsizetype>(count, items.size());
+    const qsizetype shown = std::min<qsizetype>(10, items.size());
     std::partial_sort(items.begin(), items.begin() + shown, items.end(),
                       [](const GroupFigures &a, const GroupFigures &b) { return a.figures.total > b.figures.total; });
     items.resize(shown);

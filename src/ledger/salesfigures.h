@@ -27,8 +27,8 @@ struct TopProductEntry
     QString itemId, name;
     double quantity = 0, netTotal = 0;
 };
-/// The items that brought in most, with their share of the bills' discounts.
-QList<TopProductEntry> readTopProducts(DatabaseService &db, const DocumentFilter &period, int count = 10);
+/// The ten items that brought in most, with their share of the bills' discounts.
+QList<TopProductEntry> readTopProducts(DatabaseService &db, const DocumentFilter &period);
 
 /// What the confirmed vouchers of the expenses of a period paid.
 double readTotalExpenses(DatabaseService &db, const DocumentFilter &period);

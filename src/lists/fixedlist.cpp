@@ -63,7 +63,7 @@ void FixedList::setRows(const QList<Row> &rows)
     endResetModel();
 }
 
-QCoro::Task<QVariantMap> FixedList::save(QVariantMap)
+QCoro::Task<QVariantMap> FixedList::saveChanges(QVariantMap, QVariantMap)
 {
     throw Failure(QStringLiteral("no permission"));
     co_return QVariantMap(); // makes it a coroutine

@@ -26,7 +26,7 @@ public:
     void load() override;
     QVariantMap record(const QString &id) const override;
     QStringList ids() const override;
-    QCoro::Task<QVariantMap> save(QVariantMap values) override;
+    QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
     void planRemoval(const QStringList &ids) override { remove(ids); }
     void remove(const QStringList &) override { emit removeFailed(qtTrId("no permission")); }
 

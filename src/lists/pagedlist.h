@@ -14,8 +14,7 @@ class PagedList : public RecordRows<Record, TableList<Record>> // the rows are t
     using Rows = RecordRows<Record, TableList<Record>>;
 
 public:
-    explicit PagedList(const Repository<Record> &repository, const RecordKind &kind = {}, QObject *parent = nullptr)
-        : Rows(repository, kind, parent)
+    explicit PagedList(const Repository<Record> &repository, const RecordKind &kind = {}) : Rows(repository, kind)
     {
         this->m_loaded = true;
     }

@@ -4,7 +4,7 @@
 
 QString RecordKind::shownTime(const QString &stored) { return formatDateTime(parseDateTimeText(stored), Translator::instance().locale()); }
 
-RecordList::RecordList(const RecordKind &kind, QObject *parent) : QAbstractListModel(parent), m_kind(kind)
+RecordList::RecordList(const RecordKind &kind) : m_kind(kind)
 {
     connect(this, &QAbstractItemModel::rowsInserted, this, &RecordList::countChanged);
     connect(this, &QAbstractItemModel::rowsRemoved, this, &RecordList::countChanged);

@@ -36,7 +36,7 @@ class RecordList : public QAbstractListModel
     Q_PROPERTY(bool canEdit READ canEdit NOTIFY rightsChanged)
     Q_PROPERTY(bool canDelete READ canDelete NOTIFY rightsChanged)
 public:
-    explicit RecordList(const RecordKind &kind = {}, QObject *parent = nullptr);
+    explicit RecordList(const RecordKind &kind = {});
 
     const RecordKind &kind() const { return m_kind; }
     Selection *selection() { return &m_selection; } ///< that of the kind's own page
@@ -88,13 +88,9 @@ public:
         return m_kind.titleOf([&](const QString &field) { return record.value(field); });
     }
     /// Adds or changes a record given as a map. The result is the record as stored, or an exception.
-    virtual QCoro::Task<QVariantMap> save(QVariantMap values) = 0;
+    QCoro::Task<QVariantMap> save(QVariantMap values) { return saveChanges(values, {}); }
     /// The same for a form, which says how it has loaded the record: only what differs is saved.
-    virtual QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded)
-    {
-        Q_UNUSED(loaded)
-        return save(values);
-    }
+    virtual QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) = 0;
     /// What a user's wish to delete begins with. Finds out what `remove` would do and asks for a yes by `removalPlanned`, or says by
     /// `removeFailed` why it can't be.
     Q_INVOKABLE virtual void planRemoval(const QStringList &ids) = 0;
@@ -144,11 +140,8 @@ private:
 template <class Record> class TableList : public RecordList
 {
 public:
-    TableList(const Repository<Record> &repository, const RecordKind &kind, QObject *parent)
-        : RecordList(kind, parent), m_repository(repository)
-    {}
+    TableList(const Repository<Record> &repository, const RecordKind &kind) : RecordList(kind), m_repository(repository) {}
 
-    QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override
     {
         const QPointer self = this;
@@ -295,9 +288,7 @@ template <class Record> class ListHolder : public RecordRows<Record, TableList<R
     using Rows = RecordRows<Record, TableList<Record>>;
 
 public:
-    explicit ListHolder(const Repository<Record> &repository, const RecordKind &kind = {}, QObject *parent = nullptr)
-        : Rows(repository, kind, parent)
-    {}
+    explicit ListHolder(const Repository<Record> &repository, const RecordKind &kind = {}) : Rows(repository, kind) {}
 
     void assign(const QList<Record> &fresh)
     {

@@ -289,35 +289,27 @@ QCoro::Task<> AutomatedReports::doSendTest()
     if (!m_session.hasPermission(PermissionKey::canAddAutomatedReports))
         throw Failure(QStringLiteral("no permission"));
     const Flow flow(this);
-    Messages::instance()->showInfoFlash(qtTrId("Sending test reports..."), Messages::Action());
-    QList<ReportKind> hidden;
-    const Sent sent = co_await whileAlive(this, sendAll([&](const AutomatedReport &report) {
-                                              const bool isHidden = report.isActive && !hiddenAmong(report.reports).isEmpty();
-                                              if (isHidden)
-                                                  hidden += report.reports;
-                                              return !isHidden;
-                                          }));
-    demandRights(hidden); // says what was left out, and why
-    if (sent.isWhole && sent.mails > 0)
-        Messages::instance()->showSuccessToast(qtTrId("Test reports sent!"), Messages::Footer());
-    else if (sent.isWhole)
-        Messages::instance()->showErrorToast(qtTrId("no active automated reports"));
-}
-
-QCoro::Task<AutomatedReports::Sent> AutomatedReports::sendAll(std::function<bool(const AutomatedReport &)> isWanted)
-{
-    Sent all;
+    Messages::instance()->showInfoFlash(qtTrId("Sending test reports..."));
     const QString shop = m_shop;
     const QList<AutomatedReport> reports = co_await whileAlive(this, read());
     if (shop != m_shop)
-        throw GivenUp();
-    for (const AutomatedReport &report : reports)
-        if (isWanted(report)) {
-            const Sent sent = co_await whileAlive(this, send(report, shop, mailAddressesOf(report), true));
-            all.mails += sent.mails;
-            all.isWhole = all.isWhole && sent.isWhole;
+        co_return;
+    QList<ReportKind> hidden;
+    Sent all;
+    for (const AutomatedReport &report : reports) {
+        if (report.isActive && !hiddenAmong(report.reports).isEmpty()) {
+            hidden += report.reports;
+            continue;
         }
-    co_return all;
+        const Sent sent = co_await whileAlive(this, send(report, shop, mailAddressesOf(report), true));
+        all.mails += sent.mails;
+        all.isWhole = all.isWhole && sent.isWhole;
+    }
+    demandRights(hidden); // says what was left out, and why
+    if (all.isWhole && all.mails > 0)
+        Messages::instance()->showSuccessToast(qtTrId("Test reports sent!"));
+    else if (all.isWhole)
+        Messages::instance()->showErrorToast(qtTrId("no active automated reports"));
 }
 
 /// What became of a mail, in words where it wasn't taken.
@@ -385,7 +377,7 @@ QCoro::Task<AutomatedReports::Sent> AutomatedReports::send(AutomatedReport repor
         const QVariantMap more{{QStringLiteral("address"), address}, {QStringLiteral("error"), refusal.error}};
         if (refusal.error.isEmpty()) {
             ++sent.mails;
-            Messages::instance()->showSuccessToast(told("Reports sent successfully to", report, more), Messages::Footer());
+            Messages::instance()->showSuccessToast(told("Reports sent successfully to", report, more));
             continue;
         }
         sent.isWhole = false;

@@ -105,7 +105,6 @@ private:
     QCoro::Task<> check();
     QCoro::Task<> doShiftEnded();
     QCoro::Task<> doSendTest();
-    QCoro::Task<Sent> sendAll(std::function<bool(const AutomatedReport &)> isWanted);
     QCoro::Task<> sendDue(QList<AutomatedReport> reports, QString shop, std::function<bool(const AutomatedReport &)> isDueNow);
     QCoro::Task<Sent> send(AutomatedReport report, QString shop, QStringList addresses, bool isTest);
     void rememberHandled();

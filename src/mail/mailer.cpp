@@ -152,7 +152,7 @@ QCoro::Task<> Mailer::doSave(QVariantMap account)
 {
     demandRight();
     co_await whileAlive(this, setAccount(accountOf(account), passwordOf(account)));
-    Messages::instance()->showSuccessToast(qtTrId("saved successfully"), Messages::Footer());
+    Messages::instance()->showSuccessToast(qtTrId("saved successfully"));
     emit saved();
 }
 
@@ -167,6 +167,5 @@ QCoro::Task<> Mailer::doSendTestMail(QVariantMap account)
                     .text = qtTrId("test mail text"),
                     .isRightToLeft = QGuiApplication::layoutDirection() == Qt::RightToLeft};
     co_await whileAlive(this, send(mail, sender, passwordOf(account)));
-    Messages::instance()->showSuccessToast(Translator::filled(qtTrId("test mail sent"), {{QStringLiteral("address"), mail.to}}),
-                                           Messages::Footer());
+    Messages::instance()->showSuccessToast(Translator::filled(qtTrId("test mail sent"), {{QStringLiteral("address"), mail.to}}));
 }

@@ -196,47 +196,44 @@ static QImage dotsOf(const Page &page, const QSizeF &sheet, double dotsPerInch)
     return dots.convertToFormat(QImage::Format_Mono, Qt::ThresholdDither);
 }
 
-bool print(const Printout &printout, QPagedPaintDevice &device, int limit)
+bool print(const Printout &printout, QPagedPaintDevice &device)
 {
     QPainter painter;
     bool isWell = true;
     QSizeF size;
-    forEachPage(
-        printout,
-        [&](const Page &page) {
-            if (!isWell)
-                return;
-            const QSizeF sheet = printout.paper.sheetFor ? printout.paper.sheetFor(page.size()) : page.size();
-            const QPageLayout layout(QPageSize(sheet, QPageSize::Point, {}, QPageSize::ExactMatch), QPageLayout::Portrait, {});
-            const bool isAnotherSize = std::exchange(size, sheet) != sheet;
-            if (isAnotherSize && !device.setPageLayout(layout) && painter.isActive()) {
-                isWell = painter.end(); // a printer keeps its paper until the job is done
-                device.setPageLayout(layout);
-            }
-            isWell = isWell && (painter.isActive() ? device.newPage() : painter.begin(&device));
-            if (!isWell)
-                return;
-            const double dotsPerInch = device.logicalDpiX();
-            constexpr double coarse = 400; // drivers make uneven letters of so few dots
-            if (printout.paper.isThermal && dotsPerInch < coarse && painter.paintEngine()->type() != QPaintEngine::Pdf) {
-                painter.drawImage(QPointF(), dotsOf(page, sheet, dotsPerInch));
-                return;
-            }
-            painter.save();
-            painter.scale(dotsPerInch / pointsPerInch, dotsPerInch / pointsPerInch);
-            page.paintOn(sheet, painter, dotsPerInch);
-            painter.restore();
-        },
-        limit);
+    forEachPage(printout, [&](const Page &page) {
+        if (!isWell)
+            return;
+        const QSizeF sheet = printout.paper.sheetFor ? printout.paper.sheetFor(page.size()) : page.size();
+        const QPageLayout layout(QPageSize(sheet, QPageSize::Point, {}, QPageSize::ExactMatch), QPageLayout::Portrait, {});
+        const bool isAnotherSize = std::exchange(size, sheet) != sheet;
+        if (isAnotherSize && !device.setPageLayout(layout) && painter.isActive()) {
+            isWell = painter.end(); // a printer keeps its paper until the job is done
+            device.setPageLayout(layout);
+        }
+        isWell = isWell && (painter.isActive() ? device.newPage() : painter.begin(&device));
+        if (!isWell)
+            return;
+        const double dotsPerInch = device.logicalDpiX();
+        constexpr double coarse = 400; // drivers make uneven letters of so few dots
+        if (printout.paper.isThermal && dotsPerInch < coarse && painter.paintEngine()->type() != QPaintEngine::Pdf) {
+            painter.drawImage(QPointF(), dotsOf(page, sheet, dotsPerInch));
+            return;
+        }
+        painter.save();
+        painter.scale(dotsPerInch / pointsPerInch, dotsPerInch / pointsPerInch);
+        page.paintOn(sheet, painter, dotsPerInch);
+        painter.restore();
+    });
     return painter.end() && isWell;
 }
 
-void writePdf(const Printout &printout, QIODevice &file, int limit)
+void writePdf(const Printout &printout, QIODevice &file)
 {
     QPdfWriter writer(&file);
     writer.setTitle(printout.title);
     writer.setCreator(QGuiApplication::applicationName());
-    if (!print(printout, writer, limit))
+    if (!print(printout, writer))
         throw std::runtime_error("no room to print");
 }
 

@@ -79,7 +79,7 @@ constexpr int pageLimit = 1000, previewPageLimit = 50;
 void forEachPage(const Printout &printout, const std::function<void(const Page &)> &use, int limit = pageLimit);
 
 /// The device is a printer or a PDF writer that nothing paints on yet. False when it refused the pages.
-bool print(const Printout &printout, QPagedPaintDevice &device, int limit = pageLimit);
-void writePdf(const Printout &printout, QIODevice &file, int limit = pageLimit);
+bool print(const Printout &printout, QPagedPaintDevice &device);
+void writePdf(const Printout &printout, QIODevice &file);
 
 }

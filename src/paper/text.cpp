@@ -1,6 +1,5 @@
 #include "base/fontfiles.h"
 #include "paper/element.h"
-#include <QFontMetricsF>
 #include <QTextLayout>
 
 namespace paper {

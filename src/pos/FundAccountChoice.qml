@@ -18,7 +18,7 @@ DialogFrame {
     height: windowHeight / 2
     onAccepted: root.answer(Session.lists.fundAccounts.record(selection.ids[0]))
 
-    Label { id: question; width: parent.width; leftPadding: 24; topPadding: 12; text: qsTrId("Where you want the money to ba saved ?"); color: Theme.soft }
+    Label { width: parent.width; leftPadding: 24; topPadding: 12; text: qsTrId("Where you want the money to ba saved ?"); color: Theme.soft }
     RecordsView {
         width: parent.width
         height: root.roomHeight - 200

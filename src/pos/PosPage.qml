@@ -1,5 +1,3 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 import Talvoro.Catalogue
 import Talvoro.Documents
@@ -95,8 +93,6 @@ FocusScope {
     MessageRoom { id: news; visible: !counter.shown; anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: 8; rightMargin: 8 } }
     ScanTarget { view: browser.visible ? null : counter; onScanned: (code, whole) => browser.scan(code, whole) }
     Item {
-        id: divider
-
         visible: root.wide
         anchors { left: browser.right; top: parent.top; bottom: parent.bottom }
         width: 2

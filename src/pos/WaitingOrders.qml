@@ -5,8 +5,6 @@ import Talvoro.Ui
 
 /// Stands there for as long as a kitchen hasn't got an order, and takes no room else.
 Rectangle {
-    id: root
-
     visible: Session.settings.enableKitchenConfirm && Printing.waitingOrders !== ""
     height: visible ? Math.max(told.height, again.height) + 16 : 0
     radius: Theme.controlRadius

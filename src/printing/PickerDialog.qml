@@ -13,7 +13,6 @@ Popup {
     required property Component row
     property string title
     property string emptyText
-    property string emptyIcon: "printer"
 
     function pick(id: string) { root.answer(root.list.record(id)) }
 
@@ -66,7 +65,7 @@ Popup {
             width: place.width - 48
             spacing: 16
 
-            Icon { anchors.horizontalCenter: parent.horizontalCenter; name: root.emptyIcon; style: "duotone"; size: 48; color: Theme.soft }
+            Icon { anchors.horizontalCenter: parent.horizontalCenter; name: "printer"; style: "duotone"; size: 48; color: Theme.soft }
             Paragraph { width: parent.width; horizontalAlignment: Text.AlignHCenter; text: root.emptyText; color: Theme.soft }
             Button {
                 visible: root.list.canAdd && String(root.list.kind.form) !== ""

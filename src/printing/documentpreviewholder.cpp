@@ -159,7 +159,7 @@ static QCoro::Task<> sent(QFuture<void> sending)
 {
     const Outcome<void> outcome = co_await outcomeOf(sending);
     if (outcome.error.isEmpty())
-        Messages::instance()->showSuccessToast(qtTrId("Email sent successfully!"), Messages::Footer());
+        Messages::instance()->showSuccessToast(qtTrId("Email sent successfully!"));
     else
         Messages::instance()->showErrorToast(
             Translator::filled(qtTrId("Failed to send email"), {{QStringLiteral("error"), outcome.error}}));

@@ -5,7 +5,6 @@
 #include "ui/forms.h"
 #include "ui/messages.h"
 #include "upkeep/userprefs.h"
-#include <QPointer>
 
 ItemLabelHolder::ItemLabelHolder(QObject *parent) : QObject(parent), m_settings(Session::instance()->userPrefs().state().itemLabelSettings)
 {

@@ -2,7 +2,6 @@
 #include "base/failure.h"
 #include "base/flow.h"
 #include <QAccessible>
-#include <QPointer>
 #include <QQuickTextureFactory>
 #include <map>
 #include <mutex>

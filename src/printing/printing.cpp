@@ -187,7 +187,7 @@ QCoro::Task<> Printing::saveAsked(std::function<paper::Printout()> make)
     if (!file.isValid())
         co_return;
     co_await whileAlive(this, m_patientThread.run([printout, path = file.toUrl().toLocalFile()] { replaceFile(path, pdf(printout)); }));
-    Messages::instance()->showSuccessToast(qtTrId("saved successfully"), Messages::Footer());
+    Messages::instance()->showSuccessToast(qtTrId("saved successfully"));
 }
 
 QCoro::Task<> Printing::doSaveAsFile(Printable printable, PrintStation station)
@@ -426,7 +426,7 @@ QCoro::Task<> Printing::doPrintTestPage(PrintStation station)
 {
     const PaperFrame frame = co_await whileAlive(this, this->frame(station));
     co_await sendInTurn([frame] { return testPage(frame); }, station.printer, 1, frame.isRoll() ? cutAfterDocument() : QByteArray(), false);
-    Messages::instance()->showSuccessToast(qtTrId("The print command was sent"), Messages::Footer());
+    Messages::instance()->showSuccessToast(qtTrId("The print command was sent"));
 }
 QCoro::Task<bool> Printing::printTestPage(PrintStation station) { return told(doPrintTestPage(station), "Failed to print test"); }
 
@@ -469,5 +469,5 @@ void Printing::testCashDrawer(const QVariantMap &printer, const QString &command
 QCoro::Task<> Printing::doTestCashDrawer(Printer printer, QString command)
 {
     if (co_await openCashDrawer(printer, command))
-        Messages::instance()->showSuccessToast(qtTrId("The print command was sent"), Messages::Footer());
+        Messages::instance()->showSuccessToast(qtTrId("The print command was sent"));
 }

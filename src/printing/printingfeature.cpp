@@ -2,7 +2,6 @@
 #include "lists/fixedlist.h"
 #include "printing/printing.h"
 #include "session/recordlists.h"
-#include "session/sections.h"
 
 /// The printers that the system knows now. Their ids are their queues.
 class PrintersList : public FixedList

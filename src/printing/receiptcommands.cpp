@@ -1,5 +1,4 @@
 #include "printing/receiptcommands.h"
-#include <QStringList>
 
 std::optional<QByteArray> commandBytes(const QString &text)
 {

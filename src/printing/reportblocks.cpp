@@ -20,7 +20,7 @@ Block correctedAmount(double before, double after, const TextStyle &style, doubl
                : column({text(amountText(before), {.size = struckSize, .align = style.align, .line = TextStyle::Through}), amount});
 }
 
-QString percentText(double percent, int digits) { return formatNumberTrimmed(percent, digits) + u'%'; }
+QString percentText(double percent) { return formatNumberTrimmed(percent, 2) + u'%'; }
 
 Block balanceRows(const BalanceChange &balance)
 {

@@ -11,7 +11,7 @@ paper::Block documentTitleRow(const QString &title, std::optional<int> number, s
 /// An amount below what it was before its discount, which is struck through. Alone where none was given.
 paper::Block correctedAmount(double before, double after, const paper::TextStyle &style = {}, double struckSize = 8);
 /// "25%", or "INF%" of something that has cost nothing.
-QString percentText(double percent, int digits = 2);
+QString percentText(double percent);
 
 /// What a client owed or had before and after something.
 paper::Block balanceRows(const BalanceChange &balance);

@@ -12,7 +12,6 @@ struct Figures
     double listed = 0; ///< before all discounts, also those that the prices have themselves
     bool operator==(const Figures &) const = default;
 
-    double discount() const { return toAmount(gross - total); }
     double billDiscount() const { return toAmount(subtotal - total); }
     double profit() const { return toAmount(total - cost); }
     /// In percent of the cost; infinite without one. What was brought back has lost what its sale had earned.

@@ -113,8 +113,6 @@ inline constexpr std::array documentGroupLooks{DocumentGroupLook{QT_TRID_NOOP("t
                                                DocumentGroupLook{QT_TRID_NOOP("inventoryVouchers"), "package", "#EF6C00"},
                                                DocumentGroupLook{QT_TRID_NOOP("manufacturingVouchers"), "factory", "#6A1B9A"}};
 
-constexpr const DocumentGroupLook &lookOf(DocumentGroup group) { return documentGroupLooks[size_t(group)]; }
-
 /// The types that a condition holds for, in their order: documentTypesWhere(&DocumentRules::isBill).
 template <class Condition> QList<DocumentType> documentTypesWhere(Condition condition)
 {

@@ -78,9 +78,6 @@ struct Sum
 {
     double gross = 0, net = 0;
     bool operator==(const Sum &) const = default;
-
-    double discount() const { return toAmount(gross - net); }
-    Sum &operator+=(const Sum &other) { return *this = {toAmount(gross + other.gross), toAmount(net + other.net)}; }
 };
 
 /// `money` less a discount, which is for all of it and not for each piece.
@@ -121,9 +118,5 @@ inline std::optional<double> quantityFromSum(double sum, double unitPrice, const
 
 // Texts
 
-/// "12.5 د.ل": every decimal that an amount can have, so that no shown sum differs from what is shown above it.
-inline QString amountText(double amount, const Currency &currency = {})
-{
-    const QString number = formatNumberTrimmed(amount, 3);
-    return currency.sign().isEmpty() ? number : number + u' ' + currency.sign();
-}
+/// "12.5": every decimal that an amount can have, so that no shown sum differs from what is shown above it.
+inline QString amountText(double amount) { return formatNumberTrimmed(amount, 3); }

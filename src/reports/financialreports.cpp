@@ -2,7 +2,6 @@
 #include "ledger/balances.h"
 #include "ledger/figures.h"
 #include "ledger/shifts.h"
-#include "printing/reportblocks.h"
 #include "records/money.h"
 #include "reports/reportbodies.h"
 

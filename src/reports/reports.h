@@ -1,6 +1,5 @@
 #pragma once
 #include "printing/printing.h"
-#include "records/permissions.h"
 #include "reports/reportrequest.h"
 #include "session/sessionpart.h"
 #include <QObject>

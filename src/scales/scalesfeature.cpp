@@ -2,7 +2,6 @@
 #include "base/flow.h"
 #include "scales/labelscaleslist.h"
 #include "session/recordlists.h"
-#include "session/sections.h"
 
 /// The till must not look for a scale that is gone.
 static QCoro::Task<> forgetDefaultScale(Session &session, QStringList gone)

@@ -7,7 +7,6 @@
 #include <QCoroTask>
 #include <QObject>
 #include <QQmlPropertyMap>
-#include <map>
 #include <memory>
 #include <qqmlintegration.h>
 

@@ -4,7 +4,6 @@
 #include "lists/fixedlist.h"
 #include "records/flags.h"
 #include "session/recordlists.h"
-#include "session/sections.h"
 #include "settings/people/userslist.h"
 #include "settings/settingslist.h"
 

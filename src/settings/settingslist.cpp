@@ -1,9 +1,8 @@
 #include "settings/settingslist.h"
-#include "data/settingsrepository.h"
 #include "session/session.h"
 
 SettingsList::SettingsList(const RecordKind &kind, Session &session)
-    : SingleRecord(session.repository<SettingsRepository>(), kind), m_session(session)
+    : SingleRecord(session.repository<Repository<Settings>>(), kind), m_session(session)
 {
     connect(&session, &Session::settingsChanged, this, &SettingsList::load);
     load();

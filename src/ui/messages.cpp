@@ -25,19 +25,6 @@ static void call(const QJSValue &function, const QJSValueList &arguments = {})
         qWarning("%s", qUtf8Printable(result.toString()));
 }
 
-static Messages::Action actionOf(const QJSValue &function)
-{
-    return function.isCallable() ? Messages::Action([function] { call(function); }) : Messages::Action();
-}
-
-static Messages::Footer footerOf(const QJSValue &footer)
-{
-    if (!footer.isObject())
-        return {};
-    return {footer.property(QStringLiteral("text")).toString(), footer.property(QStringLiteral("icon")).toString(),
-            actionOf(footer.property(QStringLiteral("action")))};
-}
-
 Messages::Messages(QObject *parent) : QAbstractListModel(parent) { s_instance = this; }
 
 Messages::~Messages()
@@ -97,12 +84,11 @@ void Messages::showSuccessToast(const QString &message, const Footer &footer)
     SoundCues::instance().play(SoundCues::Success);
 }
 
-void Messages::showInfoFlash(const QString &message, const QJSValue &onTap, const QJSValue &footer)
+void Messages::showSuccessToast(const QString &message, const QJSValue &footer)
 {
-    showInfoFlash(message, actionOf(onTap), footerOf(footer));
+    showSuccessToast(message, Footer{footer.property(QStringLiteral("text")).toString(), footer.property(QStringLiteral("icon")).toString(),
+                                     [action = footer.property(QStringLiteral("action"))] { call(action); }});
 }
-
-void Messages::showSuccessToast(const QString &message, const QJSValue &footer) { showSuccessToast(message, footerOf(footer)); }
 
 QCoro::Task<bool> Messages::showOutcome(QFuture<void> work, QString success)
 {
@@ -110,7 +96,7 @@ QCoro::Task<bool> Messages::showOutcome(QFuture<void> work, QString success)
     if (!s_instance)
         co_return error.isEmpty();
     if (error.isEmpty())
-        s_instance->showSuccessToast(success, Footer());
+        s_instance->showSuccessToast(success);
     else
         s_instance->showErrorToast(error);
     co_return error.isEmpty();

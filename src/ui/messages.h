@@ -78,11 +78,12 @@ public:
     static Messages *create(QQmlEngine *, QJSEngine *);
 
     /// A message and its sound. A click on an error shows it in full, with `extra` below it.
-    /// From QML `onTap` is a function, `footer` an object with `text`, `icon` and the function `action`.
+    /// From QML `footer` is an object with `text`, `icon` and the function `action`.
     Q_INVOKABLE void showErrorToast(const QString &message, const QString &extra = {});
-    Q_INVOKABLE void showInfoFlash(const QString &message, const QJSValue &onTap = {}, const QJSValue &footer = {});
+    Q_INVOKABLE void showInfoFlash(const QString &message) { showInfoFlash(message, Action()); }
     void showInfoFlash(const QString &message, const Action &onTap, const Footer &footer = {});
-    Q_INVOKABLE void showSuccessToast(const QString &message, const QJSValue &footer = {});
+    Q_INVOKABLE void showSuccessToast(const QString &message) { showSuccessToast(message, Footer()); }
+    Q_INVOKABLE void showSuccessToast(const QString &message, const QJSValue &footer);
     void showSuccessToast(const QString &message, const Footer &footer);
     /// Says how some work has ended: `success`, or why it failed. The result tells whether it went well.
     QCoro::Task<bool> showOutcome(QFuture<void> work, QString success);

@@ -5,7 +5,6 @@
 #include <QObject>
 #include <QTimer>
 #include <atomic>
-#include <chrono>
 #include <functional>
 
 class DatabaseWorker;

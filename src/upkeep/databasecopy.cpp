@@ -4,7 +4,6 @@
 #include "data/databaseworker.h"
 #include "platform/files.h"
 #include <QDir>
-#include <QFileInfo>
 #include <QRegularExpression>
 #include <limits>
 

@@ -118,7 +118,7 @@ TEST_F(Books, ExplainAllMoney)
         double money = 0, credit = 0; // as the pages show them
         const ShiftFigures shift = run([&](DatabaseService &db) {
             for (const FundAccount &account : accounts.readAll(db))
-                money = toAmount(money + readFundBalance(db, account.id));
+                money = toAmount(money + readFundBalances(db).value(account.id));
             for (const Client &client : readRecords<Client>(db, "WHERE deletedAt IS NULL"))
                 credit += readClientBalances(db, {client.id}).value(client.id);
             return readShiftFigures(db, QDateTime::currentDateTime()).first();

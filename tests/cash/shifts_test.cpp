@@ -124,7 +124,7 @@ TEST_F(Day, AllFiguresOfAShiftAgree)
     const DashboardPeriod shift{DashboardPeriod::ClosedShift, today};
     EXPECT_EQ(run([&](DatabaseService &db) { return readSalesSummary(db, shift.filter()).netTotal; }), 29);
     EXPECT_EQ(run([&](DatabaseService &db) { return readTotalExpenses(db, shift.filter()); }), 3);
-    EXPECT_EQ(run([&](DatabaseService &db) { return readFundBalance(db, drawer.id); }), toAmount(lies["Drawer"] + 10));
+    EXPECT_EQ(run([&](DatabaseService &db) { return readFundBalances(db).value(drawer.id); }), toAmount(lies["Drawer"] + 10));
 
     const QList<ShiftFigures> open = figures(QDateTime::currentDateTime());
     ASSERT_EQ(open.size(), 2);

@@ -11,7 +11,7 @@ using enum DocumentType;
 
 struct ShopFigures : testing::Test, ShopWithDocuments
 {
-    double owed(const Client &client, const QDateTime &upTo = {}) { return readClientBalances(db, {client.id}, upTo).value(client.id); }
+    double owed(const Client &client) { return readClientBalances(db, {client.id}).value(client.id); }
     Item tea = item("tea", 2), milk = item("milk", 1);
     Client mona = client("Mona"), omar = client("عمر");
 };
@@ -31,7 +31,6 @@ TEST_F(ShopFigures, BalancesAClient)
     EXPECT_EQ(owed(mona), -8.5);
     pay(PaymentIn, {payment(8, drawer), payment(0.5, safe)}, mona);
     EXPECT_EQ(owed(mona), 0);
-    EXPECT_EQ(owed(mona, stored.submittedAt), -8.5);
     EXPECT_EQ(readClientBalances(db, {mona.id, omar.id}), (QHash<QString, double>{{mona.id, 0}}));
 }
 
@@ -131,8 +130,7 @@ TEST_F(ShopFigures, KnowsWhatLiesInAnAccount)
     add(transfer); // to itself
 
     EXPECT_EQ(readFundBalances(db), (QHash<QString, double>{{drawer.id, 50.5}, {safe.id, 19}}));
-    EXPECT_EQ(readFundBalance(db, drawer.id), 50.5);
-    EXPECT_EQ(readFundBalance(db, safe.id, {out.submittedAt, out.submittedAt}), -1);
+    EXPECT_EQ(readFundBalances(db, {out.submittedAt, out.submittedAt}).value(safe.id), -1);
 
     const FundHistory history = readFundHistory(db, drawer.id, {.from = out.submittedAt});
     EXPECT_EQ(history.initial, 100.5);
@@ -272,7 +270,6 @@ TEST_F(ShopFigures, AddsUpADayForTheDashboard)
     EXPECT_EQ(summary.points[0].value, 85);
     EXPECT_EQ(summary.points[1].value, -5);
     EXPECT_EQ(readTopProducts(db, confirmedDocuments({}, ten)).first().name, "tea");
-    EXPECT_EQ(readTopProducts(db, confirmedDocuments({}, ten), 1).size(), 1);
 
     const Document rent = pay(PaymentOut, {payment(7, drawer)}), old = pay(PaymentOut, {payment(9, drawer)});
     db.execute(

@@ -40,7 +40,7 @@ struct CarriedSums : testing::Test, ShopWithDocuments
             add("stock", readStock(db, place.id, items, time));
             add("all stock", readWholeStock(db, place.id, time));
         }
-        add("client", readClientBalances(db, clients, time));
+        add("client", readClientBalances(db, clients));
         add("account", readFundBalances(db, {.to = time}));
         add("since", readFundBalances(db, {.from = time}));
         const QHash<QString, BalanceChange> changes = readBalanceChanges(db, clients, documents);

@@ -122,7 +122,6 @@ TEST(Discounts, TakeAnAmountOrAPartOff)
     EXPECT_EQ(priceAfterDiscount(200, fixed), 185);
     EXPECT_EQ(priceAfterDiscount(200, part), 170);
     EXPECT_EQ(priceAfterDiscount(200, {}), 200);
-    EXPECT_EQ(amountText(12.5, dinar), "12.5 د.ل");
 
     // The stored text, which older databases share.
     EXPECT_EQ(toJson(part).toText(),

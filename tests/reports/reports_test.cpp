@@ -158,7 +158,7 @@ TEST_F(ReportsOfAMonth, TellAShiftFromTheOthers)
     request.kind = ReportKind::FinancialReportSummary;
     const QString money = read(request, sheet);
     for (const QDateTime &end : {first, second}) {
-        const QString balance = amountText(readFundBalance(shop.db, shop.drawer.id, {{}, end}));
+        const QString balance = amountText(readFundBalances(shop.db, {{}, end}).value(shop.drawer.id));
         EXPECT_TRUE(money.contains((end == first ? "Previous balance " : "Current balance ") + balance))
             << balance.toStdString() << money.toStdString();
     }

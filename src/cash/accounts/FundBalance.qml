@@ -4,8 +4,6 @@ import Talvoro.Ui
 
 /// The money in a fund account, for those who may see it.
 Balance {
-    id: root
-
     required property var account ///< the row's `model`
     property bool inLine: false   ///< with the balances above and below
 

@@ -18,7 +18,6 @@ public:
     void load() override;
     /// A new one is of now.
     QVariantMap record(const QString &id) const override;
-    QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     /// Notes who has saved it.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
     /// Asks what becomes of their vouchers.

@@ -2,7 +2,6 @@
 #include "base/outcome.h"
 #include "cash/shifts/shiftfigures.h"
 #include "ledger/shifts.h"
-#include "records/recordjson.h"
 #include "session/session.h"
 
 using enum DocumentType;

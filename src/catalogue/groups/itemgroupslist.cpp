@@ -1,5 +1,4 @@
 #include "catalogue/groups/itemgroupslist.h"
-#include "base/outcome.h"
 #include "session/recordlists.h"
 #include "ui/messages.h"
 

@@ -196,8 +196,6 @@ RecordForm {
             }
         }
         SectionFlow {
-            id: switches
-
             width: parent.width
             columns: width >= 900 ? 3 : width >= 600 ? 2 : 1
 

@@ -28,7 +28,6 @@ public:
     /// Also when something that items name has changed.
     void load() override;
     bool provide(const QStringList &ids) override;
-    QCoro::Task<QVariantMap> save(QVariantMap values) override { return saveChanges(values, {}); }
     /// Ends when `record` knows what the next new item starts with.
     QCoro::Task<QVariantMap> saveChanges(QVariantMap values, QVariantMap loaded) override;
 

@@ -50,7 +50,7 @@ static void demandRight()
 void ItemsTransfer::tellFailure(const char *what, const std::exception &error)
 {
     if (dynamic_cast<const GivenUp *>(&error))
-        return Messages::instance()->showInfoFlash(qtTrId("stopped, nothing changed"), Messages::Action());
+        return Messages::instance()->showInfoFlash(qtTrId("stopped, nothing changed"));
     reportError(error);
     Messages::instance()->showErrorToast(qtTrId(what) + messageOf(error));
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "base/flow.h"
 #include "items/itemsimport.h"
-#include <QFuture>
 #include <QObject>
 #include <QPromise>
 #include <QTimer>

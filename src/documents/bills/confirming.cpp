@@ -5,7 +5,6 @@
 #include "documents/vouchers/voucherchecks.h"
 #include "ledger/documentsrepository.h"
 #include "ledger/stock.h"
-#include "records/documentfigures.h"
 #include "session/session.h"
 #include "ui/messages.h"
 #include <QCoroFuture>

@@ -103,7 +103,6 @@ void DocumentLines::showStock(const QString &inventoryId, const QStringList &ite
 QHash<int, QByteArray> DocumentLines::roleNames() const
 {
     return {{Id, "id"},
-            {ItemId, "itemId"},
             {Name, "name"},
             {InventoryName, "inventory"},
             {Quantity, "quantity"},
@@ -122,7 +121,6 @@ QVariant DocumentLines::data(const QModelIndex &index, int role) const
     const Line &line = m_rows.at(index.row());
     switch (role) {
     case Id: return line.id;
-    case ItemId: return line.itemId;
     case Name: return line.name;
     case InventoryName: return line.inventory.name;
     case Quantity: return line.quantity;

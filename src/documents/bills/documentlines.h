@@ -8,7 +8,7 @@ class DocumentLines : public RecordRows<Line, QAbstractListModel>
 {
 public:
     /// `price` and `sum` stand before their own discount, `netPrice` and `netSum` after it.
-    enum Role { Id = Qt::UserRole, ItemId, Name, InventoryName, Quantity, Price, NetPrice, Sum, NetSum, Stock, Selected };
+    enum Role { Id = Qt::UserRole, Name, InventoryName, Quantity, Price, NetPrice, Sum, NetSum, Stock, Selected };
 
     using RecordRows::find;                         ///< the row of an id; -1 when it is gone
     double quantityOf(const QString &itemId) const; ///< of all its lines

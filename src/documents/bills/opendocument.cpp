@@ -4,7 +4,6 @@
 #include "data/writerecords.h"
 #include "documents/bills/editeddiscount.h"
 #include "ledger/balances.h"
-#include "ledger/documentsrepository.h"
 #include "ledger/stock.h"
 #include "session/recordlists.h"
 #include "session/session.h"

@@ -21,8 +21,6 @@ struct OpenDocuments::Deed
     bool isExpected(int number) const { return number != 0 && scan == number && !item; }
 };
 
-OpenDocuments::OpenDocuments(Last last, Session &session, QObject *parent) : QAbstractListModel(parent), m_last(last), m_session(session) {}
-
 OpenDocuments::~OpenDocuments()
 {
     for (const auto &deed : m_deeds)

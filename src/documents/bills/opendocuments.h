@@ -32,7 +32,7 @@ public:
     enum Kind { Picks, Stores, Finishes };     ///< what somebody does with a document: adds an item, saves it, pays or closes it
     struct Deed;
 
-    OpenDocuments(Last last, Session &session, QObject *parent = nullptr);
+    OpenDocuments(Last last, Session &session) : m_last(last), m_session(session) {}
     ~OpenDocuments() override;
 
     int count() const { return int(m_documents.size()); }

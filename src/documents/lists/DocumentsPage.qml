@@ -49,8 +49,6 @@ Page {
     }
     Rule { id: line; anchors { left: parent.left; right: parent.right; top: strip.bottom } }
     Item {
-        id: area
-
         anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom }
 
         DocumentsView {

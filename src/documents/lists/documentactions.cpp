@@ -209,7 +209,7 @@ QCoro::Task<> DocumentActions::doRestore(QString id)
     if (!question.detail.isEmpty() && !co_await whileAlive(&documents(), Messages::instance()->ask(question)))
         co_return;
     const QStringList back = co_await documents().restore(id);
-    Messages::instance()->showSuccessToast(qtTrId("Document restored successfully"), Messages::Footer());
+    Messages::instance()->showSuccessToast(qtTrId("Document restored successfully"));
     offerItemPricing(back);
 }
 
@@ -291,7 +291,7 @@ QCoro::Task<> DocumentActions::doSaveOpen(QPointer<OpenDocument> open)
     if (!isSound || !open->editable())
         co_return;
     co_await store(open, open->document());
-    Messages::instance()->showInfoFlash(qtTrId("saved as a draft"), Messages::Action());
+    Messages::instance()->showInfoFlash(qtTrId("saved as a draft"));
 }
 
 /// Whether the money of a sale is taken at the till, as that of any other. Without it somebody has to owe the sale.

@@ -150,8 +150,7 @@ void DocumentsList::tellBroughtBack(const QStringList &names)
     for (const QString &name : names)
         shown.append(Translator::isolated(qtTrId(name.toUtf8().constData())));
     Messages::instance()->showInfoFlash(
-        Translator::filled(qtTrId("brought back: {names}"), {{QStringLiteral("names"), shown.join(QStringLiteral(", "))}}),
-        Messages::Action());
+        Translator::filled(qtTrId("brought back: {names}"), {{QStringLiteral("names"), shown.join(QStringLiteral(", "))}}));
 }
 
 /// Prints what a task has told the kitchens. Where it doesn't come to that, the next start does it.

@@ -50,8 +50,7 @@ public:
                     {"type", enumText(type)}, {"title", qtTrId(rules.kindKey)}, {"icon", rules.icon}, {"available", rules.canBeMade}});
             }
             const DocumentGroupLook &look = documentGroupLooks[group];
-            if (!types.isEmpty())
-                groups.append(QVariantMap{{"title", qtTrId(look.labelKey)}, {"icon", look.icon}, {"color", look.color}, {"types", types}});
+            groups.append(QVariantMap{{"title", qtTrId(look.labelKey)}, {"icon", look.icon}, {"color", look.color}, {"types", types}});
         }
         return groups;
     }

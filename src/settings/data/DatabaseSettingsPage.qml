@@ -5,8 +5,6 @@ import Talvoro.Ui
 
 /// The backups, and the way to clear the shop's data.
 SavePage {
-    id: root
-
     title: qsTrId("settings.sections.databaseSettings")
     saveEnabled: backups.changed
     saving: backups.saving

@@ -7,8 +7,6 @@ import Talvoro.Ui
 
 /// Which sections a user has in the side menu.
 SavePage {
-    id: root
-
     title: qsTrId("Quick Access Section")
     saveEnabled: holder.changed
     saving: holder.saving

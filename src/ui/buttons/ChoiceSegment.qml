@@ -16,8 +16,6 @@ Rectangle {
     z: chosen ? 1 : 0
 
     Icon {
-        id: sign
-
         visible: root.chosen || root.stacked
         anchors { horizontalCenter: title.horizontalCenter; horizontalCenterOffset: root.stacked ? 0 : -title.contentWidth / 2 - 17; verticalCenter: parent.verticalCenter; verticalCenterOffset: root.stacked ? -title.height / 2 - 2 : 0 }
         name: root.icon || "check"

@@ -19,8 +19,6 @@ T.Slider {
 
     background: Item {
         Rectangle {
-            id: groove
-
             x: root.leftPadding
             width: root.availableWidth
             height: 4

@@ -8,7 +8,6 @@ T.ComboBox {
     id: root
 
     property alias label: frame.label
-    property alias hint: frame.hint
     property alias error: frame.error
     property alias name: frame.name
 

@@ -16,8 +16,6 @@ FocusScope {
     property alias name: frame.name
     /// Gives suggestions for what is typed: `(text, found) => found(["…"])`, at once or later.
     property var suggest: null
-    /// What a typed text becomes, or nothing when it can't be one.
-    property var tagOf: text => text.trim()
     property alias tail: tail.data ///< buttons at the end
     signal edited(tags: var)
     signal passed() ///< Enter while nothing is typed
@@ -35,7 +33,7 @@ FocusScope {
     }
     function addTyped() {
         const typed = input.text.split(/[\t\n]/) // several, when cells of a table were pasted
-        const tags = root._marked >= 0 ? [root._suggestions[root._marked]] : typed.map(text => root.tagOf.call(root, text) ?? "")
+        const tags = root._marked >= 0 ? [root._suggestions[root._marked]] : typed.map(text => text.trim())
         tags.forEach(root.add)
     }
     function enter() {

@@ -10,7 +10,6 @@ FocusScope {
     property alias error: frame.error
     property alias name: frame.name
     property alias text: area.text
-    property alias readOnly: area.readOnly
     property int minimumLines: 3
     property int maximumLines: minimumLines
     signal textEdited()

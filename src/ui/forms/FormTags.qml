@@ -5,7 +5,6 @@ FormField {
     id: root
 
     property alias suggest: field.suggest
-    property alias tagOf: field.tagOf
     property alias buttons: field.tail
     signal passed() ///< Enter while nothing is typed
 

@@ -1,5 +1,3 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 
 /// The spine of the program: who is signed in, where one can go, and the way out.

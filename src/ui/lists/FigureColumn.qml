@@ -8,7 +8,6 @@ TableColumn {
 
     property int places: 6   ///< digits before the point that there is room for
     property int decimals: 3 ///< and behind it
-    property bool bold: false
 
     centred: true
     cell: Component {
@@ -21,7 +20,7 @@ TableColumn {
                 value: cell.value ?? 0
                 places: root.places
                 decimals: root.decimals
-                font: root.bold ? Qt.font({ family: cell.font.family, pixelSize: cell.font.pixelSize, weight: Font.Bold, strikeout: cell.font.strikeout }) : cell.font
+                font: cell.font
                 color: cell.color
             }
         }

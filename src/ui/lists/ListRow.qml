@@ -29,8 +29,6 @@ ViewRow {
     background: RowFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys; ruled: root.ruled }
     contentItem: Item {
         Icon {
-            id: picture
-
             visible: root.icon.name !== ""
             anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter }
             name: root.icon.name

@@ -2,8 +2,6 @@ import QtQuick
 
 /// A record in a grid. A kind with more to show derives from it or fills its `marks`; `model` has all fields.
 GridCell {
-    id: root
-
     required property int index
     required property var model
     readonly property GridView grid: GridView.view as GridView

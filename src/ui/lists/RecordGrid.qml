@@ -35,8 +35,6 @@ GridView {
     cellWidth: Math.floor(width / columns)
     cellHeight: Math.max(cellWidth, leastHeight)
     header: ComponentLoader { // a view refuses the components of files whose behaviour is bound
-        id: place
-
         readonly property RecordGrid grid: parent?.parent as RecordGrid
 
         component: grid?.head ?? null

@@ -2,8 +2,6 @@ import QtQuick
 
 /// A record in a list. A kind with more to show derives from it or fills its `tail`; `model` has all fields.
 ListRow {
-    id: root
-
     required property int index
     required property var model
 

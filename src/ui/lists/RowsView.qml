@@ -3,8 +3,6 @@ import QtQuick.Templates as T
 
 /// The rows of a list, each a `ViewRow`, which are used again for those that come into view.
 ListView {
-    id: root
-
     /// Its model, which isn't given to `model` itself: that would take rows that wait to be used again, and they still show what the
     /// model before had at their place. So these go first.
     property var rows

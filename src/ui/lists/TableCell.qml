@@ -2,8 +2,6 @@ import QtQuick
 
 /// What a column shows of a record. It may hold controls that change the record, too.
 Item {
-    id: root
-
     readonly property CellPlace place: parent as CellPlace
     readonly property var record: place?.record ?? ({}) ///< its fields by their keys
     readonly property var value: record?.[place?.key ?? ""] // the record of a row that ends is null

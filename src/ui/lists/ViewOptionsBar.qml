@@ -1,12 +1,9 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 
 /// The head of every list: search, "select all", and how the list is shown.
 Item {
     id: root
 
-    property string hint: qsTrId("search")
     property alias searchText: search.text
     property alias searchFocus: search.focus
     property bool selectAllOffered: false
@@ -51,7 +48,7 @@ Item {
         anchors { left: lens.right; right: actions.left; top: parent.top; bottom: parent.bottom }
         outlined: false
         clearable: true
-        label: root.hint
+        label: qsTrId("search")
     }
     Row {
         id: actions

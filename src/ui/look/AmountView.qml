@@ -7,7 +7,6 @@ Grid {
 
     property real amount
     property var discount: null ///< with the keys of the record: `type` and `value`
-    property string sign: Theme.currencySign ///< of the currency
     property int decimals: 3
     property bool selected: false ///< lies on a selected row
     property bool inOneRow: false
@@ -18,7 +17,7 @@ Grid {
     readonly property string text: textOf(net)
     readonly property real rowWidth: now.implicitWidth + (before.visible ? before.implicitWidth + 8 : 0) ///< that it needs `inOneRow`
 
-    function textOf(amount: real): string { return Numbers.withUnit(amount, decimals, sign) }
+    function textOf(amount: real): string { return Numbers.withUnit(amount, decimals, Theme.currencySign) }
 
     columns: inOneRow && before.visible ? 2 : 1 // a column without an item keeps its space
     spacing: inOneRow ? 8 : 0

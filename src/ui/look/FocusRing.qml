@@ -3,8 +3,6 @@ import QtQuick.Templates as T
 
 /// Shows where the keyboard is: a ring outside the control, with a gap, so that it shows on every fill.
 Rectangle {
-    id: root
-
     required property T.Control control
     property int gap: 2
 

@@ -3,8 +3,6 @@ import QtQuick.Templates as T
 
 /// Darkens or tints what it lies on while the pointer is over the control, and more while it is pressed.
 Rectangle {
-    id: root
-
     required property T.AbstractButton control
 
     color: Theme.primary

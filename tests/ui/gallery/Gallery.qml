@@ -151,7 +151,7 @@ AppWindow {
                             TagField { width: 300; label: root.say("الأكواد", "Codes"); tags: ["6291001234567", root.say("شاي", "tea")]; onEdited: changed => tags = changed; suggest: (text, found) => found([text + "-1", text + "-2"]) }
                             ColourField { width: 200; value: 0xFF1F7A45; onEdited: changed => value = changed }
                             PicturesField { width: 340; pictures: ["/nothing.png", "/usr/share/pixmaps/debian-logo.png"]; onEdited: changed => pictures = changed }
-                            AmountView { amount: 200; sign: root.say("د.ل", "LYD"); discount: ({ type: "Percentage", value: 10 }) }
+                            AmountView { amount: 200; discount: ({ type: "Percentage", value: 10 }) }
                         }
                         PeriodField { anchors.left: parent.left; width: 600; onEdited: (start, end) => { from = start; to = end } }
                         Tabs {
@@ -282,7 +282,7 @@ AppWindow {
 
                     TableColumn { title: "#"; width: 44; centred: true; TableCell { id: number; Label { anchors.centerIn: parent; text: number.index + 1; font.weight: Font.Bold; color: number.color } } }
                     TableColumn { key: "name"; title: root.say("الصنف", "Name"); share: 2.5 }
-                    FigureColumn { key: "quantity"; title: root.say("الكمية", "Qty"); places: 3; bold: true }
+                    FigureColumn { key: "quantity"; title: root.say("الكمية", "Qty"); places: 3 }
                     FigureColumn { key: "price"; title: root.say("السعر", "Price"); places: 4; choice: root.say("السعر", "Price") }
                     TableColumn {
                         title: root.say("إجراءات", "Actions")
