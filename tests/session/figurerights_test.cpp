@@ -24,6 +24,8 @@ static QStringList knownFigures()
         if (has(name))
             known.append(name);
     const QVariantMap all = shift.property("parts").toList().value(0).toMap();
+    if (all["balance"].isValid())
+        known.append("balance");
     for (const char *side : {"incoming", "outgoing"})
         for (const QVariant &line : all[side].toList())
             known.append(line.toMap()["title"].toString());
@@ -36,7 +38,7 @@ TEST(FigureRights, HoldOnEveryPage)
     OpenShop shop;
     shop.sell({shop.add("tea", 10)});
     const QStringList all = knownFigures();
-    EXPECT_EQ(all.size(), 12) << all.join(", ").toStdString();
+    EXPECT_EQ(all.size(), 13) << all.join(", ").toStdString();
     shop.signInCashier({PermissionKey::canShowDashboard, PermissionKey::canShowShiftsDetails});
     EXPECT_EQ(knownFigures(), QStringList({"documentsCount", "netTotal", qtTrId("sales"), qtTrId("salesReturn")}));
 }

@@ -15,7 +15,7 @@ Column {
     visible: amounts.length > 0
     width: parent?.width ?? 0
 
-    Label { anchors.left: parent.left; height: 32; verticalAlignment: Text.AlignBottom; text: root.title; font { pixelSize: Theme.hintSize; weight: Font.Bold } color: Theme.soft }
+    Label { anchors.left: parent.left; height: 32; verticalAlignment: Text.AlignBottom; text: root.title; font { pixelSize: root.size > Theme.textSize ? Theme.textSize : Theme.hintSize; weight: Font.Bold } color: Theme.soft }
     Repeater {
         model: root.amounts
         delegate: AmountRow {

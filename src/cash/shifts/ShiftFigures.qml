@@ -3,14 +3,14 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Talvoro.Ui
 
-/// The figures of a shift: what it has left in each fund account, what was sold, bought and spent, and the money that moved.
+/// The figures of a shift: what it has changed in each fund account, what was sold, bought and spent, and the money that moved.
 Column {
     id: root
 
     required property var part ///< of a `ShiftHolder`
     readonly property bool roomy: width >= 560
     readonly property int places: { // of the largest figure, with its minus
-        const figures = !part ? [] : [part.balance].concat(part.incoming.concat(part.outgoing, part.moved).map(line => line.total),
+        const figures = !part ? [] : [part.balance ?? 0].concat(part.incoming.concat(part.outgoing, part.moved).map(line => line.total),
                                                            part.accounts.concat(...part.moved.map(money => money.accounts)).map(account => account.value))
         return Math.max(...figures.map(figure => String(Math.trunc(figure)).length), 1)
     }
@@ -42,11 +42,12 @@ Column {
         }
     }
 
-    Column { // first, because it is compared with the drawer every evening
+    Column { // first, because it is what is asked for every evening
+        visible: root.part?.balance !== undefined
         width: parent.width
 
-        AmountRows { places: root.places; title: qsTrId("Fund Accounts"); amounts: root.part?.accounts ?? []; size: Theme.titleSize }
-        AmountRow { width: parent.width; places: root.places; name: qsTrId("all fund accounts together"); value: root.part?.balance ?? 0; tone: Theme.primary; size: Theme.titleSize; strong: true }
+        AmountRows { visible: true; places: root.places; title: qsTrId("money moved in the shift"); amounts: root.part?.accounts ?? []; size: Theme.titleSize }
+        AmountRow { width: parent.width; places: root.places; name: qsTrId("total"); value: root.part?.balance ?? 0; tone: Theme.primary; size: Theme.titleSize; strong: true }
         DoubleRule { width: parent.width }
     }
     Flow {

@@ -42,7 +42,7 @@ static QVariantMap toMap(const ShiftFigures &figures, const Session &session)
             {"outgoing", outgoing},
             {"moved", QVariantList{moved(PaymentIn, figures.paidIn, "good"), moved(MoneyTransfer, figures.transferred, "primary"),
                                    moved(PaymentOut, figures.paidOut, "bad")}},
-            {"balance", figures.balance},
+            {"balance", showsAccounts ? figures.balance : QVariant()},
             {"accounts", showsAccounts ? toList(figures.accounts) : QVariantList()}};
 }
 

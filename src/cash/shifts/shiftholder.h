@@ -17,7 +17,7 @@ class ShiftHolder : public QObject
     /// - `userId` and `name`, which are empty for all, and the number of their `documents`
     /// - `incoming` and `outgoing`: objects with `title`, `total` and perhaps `discount`
     /// - `moved`, of the three kinds of vouchers: objects with `title`, `icon`, `tone`, `total`, `accounts` and `methods`
-    /// - `balance` and `accounts`, of all money together
+    /// - `balance` and `accounts`, what all money together has changed; without the right to see accounts there is no balance
     /// Accounts and methods are objects with `name` and `value`. Undefined until it was read.
     Q_PROPERTY(QVariant parts MEMBER m_parts NOTIFY changed)
     Q_PROPERTY(int deletedSince MEMBER m_deletedSince NOTIFY changed) ///< documents that went after its end: see `countDeletedSince`
