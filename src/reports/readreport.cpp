@@ -82,7 +82,8 @@ static ReportHead readHead(DatabaseService &db, const ReportRequest &request)
                     chosenTypes(filter.types),
                     chosenDocuments(db, filter.ids),
                     chosen(db, labelled(qtTrId("categories")), request.expenseCategories, "SELECT title FROM ExpensesCategory WHERE id")};
-    if (!head.from.isValid() && !head.to.isValid()) // else it is taken for a report of today
+    if (!head.from.isValid() && !head.to.isValid() &&
+        !(rulesOf(request.kind).choices & TellsToday)) // else it is taken for a report of today
         head.filters.prepend({labelled(qtTrId("period")), {qtTrId("all days")}});
     return head;
 }

@@ -15,7 +15,8 @@ enum ReportChoice : unsigned {
     ByBills = 16,
     ByTypes = 32,
     ByExpenseCategories = 64,
-    KeepsChoices = 128 ///< the form of the next report begins with what was chosen for this one
+    KeepsChoices = 128, ///< the form of the next report begins with what was chosen for this one
+    TellsToday = 256    ///< without a period it shows what is there now, not what all days have moved
 };
 
 /// The figures that only some users may see.
@@ -61,14 +62,14 @@ inline constexpr std::array reportRules = [] {
          {DetailedTradedQuantitiesReport, readTradedQuantities, Quantities, canShowQuantitiesReports, 0,
           QT_TRID_NOOP("detailedTradedQuantitiesReport"), goods, ReportRows::SoldItems},
          {InventoryReport, readInventoryReport, Quantities, canShowInventoryReports, Costs | SalePrices, QT_TRID_NOOP("inventoryReport"),
-          ByGroups | ByItems, ReportRows::AllItems, zeros, QT_TRID_NOOP("Include all items")},
+          ByGroups | ByItems | TellsToday, ReportRows::AllItems, zeros, QT_TRID_NOOP("Include all items")},
          {CommercialTransactions, readCommercialTransactions, Financial, canShowFinancialReports, Costs,
           QT_TRID_NOOP("commercialTransactions"), people},
          {FinancialReport, readFinancialReport, Financial, canShowFinancialReports, Funds, QT_TRID_NOOP("financialReport"), people},
          {FinancialReportSummary, readFinancialReport, Financial, canShowFinancialReports, Funds, QT_TRID_NOOP("financialReportSummary"),
           people},
          {CustomersAccounts, readCustomersAccounts, Financial, canShowFinancialReports, Balances,
-          QT_TRID_NOOP("customersAccounts (balances and debts)"), people},
+          QT_TRID_NOOP("customersAccounts (balances and debts)"), people | TellsToday},
          {AccountStatement, readAccountStatement, Financial, canShowFinancialReports, Costs | Balances, QT_TRID_NOOP("accountStatement"),
           people, ReportRows::Documents},
          {SummaryAccountStatement, readSummaryAccountStatement, Financial, canShowFinancialReports, Costs | Balances,

@@ -79,8 +79,11 @@ TEST_F(ReportsOfAMonth, SayTheSameAsTheRestOfTheProgram)
 TEST_F(ReportsOfAMonth, SayWhichDaysTheyCover)
 {
     for (const PageSize size : {PageSize::Roll80, PageSize::A4Portrait}) {
+        for (const ReportKind kind : kinds()) {
+            const bool tellsToday = kind == ReportKind::InventoryReport || kind == ReportKind::CustomersAccounts;
+            EXPECT_EQ(read(kind, frame(size)).contains("Period: All days"), !tellsToday) << enumText(kind).toStdString();
+        }
         ReportRequest request{.kind = ReportKind::NetProfit};
-        EXPECT_TRUE(read(request, frame(size)).contains("Period: All days"));
         request.filter.from = QDateTime::currentDateTime();
         EXPECT_FALSE(read(request, frame(size)).contains("All days"));
     }
