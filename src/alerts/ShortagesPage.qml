@@ -10,7 +10,7 @@ ListPage {
 
     title: qsTrId("shortages")
     list: Session.lists.shortages
-    view.emptyNote: qsTrId("shortages need a minimum stock")
+    view.emptyNote: list.canAdd ? qsTrId("shortages need a minimum stock") : "" // nobody else is asked
     actions: [
         ToolButton {
             width: root.actionWidth

@@ -67,7 +67,7 @@ FocusScope {
         selecting: !root.wide
         groupsEditable: !root.wide
         where: ({ onlySalable: !root.takesBack }) // what is no longer sold may still come back
-        emptyNote: list.canShow && list.canAdd ? qsTrId("where items are added") : ""
+        emptyNote: !list.canShow || !list.canAdd ? "" : Translator.filled(qsTrId("where items are added: {place}"), { place: Navigation.settings.some(entry => entry.key === "items") ? qsTrId("Additional options") : qsTrId("menu") })
         scanner.onBegun: scan => root.bills.expectItem(scan)
         scanner.onEnded: scan => root.bills.expectNoMore(scan)
         onPicked: (item, scan) => root.bills.addItem(item, scan)

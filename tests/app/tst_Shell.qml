@@ -51,6 +51,13 @@ UiTestCase {
         root.press("Settings")
         tryVerify(() => root.section("Quick access") && !root.section("Units"))
     }
+    function test_anEmptyTillLeadsToItsItems() {
+        for (const [inMenu, place] of [[[], "Settings"], [["items"], "Menu"]]) {
+            Session.setPreference("quickAccessItems", inMenu)
+            Navigation.open("posPage")
+            root.named("Add them on the page “Items” in “" + Translator.isolated(place) + "”")
+        }
+    }
     function test_lowStockCoversNoMenuAndNoDialog() {
         Session.setPreference("quickAccessItems", ["units"])
         Navigation.open("units")
