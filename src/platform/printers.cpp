@@ -12,7 +12,6 @@ void printPages(const QString &queue, const QString &job, const QSizeF &page, co
         queue, job, [&](QPagedPaintDevice &device, const PrinterMedia &media) { return paint(device, paperFor(page, media)); }, commands);
 }
 
-void printRaw(const QString &queue, const QString &job, const QByteArray &bytes) { plugin().printRaw(queue, job, bytes); }
 void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes, const QDeadlineTimer &until)
 {
     plugin().printRawNow(queue, job, bytes, until);

@@ -63,11 +63,8 @@ using PaintPages = std::function<bool(QPagedPaintDevice &device, const PrinterPa
 /// printers pause.
 void printPages(const QString &queue, const QString &job, const QSizeF &page, const PaintPages &paint, const QByteArray &commands = {});
 
-/// Sends the bytes as they are: the commands of receipt printers.
-void printRaw(const QString &queue, const QString &job, const QByteArray &bytes);
-
-/// The same for what nobody wants any more in a few seconds, such as an open drawer. By then it has come to the printer, or it
-/// never will, which is a failure.
+/// Sends the bytes as they are: commands of receipt printers that nobody wants any more in a few seconds, such as those for an open drawer.
+/// By then they have come to the printer, or they never will, which is a failure.
 void printRawNow(const QString &queue, const QString &job, const QByteArray &bytes, const QDeadlineTimer &until);
 
 /// How many jobs wait for the printer. A print server that has some hundred of them takes no others, whichever printer they are for.

@@ -14,7 +14,8 @@ static bool paintPage(QPagedPaintDevice &device, const PrinterPaper &)
     return painter.end();
 }
 
-static void openDrawer(const QDeadlineTimer &until = QDeadlineTimer(2000)) { printRawNow("till", "drawer", "\x1b\x70", until); }
+static const QByteArray kick("\x1b\x70\x00\x94\x31", 5);
+static void openDrawer(const QDeadlineTimer &until = QDeadlineTimer(2000)) { printRawNow("till", "drawer", kick, until); }
 
 template <class Job> QString failureOf(Job job)
 {
@@ -37,8 +38,7 @@ TEST(Printers, TakePagesAndBytesAndSayWhatFails)
     EXPECT_EQ(printers[0].name, "The till's printer");
     EXPECT_TRUE(printers[0].isAvailable);
 
-    const QByteArray kick("\x1b\x70\x00\x94\x31", 5);
-    BackgroundThread().run([&] { printRaw("till", "drawer", kick); }).waitForFinished();
+    BackgroundThread().run([] { openDrawer(QDeadlineTimer(30'000)); }).waitForFinished();
     ASSERT_TRUE(comes([&] { return queue.jobs().size() == 1; }));
     EXPECT_EQ(queue.jobs()[0], kick);
 
@@ -78,7 +78,7 @@ TEST(Printers, TakePagesAndBytesAndSayWhatFails)
     EXPECT_EQ(waitingJobs("picky"), 1);
 
     queue.removePrinter("till");
-    EXPECT_EQ(failureOf([&] { printRaw("till", "drawer", kick); }), "printer is gone");
+    EXPECT_EQ(failureOf([] { openDrawer(); }), "printer is gone");
     EXPECT_EQ(failureOf([] { printPages("till", "paper", {595, 842}, paintPage); }), "printer is gone");
 }
 
@@ -125,9 +125,10 @@ TEST(Printers, OpenNoDrawerLaterWhenTheServerHung)
     clicks.run([] {}).waitForFinished();
     EXPECT_LT(time.elapsed(), 15'000);
     queue.goOn();
-    clicks.run([] { printRaw("till", "paper", "receipt"); }).waitForFinished();
+    clicks.run([] { printPages("till", "paper", {595, 842}, paintPage); }).waitForFinished();
     ASSERT_TRUE(comes([&] { return !queue.jobs().isEmpty() && !queue.jobs().last().isEmpty(); }));
-    EXPECT_EQ(queue.jobs(), QList<QByteArray>{"receipt"});
+    EXPECT_EQ(queue.jobs().size(), 1);
+    EXPECT_TRUE(queue.jobs().last().startsWith("%PDF"));
 }
 
 TEST(Printers, AreNoneWithoutAServer)
@@ -136,7 +137,7 @@ TEST(Printers, AreNoneWithoutAServer)
     BackgroundThread()
         .run([] {
             EXPECT_EQ(systemPrinters().size(), 0);
-            EXPECT_EQ(failureOf([] { printRaw("till", "drawer", "x"); }), "print service is gone");
+            EXPECT_EQ(failureOf([] { openDrawer(); }), "print service is gone");
         })
         .waitForFinished();
 }

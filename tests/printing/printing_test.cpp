@@ -11,6 +11,7 @@
 #include "testing/sampleshop.h"
 #include "ui/forms.h"
 #include "ui/messages.h"
+#include <QPagedPaintDevice>
 #include <QTemporaryFile>
 #include <cups/raster.h>
 #include <filesystem>
@@ -310,8 +311,9 @@ TEST_F(PrintingJobs, ComeOnceWhenTheLineToThePrintServiceBreaks)
 TEST_F(PrintingJobs, WaitAsOrdersWhileTheirKitchenIsOff)
 {
     m_queue->addDeadPrinter("bar");
+    const auto paint = [](QPagedPaintDevice &device, const PrinterPaper &) { return QPainter(&device).end(); };
     for (int order = 0; order < 20; ++order)
-        BackgroundThread().run([] { printRaw("bar", "order", "tea"); }).waitForFinished();
+        BackgroundThread().run([&] { printPages("bar", "order", {595, 842}, paint); }).waitForFinished();
     Document sale = samples::document(DocumentType::Sale);
     sale.id = generateObjectId();
     prepare(sale.lines[0], kitchen("Bar", "bar"));
