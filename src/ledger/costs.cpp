@@ -1,90 +1,131 @@
 #include "ledger/costs.h"
-#include "ledger/documentsrepository.h"
+#include "data/columns.h"
+#include "data/heavyrecords.h"
 #include "ledger/ledgersql.h"
 #include "ledger/stock.h"
-#include "records/documentfigures.h"
 
-static const QByteArray purchasesSql =
-    " FROM DocumentItems l JOIN Documents d ON d.id = l.documentId WHERE l.itemId = ? AND type IS 'Purchase' AND " + QByteArray(countsSql);
-
-/// The one whose goods came last, as an older one may have been put right since.
-static std::optional<double> newestPrice(DatabaseService &db, const QString &itemId)
+/// A purchase of an item, or a return, of which quantity and sum are below zero.
+struct Delivery
 {
-    const QList<Line> lines = readRecords<Line>(db,
-                                                "WHERE itemId = ? AND documentId = (SELECT d.id" + purchasesSql +
-                                                    " ORDER BY ifnull(inventoryDate, date) DESC, submittedAt DESC, d.rowid DESC LIMIT 1)",
-                                                itemId, itemId);
-    return lines.isEmpty() ? std::nullopt : std::optional(unitPrice(lines.first()));
+    double quantity = 0, sum = 0;
+    double price = 0, before = 0; ///< of a piece, and what that had cost until then, if it was known
+    QDateTime moved;              ///< when the goods did
+    QString confirmed, deleted;   ///< as the database compares them
+    bool isAsked = false;
+
+    bool isGone() const { return !deleted.isEmpty(); }
+};
+
+/// The sign keeps the engine from looking at all purchases.
+static const QByteArray &boughtSql()
+{
+    static const QByteArray sql = "d.submittedAt IS NOT NULL AND +d.type IN " + typesSql(&DocumentRules::changesCosts);
+    return sql;
 }
 
-/// How much of an item came since a moment, beside what some documents have brought.
-static double boughtSince(DatabaseService &db, const QString &itemId, const QDateTime &moment, const QStringList &documentIds)
+/// As they were confirmed: all of an item, or only those that are asked for.
+static QList<Delivery> readDeliveries(DatabaseService &db, const QString &itemId, const QStringList &documentIds, bool areAll)
 {
-    Statement row = db.selectWithArguments("SELECT sum(l.quantity)" + purchasesSql +
-                                               " AND ifnull(inventoryDate, date) >= ?"
-                                               " AND d.id NOT IN (SELECT value FROM json_each(?))",
-                                           itemId, moment, documentIds);
-    row.next();
-    return row.real(0);
+    static const QByteArray sql = filledSql(R"(
+        SELECT {sign} * sum(l.quantity), {sign} * sum(l.quantity * ({price})), {price}, l.costPrice, ifnull(d.inventoryDate, d.date),
+            d.submittedAt, d.deletedAt, d.id IN (SELECT value FROM json_each(?2)), min(l.rowid)
+        FROM DocumentItems l CROSS JOIN Documents d ON d.id = l.documentId {priceOfLine}
+        WHERE l.itemId = ?1 AND (?3 OR l.documentId IN (SELECT value FROM json_each(?2))) AND {bought}
+        GROUP BY d.id ORDER BY d.submittedAt, d.rowid)",
+                                            {{"sign", signSql(&DocumentRules::stockSign)},
+                                             {"price", afterDiscountSql("p.value", "p.discount")},
+                                             {"priceOfLine", priceOfLineSql},
+                                             {"bought", boughtSql()}});
+    QList<Delivery> deliveries;
+    for (Statement row = db.selectWithArguments(sql, itemId, documentIds, areAll); row.next();) {
+        Delivery &delivery = deliveries.emplaceBack();
+        readRow(row, delivery.quantity, delivery.sum, delivery.price, delivery.before, delivery.moved, delivery.confirmed, delivery.deleted,
+                delivery.isAsked);
+    }
+    return deliveries;
+}
+
+/// What a piece costs once goods have come to those that lay there, or have left them.
+static double averageCost(double cost, double stock, const Delivery &goods)
+{
+    const double lay = std::max(0.0, stock), left = lay + goods.quantity, value = lay * cost + goods.sum;
+    const bool isShared = goods.quantity > 0 || (left > 0 && toAmount(value) > 0); // a return may leave nothing of either
+    return isShared ? value / left : cost;
+}
+
+static ItemCosts newCosts(const Item &item, double stock, const Delivery &delivery)
+{
+    return {item, averageCost(item.costPrice, stock - delivery.quantity, delivery),
+            delivery.quantity < 0 ? item.costPrice : delivery.price};
+}
+
+/// Whether a copy says the same as what it has just replaced.
+static bool isUnchanged(const QList<Delivery> &deliveries)
+{
+    double quantity = 0, sum = 0;
+    for (const Delivery &delivery : deliveries)
+        if (delivery.isAsked && !(delivery.isGone() && delivery.deleted < deliveries.last().confirmed)) {
+            quantity += delivery.isGone() ? -delivery.quantity : delivery.quantity;
+            sum += delivery.isGone() ? -delivery.sum : delivery.sum;
+        }
+    return toAmount(quantity) == 0 && toAmount(sum) == 0;
+}
+
+static ItemCosts correctedCosts(DatabaseService &db, const Item &item, QList<Delivery> deliveries)
+{
+    const auto asked = std::find_if(deliveries.cbegin(), deliveries.cend(), [](const Delivery &delivery) { return delivery.isAsked; });
+    // What it had cost is wrong where another mistake counted then, or what moved later.
+    auto first = asked;
+    for (auto earlier = first; earlier != deliveries.cbegin();)
+        if ((--earlier)->deleted >= first->confirmed || earlier->moved > asked->moved)
+            first = earlier;
+    const QString since = first->confirmed;
+    const double before = first->before > 0 ? first->before : item.costPrice;
+
+    deliveries.removeIf([](const Delivery &delivery) { return delivery.isGone(); });
+    std::stable_sort(deliveries.begin(), deliveries.end(),
+                     [](const Delivery &one, const Delivery &other) { return one.moved < other.moved; });
+    ItemCosts costs{item, before, before};
+    for (qsizetype left = deliveries.size(); const Delivery &delivery : std::as_const(deliveries)) {
+        if (delivery.quantity > 0)
+            costs.newest = delivery.price;
+        // Each asks for the stock of its time, and what lay there before the last dozen is sold.
+        if (const bool isOld = left-- > 12; delivery.confirmed >= since)
+            costs.average =
+                isOld ? delivery.price : averageCost(costs.average, readTotalStock(db, {item.id}, delivery.moved).value(item.id), delivery);
+    }
+    return costs;
 }
 
 QList<ItemCosts> readItemCosts(DatabaseService &db, const QStringList &documentIds)
 {
-    struct Goods
-    {
-        double quantity = 0, sum = 0;
-    };
-    struct Change
-    {
-        Item item;
-        Goods come, gone;            ///< below zero where they were returned
-        std::optional<double> price; ///< of what has come
-        QList<double> before;        ///< the costs before what has gone, where they were known
-    };
-    QHash<QString, Change> changes;
-    QStringList items; // in the order of the lines
-    QDateTime since;   // when the first goods moved of which some have gone
-    for (const Document &document : readDocuments(db, documentIds)) {
-        if (!rulesOf(document.type).changesCosts() || !document.submittedAt.isValid())
+    // A clock may have been ahead once.
+    static const QByteArray asked = " WHERE d.id IN (SELECT value FROM json_each(?1)) AND " + boughtSql(),
+                            findOlder = "SELECT 1 FROM Documents d" + asked +
+                                        " AND (d.deletedAt IS NOT NULL OR EXISTS (SELECT 1 FROM Documents later WHERE"
+                                        " later.submittedAt > d.submittedAt AND later.submittedAt <= ?2 AND +later.type IN " +
+                                        typesSql(&DocumentRules::changesCosts) + "))",
+                            findItems = "SELECT l.itemId FROM Documents d CROSS JOIN DocumentItems l ON l.documentId = d.id" + asked +
+                                        " GROUP BY l.itemId ORDER BY min(l.rowid)";
+    const bool isCorrection = db.selectWithArguments(findOlder, documentIds, QDateTime::currentDateTime()).next();
+    QStringList ids;
+    for (Statement row = db.selectWithArguments(findItems, documentIds); row.next();)
+        ids.append(row.text(0));
+    QHash<QString, Item> items; // some may be gone from the catalogue
+    for (const Item &item : readByIds<Item>(db, ids))
+        items.insert(item.id, item);
+    const QHash<QString, double> stock = isCorrection ? QHash<QString, double>() : readTotalStock(db, ids);
+
+    QList<ItemCosts> found;
+    for (const QString &id : std::as_const(ids)) {
+        const QList<Delivery> deliveries = readDeliveries(db, id, documentIds, isCorrection);
+        if (!items.contains(id) || (isCorrection && isUnchanged(deliveries)))
             continue;
-        const bool isGone = document.deletedAt.isValid();
-        const int sign = rulesOf(document.type).stockSign;
-        const QDateTime moved = document.inventoryDate.isValid() ? document.inventoryDate : document.date;
-        if (isGone && (!since.isValid() || moved < since))
-            since = moved;
-        for (const Line &line : document.lines) {
-            if (!line.item) // it is gone from the catalogue
-                continue;
-            if (!changes.contains(line.itemId))
-                items.append(line.itemId);
-            Change &change = changes[line.itemId];
-            change.item = *line.item;
-            Goods &goods = isGone ? change.gone : change.come;
-            goods.quantity += sign * line.quantity;
-            goods.sum += sign * line.quantity * unitPrice(line);
-            if (!isGone && !change.price)
-                change.price = unitPrice(line);
-            else if (isGone && line.costPrice > 0)
-                change.before.append(line.costPrice);
-        }
+        ItemCosts costs =
+            isCorrection ? correctedCosts(db, items[id], deliveries) : newCosts(items[id], stock.value(id), deliveries.first());
+        costs.average = roundTo3Decimals(costs.average);
+        costs.newest = roundTo3Decimals(costs.newest);
+        found.append(costs);
     }
-    const QHash<QString, double> stock = readTotalStock(db, items, since);
-    QList<ItemCosts> costs;
-    for (const QString &id : std::as_const(items)) {
-        const auto &[item, come, gone, price, before] = changes[id];
-        if (toAmount(come.quantity) == toAmount(gone.quantity) && toAmount(come.sum) == toAmount(gone.sum)) // a copy says the same
-            continue;
-        const double newest = price ? *price : newestPrice(db, id).value_or(before.value(0, item.costPrice));
-        const double lay = since.isValid() ? std::max(0.0, stock.value(id)) + boughtSince(db, id, since, documentIds)
-                                           : std::max(0.0, stock.value(id) - come.quantity);
-        const double left = lay + come.quantity;
-        const double value = item.costPrice * (lay + gone.quantity) - gone.sum + come.sum;
-        double average = left > 0 && value > 0 ? value / left : newest;
-        if (since.isValid()) {
-            const auto [least, most] = std::ranges::minmax(before + QList{item.costPrice, newest});
-            average = std::clamp(average, least, most);
-        }
-        costs.append({item, roundTo3Decimals(average), roundTo3Decimals(newest)});
-    }
-    return costs;
+    return found;
 }

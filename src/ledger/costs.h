@@ -2,16 +2,13 @@
 #include "data/databaseservice.h"
 #include "records/catalogue.h"
 
-/// What an item may cost once purchases and returns have come, or have gone again.
+/// What an item may cost once purchases and returns have come, or have gone again. What was sold keeps the cost at which it was sold.
 ///
-/// - The average starts from the item's cost of today. What has come adds its goods with their price to what lies in all inventories, where
-///   nothing is below zero.
-/// - What has gone is taken out of what lay there when it came and what was bought since, whatever was sold or counted meanwhile: the item
-///   costs again what it did before. Where others came in between, that is only near, and stays between the cost of today, that before it
-///   and the newest.
-/// - The newest cost is the price of what has come, else that of the newest purchase that counts, else what the item cost before. It is the
-///   average, too, where nothing is left to share a cost, or more went back than was paid for what lay there.
-/// - What was sold keeps the cost at which it was sold.
+/// - A new purchase says the newest cost. On average its goods share theirs with what lies in all inventories, at the cost of today. A return
+///   takes its sum out of that, and the cost stays where it leaves nothing.
+/// - When an older one was corrected, deleted or restored, the goods that came last say the newest cost. The average is reckoned again as if
+///   nobody had erred: from one purchase to the next, beginning with what the item had cost before the mistake. A cost that was typed since
+///   is only the previous one.
 struct ItemCosts
 {
     Item item;

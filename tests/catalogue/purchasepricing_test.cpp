@@ -2,6 +2,7 @@
 #include "catalogue/shopwithitems.h"
 #include "ledger/documentsrepository.h"
 #include <QSignalSpy>
+#include <QThread>
 
 struct PurchasePricingTest : ShopWithItems
 {
@@ -14,7 +15,8 @@ struct PurchasePricingTest : ShopWithItems
     /// Books lines of tea, each a quantity for a price.
     Document book(DocumentType type, const QList<std::pair<double, double>> &amounts, const Inventory &inventory)
     {
-        Document document = newDocument(type, {}, QDateTime::currentDateTime().addSecs(++minute * 60));
+        QThread::msleep(2); // each has a moment of its own
+        Document document = newDocument(type, {}, QDateTime::currentDateTime());
         for (const auto &[quantity, price] : amounts) {
             Line line;
             line.itemId = tea.id;
@@ -53,7 +55,6 @@ struct PurchasePricingTest : ShopWithItems
     Item tea;
     const Inventory inventory =
         session->worker().runOnDatabaseWorker([](DatabaseService &db) { return readRecords<Inventory>(db).first(); }).result();
-    int minute = 0;
     QDateTime stockDate; ///< of what is booked; none chooses itself
 };
 
@@ -68,8 +69,10 @@ TEST_F(PurchasePricingTest, TheAverageIsTakenOverWhatLayThereBefore)
     EXPECT_EQ(proposal.costPrice, 10.5);
 
     EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{20, 11}})).averageCost, 9) << "180 left for 20 pieces";
-    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 20}})).averageCost, 20) << "more went back than was paid for it";
-    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 12}})).averageCost, 12) << "nothing is left";
+    EXPECT_EQ(proposed(book(DocumentType::PurchaseReturn, {{10, 20}})).averageCost, 10) << "as much went back as was paid for all";
+    const PricingProposal all = proposed(book(DocumentType::PurchaseReturn, {{10, 0}}));
+    EXPECT_EQ(all.averageCost, 10) << "nothing is left";
+    EXPECT_EQ(all.newCost, 10) << "nothing was bought";
 }
 
 TEST_F(PurchasePricingTest, TheAverageKnowsOfThePurchaseThatWasConfirmedWhileThisOneWasOpen)

@@ -243,8 +243,8 @@ TEST(Corrections, LeaveWhatWouldBeThereWithoutTheMistake)
 {
     const QMap<QString, double> right = work([] { return Mistake(); });
     const auto compare = [&](QMap<QString, double> books) {
-        for (const auto &[name, value] : right.asKeyValueRange()) // what was sold since has taken its share of a wrong cost with it
-            EXPECT_NEAR(books.value(name), value, name.startsWith("cost") ? value / 10 : 0.001) << qPrintable(name);
+        for (const auto &[name, value] : right.asKeyValueRange()) // nearly, where something was typed anew later
+            EXPECT_NEAR(books.value(name), value, name.startsWith("cost") ? value / 50 : 0.001) << qPrintable(name);
     };
     QRandomGenerator dice(113);
     compare(work([&] {

@@ -354,7 +354,6 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
         co_return successor;
     const Document &original = *found;
     if (original.deletedAt.isValid()) {
-        successor.isLate = true;
         if (co_await whileAlive(copy, askToSucceed(original)))
             successor.replaced = {original.id};
     } else {
@@ -402,7 +401,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
         co_return;
     const Document confirmed = co_await store(open, *agreed, successor.replaced);
     documents().close(confirmed.id); // it is edited no more
-    offerItemPricing(QStringList{confirmed.id} + (successor.isLate ? QStringList() : successor.replaced));
+    offerItemPricing(QStringList{confirmed.id} + successor.replaced);
 }
 
 QCoro::Task<> DocumentActions::doConfirm(QString id)

@@ -25,7 +25,6 @@ public:
     {
         Document document;
         QStringList replaced = {};
-        bool isLate = false; ///< that was deleted before, and its goods were taken out then
     };
     /// Asks whether an open document that was copied replaces its original. Then it has the external number of that, and its goods move when
     /// those did.
