@@ -1,6 +1,7 @@
 #include "catalogue/prices/purchasepricing.h"
 #include "catalogue/shopwithitems.h"
 #include "ledger/documentsrepository.h"
+#include "testing/openshop.h"
 #include <QSignalSpy>
 #include <QThread>
 
@@ -177,4 +178,24 @@ TEST_F(PurchasePricingTest, ACopyThatSaysTheSameAsksNothing)
     EXPECT_EQ(proposed({right, wrong}).size(), 1);
     remove(wrong);
     EXPECT_EQ(proposed({right, wrong}).size(), 0);
+}
+
+TEST(PurchasePricing, TellsWhoMayNotChangeCostsTheOneThatStays)
+{
+    OpenShop shop;
+    QVariantList items;
+    QObject::connect(&shop.forms, &Forms::requested, &shop.forms,
+                     [&](int, const QUrl &, const QVariant &properties) { items = properties.toMap().value("items").toList(); });
+    Document purchase = shop.newSale(shop.add("Tea", 20), DocumentType::Purchase);
+    purchase.submittedAt = QDateTime::currentDateTime();
+    purchase = shop.run([=](DatabaseService &db) { return saveDocument(db, purchase); });
+    const auto cost = [&] {
+        items.clear();
+        offerItemPricing({purchase.id});
+        EXPECT_TRUE(comes([&] { return !items.isEmpty(); }));
+        return items.value(0).toMap().value("costPrice");
+    };
+    EXPECT_EQ(cost(), 20);
+    shop.signInCashier({PermissionKey::canEditSalePrices, PermissionKey::canShowCostPrices});
+    EXPECT_EQ(cost(), 10);
 }

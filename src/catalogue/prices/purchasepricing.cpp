@@ -21,10 +21,17 @@ QList<PricingProposal> readPricingProposals(DatabaseService &db, const QStringLi
     return proposals;
 }
 
+static PriceRights priceRights()
+{
+    const Session &session = *Session::instance();
+    return {session.hasPermission(PermissionKey::canEditItemCost), session.hasPermission(PermissionKey::canEditSalePrices), false};
+}
+
 static QCoro::Task<> openItemPricing(QStringList documentIds)
 {
     Session &session = *Session::instance();
-    const PricingOption preferred = session.settings().defaultPricingOption;
+    // Who may not change costs sees the prices beside the one that stays.
+    const PricingOption preferred = priceRights().editCost ? session.settings().defaultPricingOption : PricingOption::PreviousCost;
     const QList<PricingProposal> proposals = co_await whileAlive(
         &session.lists(),
         session.worker().readOnDatabaseWorker([=](DatabaseService &db) { return readPricingProposals(db, documentIds, preferred); }));
@@ -34,12 +41,6 @@ static QCoro::Task<> openItemPricing(QStringList documentIds)
     for (const PricingProposal &proposal : proposals)
         items.append(toJson(proposal).toVariant());
     Forms::instance()->show(QStringLiteral("Catalogue/ChangeItemPricingDialog"), {{QStringLiteral("items"), items}});
-}
-
-static PriceRights priceRights()
-{
-    const Session &session = *Session::instance();
-    return {session.hasPermission(PermissionKey::canEditItemCost), session.hasPermission(PermissionKey::canEditSalePrices), false};
 }
 
 void offerItemPricing(const QStringList &documentIds)
