@@ -85,6 +85,16 @@ QString Translator::translate(const char *context, const char *key, const char *
 
 QString Translator::isolated(const QString &text) { return text.isEmpty() ? text : QChar(0x2068) + text + QChar(0x2069); }
 
+/// What is to stand in a sentence: a text or a number, or a list of texts.
+static QString inSentence(const QVariant &value)
+{
+    if (value.typeId() != QMetaType::QStringList && value.typeId() != QMetaType::QVariantList)
+        return Translator::isolated(value.toString());
+    QStringList texts = value.toStringList();
+    std::transform(texts.begin(), texts.end(), texts.begin(), &Translator::isolated);
+    return texts.join(qtTrId(", "));
+}
+
 QString Translator::filled(const QString &text, const QVariantMap &values)
 {
     static const QRegularExpression place(QStringLiteral("\\{(\\w+)\\}"));
@@ -96,7 +106,7 @@ QString Translator::filled(const QString &text, const QVariantMap &values)
         if (value == values.end())
             continue;
         result += QStringView(text).sliced(from, match.capturedStart() - from);
-        result += isolated(value->toString());
+        result += inSentence(*value);
         from = match.capturedEnd();
     }
     return result += QStringView(text).sliced(from);

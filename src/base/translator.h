@@ -30,7 +30,7 @@ public:
     /// A name, code or phone number to insert into a sentence. It keeps its own direction there: without this,
     /// "12-AB/7" reads "AB/7-12" in Arabic.
     Q_INVOKABLE static QString isolated(const QString &text);
-    /// Fills places such as {name}, each value isolated. A place without a value stays.
+    /// Fills places such as {name}, each value isolated, and each text of a list. A place without a value stays.
     Q_INVOKABLE static QString filled(const QString &text, const QVariantMap &values);
 
     QString translate(const char *context, const char *key, const char *disambiguation, int n) const override;
@@ -48,5 +48,6 @@ private:
     QJsonObject readTexts(const QString &locale) const;
 
     const QString m_folder;
-    std::atomic<std::shared_ptr<const Language>> m_language{std::make_shared<const Language>()}; ///< replaced whole: other threads may be reading
+    std::atomic<std::shared_ptr<const Language>> m_language{
+        std::make_shared<const Language>()}; ///< replaced whole: other threads may be reading
 };

@@ -80,7 +80,8 @@ template <class Record> Failure inUse(const QList<Record> &records)
                     Failure::fixed(inSentence ? QStringLiteral(" \"\u2068") : QStringLiteral(" \u2068"))};
     for (const Record &record : records) {
         if (&record != &records.first())
-            why.push_back(Failure::fixed(QStringLiteral("\u2069, \u2068")));
+            why.insert(why.end(), {Failure::fixed(QStringLiteral("\u2069")), Failure::key(QStringLiteral(", ")),
+                                   Failure::fixed(QStringLiteral("\u2068"))});
         if constexpr (requires { record.name; })
             why.push_back(Failure::key(record.name));
         else

@@ -274,8 +274,8 @@ template <class Record> Failure notFound(const QString &name = {})
 {
     if constexpr (requires { Record::editText; })
         return Failure({Failure::key(QString::fromLatin1(Record::editText)),
-                        Failure::fixed(name.isEmpty() ? QStringLiteral(", ") : QStringLiteral(" (\u2068%1\u2069), ").arg(name)),
-                        Failure::key(QString::fromLatin1(Record::notFoundText))});
+                        Failure::fixed(name.isEmpty() ? QString() : QStringLiteral(" (\u2068%1\u2069)").arg(name)),
+                        Failure::key(QStringLiteral(", ")), Failure::key(QString::fromLatin1(Record::notFoundText))});
     else
         return Failure(QString::fromLatin1(Record::notFoundText));
 }

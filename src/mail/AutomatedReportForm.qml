@@ -30,7 +30,7 @@ RecordForm {
             topPadding: 6
             anchors { left: parent.left; right: parent.right }
             text: (root.isScheduled ? qsTrId("send reports at specific times") : qsTrId("Send the reports when closing the shifts"))
-                  + (missing.length > 0 ? "\n" + Translator.filled(qsTrId("report isn't sent without"), { missing: missing.join(", ") }) : "")
+                  + (missing.length > 0 ? "\n" + Translator.filled(qsTrId("report isn't sent without"), { missing: missing }) : "")
             color: Theme.soft
             font.pixelSize: Theme.controlSize
         }

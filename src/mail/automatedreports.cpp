@@ -243,7 +243,7 @@ void AutomatedReports::demandRights(const QList<ReportKind> &kinds) const
 {
     if (const QStringList hidden = hiddenAmong(kinds); !hidden.isEmpty())
         throw Failure({Failure::key(QStringLiteral("no right to mailed reports")),
-                       Failure::fixed(QStringLiteral(" \u2068%1\u2069").arg(hidden.join(QStringLiteral("\u2069, \u2068"))))});
+                       Failure::fixed(Translator::filled(QStringLiteral(" {names}"), {{QStringLiteral("names"), hidden}}))});
 }
 
 bool AutomatedReports::areAllAllowed() const
@@ -409,8 +409,8 @@ QCoro::Task<QList<Mail::File>> AutomatedReports::makeFiles(AutomatedReport repor
             problems.append(leftOut.last() + QStringLiteral(": ") + pdf.error);
     }
     if (!leftOut.isEmpty() && !files.isEmpty())
-        Messages::instance()->showErrorToast(
-            told("reports left out", report, {{QStringLiteral("reports"), leftOut.join(QStringLiteral(", "))}}), problems.join(u'\n'));
+        Messages::instance()->showErrorToast(told("reports left out", report, {{QStringLiteral("reports"), leftOut}}),
+                                             problems.join(u'\n'));
     co_return files;
 }
 

@@ -32,7 +32,7 @@ PickerDialog {
                 model: [
                     qsTrId("printer") + ": " + (station.printer?.name ?? ""),
                     qsTrId("Page Size") + ": " + qsTrId(station.pageSize),
-                    station.supportedTemplates.length > 0 ? qsTrId("Print Template") + ": " + station.supportedTemplates.map(name => qsTrId(name)).join(", ") : ""
+                    station.supportedTemplates.length > 0 ? qsTrId("Print Template") + ": " + station.supportedTemplates.map(name => qsTrId(name)).join(qsTrId(", ")) : ""
                 ]
                 delegate: Label {
                     required property string modelData

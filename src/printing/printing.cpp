@@ -417,7 +417,7 @@ void Printing::showWaitingOrders(const QList<WaitingOrder> &orders)
     for (const WaitingOrder &order : orders)
         if (!order.sale.lines.isEmpty())
             names.append(QStringLiteral("%1 (%2)").arg(order.station.name, QString::number(order.sale.number.value_or(0))).trimmed());
-    const QString waiting = names.join(QStringLiteral(", "));
+    const QString waiting = names.join(qtTrId(", "));
     if (std::exchange(m_waitingOrders, waiting) != waiting)
         emit waitingOrdersChanged();
 }

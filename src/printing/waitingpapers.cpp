@@ -134,5 +134,5 @@ QString WaitingPapers::summary() const
     for (const auto &[of, line] : m_lines)
         if (!line.papers.empty())
             printers.append(line.summary());
-    return printers.join(QStringLiteral(", "));
+    return printers.join(qtTrId(", "));
 }

@@ -101,4 +101,7 @@ TEST(InsertedTexts, KeepTheirDirection)
     EXPECT_EQ(Translator::isolated(""), "");
     EXPECT_EQ(Translator::filled("{code} of {name}, {name}{other}", {{"name", "{code}"}, {"code", 7}}),
               QString::fromUtf8("\u20687\u2069 of \u2068{code}\u2069, \u2068{code}\u2069{other}"));
+    Translator translator(QStringLiteral("assets/translations"));
+    translator.setLocale(QStringLiteral("ar"));
+    EXPECT_EQ(Translator::filled("{names}.", {{"names", QStringList{"A", "B"}}}), QString::fromUtf8("\u2068A\u2069، \u2068B\u2069."));
 }

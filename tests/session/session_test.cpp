@@ -388,7 +388,7 @@ TEST_F(SessionTest, DeletingUsersAsksByWhatTheyHaveDone)
           {{"admin", "Omar"}, "Are you sure you want to delete \u2068Omar\u2069?", ""},
           {{"Ali"}, "This user has documents or expenses and can't be deleted. Deactivate the user instead?", "Deactivate"},
           {{"Mona", "Ali"},
-           "These users have documents or expenses and can't be deleted: \u2068Mona, Ali\u2069. Deactivate them instead?",
+           "These users have documents or expenses and can't be deleted: \u2068Mona\u2069, \u2068Ali\u2069. Deactivate them instead?",
            "Deactivate"},
           {{"Omar", "Ali"}, "Will be deleted: \u2068Omar\u2069\nWill be deactivated: \u2068Ali\u2069", "Continue"}}) {
         SCOPED_TRACE(names.join(' ').toStdString());

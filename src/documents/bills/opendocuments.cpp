@@ -1,7 +1,6 @@
 #include "documents/bills/opendocuments.h"
 #include "base/numbers.h"
 #include "base/soundcues.h"
-#include "base/translator.h"
 #include "documents/lists/documentslist.h"
 #include "session/session.h"
 #include "ui/messages.h"
@@ -58,7 +57,7 @@ QStringList OpenDocuments::unsaved() const
     QStringList names;
     const auto addName = [&](const OpenDocument *document) {
         const QString name = document->displayTitle();
-        names.append(Translator::isolated(document->total() == 0 ? name : name + u' ' + formatNumberTrimmed(document->total(), 3)));
+        names.append(document->total() == 0 ? name : name + u' ' + formatNumberTrimmed(document->total(), 3));
     };
     for (const OpenDocument *document : m_documents) // also while somebody is asked how it is paid, or its goods are looked up
         if (document->changed() || isAwaited(document->key()))

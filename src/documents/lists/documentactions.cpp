@@ -155,8 +155,7 @@ static QCoro::Task<QStringList> leftoversOf(QStringList ids)
 static QString expensesText(const QStringList &expenses)
 {
     return expenses.isEmpty() ? QString()
-                              : Translator::filled(qtTrId("expense that it pays: {names}"),
-                                                   {{QStringLiteral("names"), expenses.join(QStringLiteral(", "))}});
+                              : Translator::filled(qtTrId("expense that it pays: {names}"), {{QStringLiteral("names"), expenses}});
 }
 
 /// Whether documents are to go. The question says what that changes.
@@ -169,8 +168,7 @@ static QCoro::Task<bool> agreeToDelete(QStringList ids, Messages::Question quest
     const QStringList expenses = co_await read([ids](DatabaseService &db) { return readPaidExpenses(db, ids); });
     details.append(expensesText(expenses));
     if (const QStringList open = list.openAmong(ids); !open.isEmpty())
-        details.append(
-            Translator::filled(qtTrId("open and would close: {names}"), {{QStringLiteral("names"), open.join(QStringLiteral(", "))}}));
+        details.append(Translator::filled(qtTrId("open and would close: {names}"), {{QStringLiteral("names"), open}}));
     details.removeAll({});
     question.detail = details.join(u'\n');
     co_return co_await whileAlive(&list, askOrGiveUp(question));

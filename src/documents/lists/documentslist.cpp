@@ -148,9 +148,8 @@ void DocumentsList::tellBroughtBack(const QStringList &names)
         m_session.lists().list(QString::fromLatin1(list))->load();
     QStringList shown;
     for (const QString &name : names)
-        shown.append(Translator::isolated(qtTrId(name.toUtf8().constData())));
-    Messages::instance()->showInfoFlash(
-        Translator::filled(qtTrId("brought back: {names}"), {{QStringLiteral("names"), shown.join(QStringLiteral(", "))}}));
+        shown.append(qtTrId(name.toUtf8().constData()));
+    Messages::instance()->showInfoFlash(Translator::filled(qtTrId("brought back: {names}"), {{QStringLiteral("names"), shown}}));
 }
 
 /// Prints what a task has told the kitchens. Where it doesn't come to that, the next start does it.
@@ -249,16 +248,14 @@ QStringList DocumentsList::openAmong(const QStringList &ids) const
     for (const QString &id : ids)
         for (const OpenDocuments *open : {&m_till, &m_opened})
             if (const OpenDocument *document = open->find(id))
-                titles.append(Translator::isolated(document->displayTitle()));
+                titles.append(document->displayTitle());
     return titles;
 }
 
 QString DocumentsList::losses() const
 {
     const QStringList names = m_till.unsaved() + m_opened.unsaved();
-    return names.isEmpty()
-               ? QString()
-               : Translator::filled(qtTrId("not saved yet: {names}"), {{QStringLiteral("names"), names.join(QStringLiteral(", "))}});
+    return names.isEmpty() ? QString() : Translator::filled(qtTrId("not saved yet: {names}"), {{QStringLiteral("names"), names}});
 }
 
 QFuture<void> DocumentsList::stored() const

@@ -66,7 +66,7 @@ SectionFlow {
                 missing.push(field.title)
         }
         if (missing.length > 0)
-            Messages.showErrorToast(qsTrId("Please complete required fields:") + " " + missing.join(", "))
+            Messages.showErrorToast(qsTrId("Please complete required fields:") + " " + missing.join(qsTrId(", ")))
         firstWrong?.focusEditor()
         return firstWrong === null
     }

@@ -25,7 +25,7 @@ QFuture<User> UsersList::store(const User &user, const std::optional<User> &load
 static QVariantMap deactivationQuestion(const QStringList &deleted, const QStringList &deactivated)
 {
     const auto naming = [](const QString &text, const QStringList &names) {
-        return Translator::filled(text, {{QStringLiteral("userNames"), names.join(QStringLiteral(", "))}});
+        return Translator::filled(text, {{QStringLiteral("userNames"), names}});
     };
     QVariantMap question{{QStringLiteral("icon"), QStringLiteral("user-gear")}, {QStringLiteral("no"), qtTrId("cancel")}};
     if (deleted.isEmpty()) {
