@@ -1,4 +1,5 @@
 #include "clients/clientslist.h"
+#include "base/translator.h"
 #include "documents/lists/documentactions.h"
 #include "ui/messages.h"
 
@@ -45,7 +46,9 @@ QCoro::Task<> ClientsList::askAndRemove(QStringList ids)
     Messages::Question question;
     question.icon = QStringLiteral("files");
     question.text = ids.size() == 1 ? qtTrId("delete_client_documents_prompt_single") : qtTrId("delete_client_documents_prompt_multiple");
+    question.detail = Translator::filled(qtTrId("documents to delete: {count}"), {{QStringLiteral("count"), own.size()}});
     question.answers = Messages::yesNoOrCancel();
+    question.answers.first().enter = false; // which has just deleted the client
     const QStringList documents = co_await whileAlive(this, DocumentActions::askToDelete(own, question));
     co_await whileAlive(this, DocumentActions::markDeleted(documents, removal(ids)));
     showRemoved(ids);

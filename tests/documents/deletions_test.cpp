@@ -1,3 +1,4 @@
+#include "base/translator.h"
 #include "documents/lists/documentactions.h"
 #include "ledger/balances.h"
 #include "lists/recordfilter.h"
@@ -124,6 +125,8 @@ TEST(Deletions, OfAClientTellWhatIsOpenAtTheTillAndTakeNoDebtAway)
     ASSERT_TRUE(comes([&] { return shop.rows("Clients WHERE deletedAt IS NULL") == 0; }));
     ASSERT_EQ(shop.questions.size(), 1);
     EXPECT_TRUE(shop.questions[0].value("detail").toString().contains(documentTitle(draft))) << "a bill goes under the cashier's hands";
+    EXPECT_TRUE(shop.questions[0].value("detail").toString().contains(Translator::isolated("4"))) << "nobody knows how many go";
+    EXPECT_EQ(shop.questions[0].value("entered"), shop.questions[0].value("harmless")) << "they go with the client by one key";
     EXPECT_TRUE(comes([&] { return !till.find(draft.id); }));
     EXPECT_EQ(shop.rows("Documents WHERE deletedAt IS NULL"), 0);
 
