@@ -384,6 +384,14 @@ void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString
     }
 }
 
+QList<Document> readCopies(DatabaseService &db, const Document &original)
+{
+    return readRecords<Document>(db,
+                                 "WHERE deletedAt IS NULL AND id IN (WITH RECURSIVE copies(id) AS (SELECT ? UNION SELECT d.id FROM copies"
+                                 " JOIN Documents d ON d.original = copies.id AND d.submittedAt >= ?) SELECT id FROM copies)",
+                                 original.id, original.submittedAt);
+}
+
 QStringList readPaidExpenses(DatabaseService &db, const QStringList &documentIds)
 {
     return readTexts(db.selectWithArguments(

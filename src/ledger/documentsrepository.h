@@ -52,6 +52,8 @@ QStringList readDeletedWith(DatabaseService &db, const QString &id);
 /// Marks documents as deleted in whose place another one stands, which pays their expenses and their client's bills from then on. Its goods
 /// keep the costs that they had there.
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor);
+/// What counts of the copies of a deleted document, and of their copies: it may have been corrected several times.
+QList<Document> readCopies(DatabaseService &db, const Document &original);
 /// The bills that count and were paid by some vouchers.
 QList<Document> readBillsPaidBy(DatabaseService &db, const QStringList &ids);
 /// The titles of the expenses that some documents pay.

@@ -170,13 +170,14 @@ TEST_F(DocumentActionsTest, ReplaceTheOriginalAndNothingElse)
     loss.externalNumber = "R-7";
     loss.submittedAt = loss.date = loss.inventoryDate = QDateTime(QDate(2026, 5, 4), QTime(8, 0));
     loss = save(loss);
-    const auto copy = [&] {
+    const auto copy = [&](const QString &id) {
         const int open = documents->opened()->count();
-        actions.copy(loss.id);
+        actions.copy(id);
         EXPECT_TRUE(comes([&] { return documents->opened()->count() == open + 1; }));
         return documents->opened()->current();
     };
-    QPointer first = copy(), second = copy(); // pressed twice
+    QPointer first = copy(loss.id), second = copy(loss.id); // pressed twice
+    const QString corrected = first->key();
     actions.confirmOpen(first);
     ASSERT_TRUE(comes([&] { return !first; }));
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 1);
@@ -184,6 +185,10 @@ TEST_F(DocumentActionsTest, ReplaceTheOriginalAndNothingElse)
         rows("Documents WHERE deletedAt IS NULL AND date > '2026-06' AND inventoryDate LIKE '2026-05-04%' AND externalNumber = 'R-7'"), 1)
         << "it is of today, and its goods have gone when they did";
     EXPECT_TRUE(comes([&] { return second->originalLabel().isEmpty(); })) << "it stands beside nothing";
+    first = copy(corrected); // and once more
+    actions.confirmOpen(first);
+    ASSERT_TRUE(comes([&] { return !first; }));
+    EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 1);
     questions.clear();
     actions.confirmOpen(second);
     ASSERT_TRUE(comes([&] { return !second; }));

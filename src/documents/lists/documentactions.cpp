@@ -321,9 +321,7 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
 static QCoro::Task<bool> askToSucceed(Document original)
 {
     const auto [expenses, paysBills, copies] = co_await read([original](DatabaseService &db) {
-        return std::tuple(readPaidExpenses(db, {original.id}), !readBillsPaidBy(db, {original.id}).isEmpty(),
-                          readRecords<Document>(db, "WHERE submittedAt >= ? AND original = ? AND deletedAt IS NULL LIMIT 1",
-                                                original.submittedAt, original.id));
+        return std::tuple(readPaidExpenses(db, {original.id}), !readBillsPaidBy(db, {original.id}).isEmpty(), readCopies(db, original));
     });
     if (expenses.isEmpty() && !paysBills && copies.isEmpty() && rulesOf(original.type).isVoucher())
         co_return false;
