@@ -332,6 +332,20 @@ static QStringList readTexts(Statement row)
     return texts;
 }
 
+/// Sees to it that the payments of some bills name the client of those that they pay now: one may stand in another one's place.
+static void nameClients(DatabaseService &db, const QStringList &bills)
+{
+    db.execute(R"(
+        WITH paid AS MATERIALIZED (
+            SELECT payment.voucherId, bill.client FROM PaymentsDetails known JOIN Payments ON Payments.id = known.paymentId
+            JOIN Payments payment ON payment.voucherId = Payments.voucherId JOIN PaymentsDetails detail ON detail.paymentId = payment.id
+            JOIN Documents bill ON bill.id = detail.referenceId AND bill.deletedAt IS NULL
+            WHERE known.referenceId IN (SELECT value FROM json_each(?))
+            GROUP BY payment.voucherId HAVING count(DISTINCT ifnull(bill.client, '')) = 1)
+        UPDATE Documents SET client = paid.client FROM paid WHERE Documents.id = voucherId AND Documents.client IS NOT paid.client)",
+               bills);
+}
+
 void markDeleted(DatabaseService &db, const QStringList &ids)
 {
     // Each document looks for the sums that it takes away. So many would keep a sale waiting for seconds, and hardly a sum would stay.
@@ -340,6 +354,7 @@ void markDeleted(DatabaseService &db, const QStringList &ids)
         dropCarriedSums(db);
     db.execute("UPDATE Documents SET deletedAt = ? WHERE id IN (SELECT value FROM json_each(?)) AND deletedAt IS NULL",
                QDateTime::currentDateTime(), ids);
+    nameClients(db, ids);
     if (areMany)
         bringCarriedSumsUpToDate(db);
 }
@@ -357,6 +372,17 @@ QList<Document> readBillsPaidBy(DatabaseService &db, const QStringList &ids)
     return bills;
 }
 
+/// Lets a bill be paid by what has paid others and nothing else that counts, unless it was paid anew.
+static void takePayments(DatabaseService &db, const QStringList &others, const Document &bill)
+{
+    if (!bill.paymentDetails.isEmpty())
+        return;
+    for (const Document &voucher : readByIds<Document>(db, readLeftovers(db, others)))
+        for (const Payment &payment : voucher.payments)
+            insertRecord(db, PaymentDetail{{}, payment.value, payment}, "referenceId", bill.id);
+    nameClients(db, {bill.id});
+}
+
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor)
 {
     db.execute("UPDATE Expenses SET voucher = ? WHERE voucher IN (SELECT value FROM json_each(?))", successor, ids);
@@ -366,14 +392,17 @@ void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString
                " AND DocumentItems.itemId = old.itemId AND DocumentItems.costPrice = Items.costPrice",
                ids, successor);
     markDeleted(db, ids);
-    std::optional<Document> voucher = readById<Document>(db, successor);
-    if (!voucher || voucher->payments.isEmpty())
+    std::optional<Document> document = readById<Document>(db, successor);
+    if (document && rulesOf(document->type).isBill())
+        takePayments(db, ids, *document);
+    if (!document || document->payments.isEmpty())
         return;
     QList<Document> bills = readBillsPaidBy(db, ids);
-    bills.removeIf([&](const Document &bill) { return unpaidOf(bill) <= 0 || referencedId(bill.client) != referencedId(voucher->client); });
+    bills.removeIf(
+        [&](const Document &bill) { return unpaidOf(bill) <= 0 || referencedId(bill.client) != referencedId(document->client); });
     for (const Document &bill : std::as_const(bills)) {
         double unpaid = unpaidOf(bill);
-        for (Payment &payment : voucher->payments) {
+        for (Payment &payment : document->payments) {
             // The last one gets the rest, with what was paid too much and the change.
             const double share = bill.id == bills.last().id ? payment.value : std::clamp(payment.value, 0.0, unpaid);
             if (share != 0)
@@ -413,9 +442,13 @@ QStringList readDeletedWith(DatabaseService &db, const QString &id)
 RestoredDocuments restoreDocument(DatabaseService &db, const QString &id)
 {
     RestoredDocuments restored{readDeletedWith(db, id)};
+    for (const QString &payment : readTied(db, {id})) // it may have gone with a bill that stood in the place of this one
+        if (readDeletedWith(db, payment).size() > 1 && !restored.ids.contains(payment))
+            restored.ids.append(payment);
     for (Document &document : readByIds<Document>(db, restored.ids))
         findNamed(db, document, restored.broughtBack);
     db.execute("UPDATE Documents SET deletedAt = NULL WHERE id IN (SELECT value FROM json_each(?))", restored.ids);
+    nameClients(db, restored.ids);
     return restored;
 }
 

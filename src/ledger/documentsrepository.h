@@ -49,8 +49,8 @@ void markDeleted(DatabaseService &db, const QStringList &ids);
 /// A deleted document and the payment or the bill that went in the same step. Both have its time.
 QStringList readDeletedWith(DatabaseService &db, const QString &id);
 
-/// Marks documents as deleted in whose place another one stands, which pays their expenses and their client's bills from then on. Its goods
-/// keep the costs that they had there.
+/// Marks documents as deleted in whose place another one stands, which pays their expenses and their client's bills from then on, or is paid
+/// by what has paid them. Its goods keep the costs that they had there.
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor);
 /// What counts of the copies of a deleted document, and of their copies: it may have been corrected several times.
 QList<Document> readCopies(DatabaseService &db, const Document &original);

@@ -62,7 +62,7 @@ public:
     /// Asks whether it stands in the place of the bill that it was copied from.
     QCoro::Task<> findPlace()
     {
-        const DocumentActions::Successor successor = co_await whileAlive(&m_till, DocumentActions::askToReplace(m_bill));
+        const DocumentActions::Successor successor = co_await whileAlive(&m_till, DocumentActions::askToReplace(m_bill, true));
         document = successor.document;
         replaced = successor.replaced;
     }

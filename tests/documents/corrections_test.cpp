@@ -258,3 +258,112 @@ TEST(Corrections, LeaveWhatWouldBeThereWithoutTheMistake)
         compare(books);
     }
 }
+
+/// A phone for 100 is paid in cash, by nobody with a name or in the name of the wrong client, and corrected.
+struct ShopWithAPaidBill : CorrectingShop
+{
+    using Step = std::function<void(QStringList &bills)>;
+
+    ShopWithAPaidBill()
+    {
+        replaces = true;
+        const auto usual = answerTo;
+        answerTo = [=, this](const QVariantMap &question) {
+            return question.value("text") == qtTrId("delete its payment too?") && keepsPayment ? 1 : usual(question);
+        };
+    }
+    Step correct(const Maybe<Client> &name, double price)
+    {
+        return [=, this](QStringList &bills) {
+            actions.copy(bills.last());
+            ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+            OpenDocument *copy = documents->opened()->current();
+            bills.append(copy->key());
+            copy->setClient(name ? mapOf(*name) : QVariantMap());
+            Document right = copy->document();
+            ItemPrice own = *right.lines.first().price;
+            own.value = price;
+            right.lines.first().price = own;
+            putRight(copy, right);
+            questions.clear();
+            confirm(copy);
+            EXPECT_EQ(questions.size(), 2) << "whether it replaces the original, and whether it is final";
+        };
+    }
+    Step remove(int bill, bool withPayment)
+    {
+        return [=, this](const QStringList &bills) {
+            keepsPayment = !withPayment;
+            Document document;
+            document.key = bills[bill];
+            CorrectingShop::remove(document);
+        };
+    }
+    Step restore(int bill)
+    {
+        return [=, this](const QStringList &bills) {
+            Document document;
+            document.key = bills[bill];
+            CorrectingShop::restore(document);
+        };
+    }
+    QList<double> sums()
+    {
+        return run([this](DatabaseService &db) {
+            const QHash<QString, double> balances = readClientBalances(db, {client.id, omar.id});
+            return QList<double>{balances.value(client.id), balances.value(omar.id), readFundBalances(db).value(drawer.id)};
+        });
+    }
+
+    const Client omar = run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Omar"}); });
+    const Item phone = add("Phone", 100, [](Item &item) { item.isService = true; });
+    bool keepsPayment = false;
+};
+
+TEST(Corrections, LeaveWhatWasPaidPaidByWhomTheBillNames)
+{
+    ShopWithAPaidBill shop;
+    const Maybe<Client> ali = shop.client, omar = shop.omar, nobody;
+    struct Case
+    {
+        const char *name;
+        Maybe<Client> payer;
+        QList<ShopWithAPaidBill::Step> steps;
+        QList<double> sums; ///< what Ali and Omar are owed then, and what lies in the drawer
+        DocumentType type = Sale;
+    };
+    const std::initializer_list<Case> cases{
+        {"cheaper", ali, {shop.correct(ali, 90)}, {10, 0, 100}},
+        {"dearer", ali, {shop.correct(ali, 130)}, {-30, 0, 100}},
+        {"another client", omar, {shop.correct(ali, 100)}, {0, 0, 100}},
+        {"no client before", nobody, {shop.correct(ali, 90)}, {10, 0, 100}},
+        {"twice", omar, {shop.correct(omar, 90), shop.correct(ali, 80)}, {20, 0, 100}},
+        {"a return", omar, {shop.correct(ali, 90)}, {-10, 0, -100}, SaleReturn},
+        {"deleted before, without its payment", omar, {shop.remove(0, false), shop.correct(ali, 90)}, {10, 0, 100}},
+        {"deleted before, with its payment", omar, {shop.remove(0, true), shop.correct(ali, 90)}, {-90, 0, 0}},
+        {"deleted after all", omar, {shop.correct(ali, 90), shop.remove(1, true)}, {0, 0, 0}},
+        {"the original again", omar, {shop.correct(ali, 90), shop.remove(1, true), shop.restore(0)}, {0, 0, 100}},
+        {"the original, whose payment stayed", omar, {shop.correct(ali, 90), shop.remove(1, false), shop.restore(0)}, {0, 0, 100}},
+        {"the original in place of the copy", omar, {shop.correct(ali, 90), shop.restore(0), shop.remove(1, false)}, {0, 0, 100}},
+        {"the original by mistake", omar, {shop.correct(ali, 90), shop.restore(0), shop.remove(0, false)}, {10, 0, 100}},
+        {"the second copy again",
+         omar,
+         {shop.correct(ali, 90), shop.correct(ali, 80), shop.remove(2, true), shop.restore(1)},
+         {10, 0, 100}},
+    };
+    for (const Case &one : cases) {
+        SCOPED_TRACE(one.name);
+        const QList<double> before = shop.sums();
+        QStringList bills = shop.run([&](DatabaseService &db) {
+            Document bill = shop.newSale(shop.phone, one.type);
+            bill.client = one.payer;
+            return QStringList{payBill(db, bill, {{{}, 100, shop.cash, shop.drawer}}, bill.by).bill.id};
+        });
+        for (const ShopWithAPaidBill::Step &step : one.steps)
+            step(bills);
+        QList<double> sums = shop.sums();
+        for (int i = 0; i < sums.size(); ++i)
+            sums[i] -= before[i];
+        EXPECT_EQ(sums, one.sums);
+    }
+}

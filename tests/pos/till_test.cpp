@@ -401,35 +401,58 @@ TEST_F(TillTest, OnlyTakesTheMoneyOfADraftThatItsUserMayNotEdit)
 TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
 {
     const auto living = [&] { return rows("Documents WHERE deletedAt IS NULL"); };
+    DocumentActions actions;
+    const auto lastSale = [](DatabaseService &db) {
+        Statement sale = db.selectWithArguments("SELECT id FROM Documents WHERE type = 'Sale' ORDER BY number DESC");
+        return sale.next() ? sale.text(0) : QString();
+    };
+    const auto drawer = [&] { return run([](DatabaseService &db) { return readFundBalances(db).values(); }); };
+    const auto copySale = [&] { // and bring it to the till
+        actions.copy(run(lastSale));
+        ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+        OpenDocument *copy = documents->opened()->current();
+        copy->increase(copy->lineAt(0));
+        actions.confirmOpen(copy);
+        ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0 && bill()->lineCount() == 1; }));
+    };
     scanTea();
     till->pay(method("Cash").id);
     ASSERT_TRUE(comes([&] { return living() == 2; }));
-    DocumentActions actions;
-    actions.copy(run([](DatabaseService &db) {
+    run([](DatabaseService &db) {
         db.execute("UPDATE Documents SET date = ?", QDateTime(QDate(2026, 5, 4), QTime(8, 0)));
         db.execute("UPDATE Items SET costPrice = 9");
-        Statement sale = db.selectWithArguments("SELECT id FROM Documents WHERE type = 'Sale'");
-        return sale.next() ? sale.text(0) : QString();
-    }));
-    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
-    OpenDocument *copy = documents->opened()->current();
-    copy->increase(copy->lineAt(0));
-    actions.confirmOpen(copy);
-    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0 && bill()->lineCount() == 1; }));
+        return 0;
+    });
+    copySale();
     EXPECT_EQ(living(), 2) << "its customer may not pay after all";
-    const auto isSecond = [&] { return questions.size() % 2 == 0; };
     questions.clear();
-    answerTo = [&](const QVariantMap &question) { return isSecond() ? question.value("harmless").toInt() : 0; };
+    answerTo = [](const QVariantMap &question) { return question.value("harmless").toInt(); };
     till->pay(method("Cash").id);
-    ASSERT_TRUE(comes([&] { return questions.size() == 2; }));
-    settle();
-    EXPECT_EQ(rows("Documents"), 2) << "whoever closes the question about the old payment pays nothing";
+    ASSERT_TRUE(comes([&] { return questions.size() == 1 && !bill()->busy(); }));
+    EXPECT_EQ(rows("Documents"), 2) << "whoever closes the question about the original pays nothing";
     answerTo = {};
     till->pay(method("Cash").id); // in the place of the original, with its payment
     ASSERT_TRUE(comes([&] { return rows("Documents") == 4 && living() == 2; }));
-    EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db).values(); }), QList<double>{20});
+    EXPECT_EQ(questions.size(), 2);
+    EXPECT_EQ(drawer(), QList<double>{20});
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL AND date LIKE '2026-05-04%'"), 0) << "its shift and its day say different things";
     EXPECT_EQ(rows("DocumentItems WHERE costPrice = 9"), 0) << "what was sold has cost what it did then";
+
+    run([&](DatabaseService &db) {
+        markDeleted(db, {lastSale(db)}); // without its payment
+        return 0;
+    });
+    copySale();
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return rows("Documents") == 6 && living() == 2; }));
+    EXPECT_EQ(drawer(), QList<double>{30});
+
+    copySale(); // which was on credit, and nobody has paid
+    const Client ali = run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
+    bill()->setClient(mapOf(ali));
+    till->submitUnpaid();
+    ASSERT_TRUE(comes([&] { return rows("Documents") == 7 && living() == 1; }));
+    EXPECT_EQ(run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}).value(ali.id); }), -40);
 }
 
 TEST_F(TillTest, ABillThatCouldNotBeStoredStaysAndIsPaidLater)

@@ -318,7 +318,7 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
 
 /// Whether a copy stands for an original that was deleted before. Nothing depends on that where it was money that has paid neither a bill
 /// nor an expense. Who has confirmed another copy of it is told, and Enter doesn't count both.
-static QCoro::Task<bool> askToSucceed(Document original)
+static QCoro::Task<bool> askToSucceed(Document original, QStringList going)
 {
     const auto [expenses, paysBills, copies] = co_await read([original](DatabaseService &db) {
         return std::tuple(readPaidExpenses(db, {original.id}), !readBillsPaidBy(db, {original.id}).isEmpty(), readCopies(db, original));
@@ -328,7 +328,7 @@ static QCoro::Task<bool> askToSucceed(Document original)
     Messages::Question question{.text = Translator::filled(qtTrId("is it instead of the deleted {document}?"),
                                                            {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
                                 .icon = QStringLiteral("files"),
-                                .detail = expensesText(expenses),
+                                .detail = expensesText(expenses) + co_await closedShiftOf(going), // only a payment has expenses
                                 .answers = Messages::yesNoOrCancel()};
     if (!copies.isEmpty()) {
         question.detail = Translator::filled(qtTrId("its copy {document} counts, too"),
@@ -338,7 +338,7 @@ static QCoro::Task<bool> askToSucceed(Document original)
     co_return co_await askOrGiveUp(question);
 }
 
-QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<OpenDocument> copy)
+QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<OpenDocument> copy, bool isSettledAnew)
 {
     Successor successor{copy->document()};
     Document &document = successor.document;
@@ -349,24 +349,25 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     if (!found)
         co_return successor;
     const Document &original = *found;
+    const QStringList payments = rulesOf(original.type).isBill() ? co_await whileAlive(copy, leftoversOf({original.id})) : QStringList();
+    const QStringList going = isSettledAnew && documents().canDelete() ? payments : QStringList();
+    bool isReplaced = false;
     if (original.deletedAt.isValid()) {
-        if (co_await whileAlive(copy, askToSucceed(original)))
-            successor.replaced = {original.id};
+        isReplaced = co_await whileAlive(copy, askToSucceed(original, going));
     } else {
         const Messages::Question question{
             .text = Translator::filled(qtTrId("does it replace {document}?"),
                                        {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
             .icon = QStringLiteral("files"),
+            .detail = payments == going ? QString() : qtTrId("what has paid it pays the copy"),
             .answers = {{.text = qtTrId("replace the original"), .icon = QStringLiteral("trash"), .colour = QStringLiteral("bad")},
                         {.text = qtTrId("both count"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary"), .enter = true},
                         {.text = qtTrId("cancel"), .harmless = true}}};
-        if (!rulesOf(original.type).isVoucher())
-            successor.replaced = co_await whileAlive(copy, askToDelete({original.id}, question));
-        else if (co_await whileAlive(copy, agreeToDelete({original.id}, question))) // its bills stay, and are paid by the copy
-            successor.replaced = {original.id};
+        isReplaced = co_await whileAlive(copy, agreeToDelete(QStringList{original.id} + going, question));
     }
-    if (successor.replaced.isEmpty())
+    if (!isReplaced)
         co_return successor;
+    successor.replaced = QStringList{original.id} + going;
     if (document.externalNumber.isEmpty())
         document.externalNumber = original.externalNumber;
     if (!document.inventoryDate.isValid())
@@ -391,7 +392,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
         Session::instance()->navigation()->open(QStringLiteral("posPage"));
         co_return;
     }
-    const Successor successor = co_await whileAlive(open, askToReplace(open));
+    const Successor successor = co_await whileAlive(open, askToReplace(open, false));
     const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(successor.document, successor.replaced));
     if (!agreed || !open->editable())
         co_return;

@@ -20,15 +20,16 @@ public:
     /// Deletes what was answered to that, and asks what goods cost without it. `others` are deleted in the same step.
     static QCoro::Task<> markDeleted(QStringList ids, std::function<void(DatabaseService &)> others = {});
 
-    /// A document as it is confirmed, and what no longer counts then: the original in whose place it stands, with its payment.
+    /// A document as it is confirmed, and what no longer counts then: the original in whose place it stands, and the payments in whose place
+    /// it is settled.
     struct Successor
     {
         Document document;
         QStringList replaced = {};
     };
     /// Asks whether an open document that was copied replaces its original. Then it has the external number of that, and its goods move when
-    /// those did.
-    static QCoro::Task<Successor> askToReplace(QPointer<OpenDocument> copy);
+    /// those did. What has paid a bill pays its copy, too, unless that is settled anew.
+    static QCoro::Task<Successor> askToReplace(QPointer<OpenDocument> copy, bool isSettledAnew);
 
     /// The names of `DocumentsList::Action` that the user may do to a document as it is.
     Q_INVOKABLE static QStringList offered(bool isConfirmed, bool isDeleted);
