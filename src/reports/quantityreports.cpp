@@ -54,7 +54,7 @@ struct Traded
         for (size_t i = 0; i < movements.size(); ++i)
             parts.append(Translator::isolated(QStringLiteral("[%1%2]").arg(signOf(i), formatTrimmedDecimal(quantities[i]))));
         const QString mark = QGuiApplication::isRightToLeft() ? QString(QChar(0x200F)) : QString(); // figures alone run from the left
-        return mark + parts.join(qtTrId(", "));
+        return mark + parts.join(QStringLiteral(", "));
     }
 };
 
@@ -100,7 +100,7 @@ static QString legend(bool inDetail)
     QStringList parts;
     for (size_t i = 0; i < movements.size(); ++i)
         parts.append(QStringLiteral("[%1] %2").arg(signOf(i), qtTrId(movements[i].title)));
-    return parts.join(qtTrId(", "));
+    return parts.join(QStringLiteral(", "));
 }
 
 struct TradedPaper
