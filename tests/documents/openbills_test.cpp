@@ -12,8 +12,9 @@ TEST(LineFromItem, ReadsWhatALabelSays)
         std::optional<double> quantity, total;
         double price, lineQuantity, linePrice;
     };
-    const Case cases[]{{Sale, {}, {}, 4, 1, 4},    {Purchase, {}, {}, 4, 0, 2}, {Loss, {}, {}, 4, 0, 0},  {Sale, 1.5, {}, 4, 1.5, 4},
-                       {Sale, 1.5, 12, 4, 1.5, 8}, {Sale, {}, 12, 4, 3, 4},     {Sale, {}, 12, 0, 1, 12}, {Purchase, 1.5, 12, 4, 1.5, 2}};
+    const Case cases[]{{Sale, {}, {}, 4, 1, 4},     {Purchase, {}, {}, 4, 0, 2}, {Loss, {}, {}, 4, 0, 0},  {Sale, 1.5, {}, 4, 1.5, 4},
+                       {Sale, 1.5, 12, 4, 1.5, 8},  {Sale, {}, 12, 4, 3, 4},     {Sale, {}, 12, 0, 1, 12}, {Purchase, 1.5, 12, 4, 1.5, 2},
+                       {Purchase, {}, 12, 4, 3, 2}, {Inventory, {}, 12, 4, 3, 0}};
     for (const Case &c : cases) {
         WeighedItem item;
         item.costPrice = 2;
@@ -298,17 +299,27 @@ TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
         double quantity, price, discount;
         AmountType kind;
         double sum, newQuantity, newPrice;
+        Maybe<Discount> ofPrice = {};
     };
     using enum AmountType;
-    const Case cases[]{{"Purchase", true, 8, 2, 0, Value, 100, 8, 12.5}, {"Purchase", true, 3, 2, 0, Value, 10, 3, 10.0 / 3},
-                       {"Purchase", true, 0, 2, 0, Value, 100, 0, 2},    {"Sale", false, 1, 10, 0, Value, 25, 2.5, 10},
-                       {"Sale", false, 1, 10, 5, Value, 25, 3, 10},      {"Sale", false, 1, 10, 50, Percentage, 25, 5, 10},
-                       {"Sale", false, 1, 0, 0, Value, 25, 1, 0},        {"Sale", false, 1, 10, 100, Percentage, 25, 1, 10}};
+    const Case cases[]{{"Purchase", true, 8, 2, 0, Value, 100, 8, 12.5},
+                       {"Purchase", true, 3, 2, 0, Value, 10, 3, 10.0 / 3},
+                       {"Purchase", true, 0, 2, 0, Value, 100, 0, 2},
+                       {"Sale", false, 1, 10, 0, Value, 25, 2.5, 10},
+                       {"Sale", false, 1, 10, 5, Value, 25, 3, 10},
+                       {"Sale", false, 1, 10, 50, Percentage, 25, 5, 10},
+                       {"Sale", false, 1, 0, 0, Value, 25, 1, 0},
+                       {"Sale", false, 1, 10, 100, Percentage, 25, 1, 10},
+                       {"Sale", false, 1, 12, 0, Value, 18, 1.8, 12, Discount{Value, 2}},
+                       {"Purchase", true, 1, 12, 0, Value, 18, 1, 20, Discount{Value, 2}},
+                       {"Purchase", true, 3, 12, 0, Value, 10, 3, 20.0 / 3, Discount{Percentage, 50}},
+                       {"Purchase", true, 3, 12, 0, Value, 0, 3, 12, Discount{Percentage, 100}}};
     for (const Case &c : cases) {
         Line line;
         line.quantity = c.quantity;
         ItemPrice price;
         price.value = c.price;
+        price.discount = c.ofPrice;
         line.price = price;
         if (c.discount)
             line.discount = Discount{c.kind, c.discount, {}};
@@ -321,6 +332,14 @@ TEST_F(OpenBills, ReckonWhatIsTypedIntoALine)
         EXPECT_EQ(editor.price(), c.newPrice) << c.type << c.sum;
         EXPECT_TRUE(!c.keepsQuantity || !c.quantity || editor.total() == c.sum) << "it comes to another sum than was typed";
     }
+
+    LineEditor haggled;
+    haggled.setLine(QVariant::fromValue(lineFromItem({add("Phone", 400)}, rulesOf(DocumentType::Sale), {})));
+    haggled.setSum(350);
+    EXPECT_EQ(haggled.quantity(), 0.875);
+    haggled.setKeepsQuantity(true);
+    EXPECT_EQ(haggled.quantity(), 1) << "nobody has left the sum's field yet";
+    EXPECT_EQ(haggled.price(), 350);
 
     const Item cup = add("Cup", 10, [](Item &item) { item.isQuantityDividable = false; });
     LineEditor editor;

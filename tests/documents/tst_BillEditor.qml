@@ -82,6 +82,27 @@ UiTestCase {
         tryVerify(() => !isShown("Discount on the total"))
         bills.close(bill.key)
     }
+    function test_theQuantityFollowsATypedSum() {
+        addItem("Tomatoes", 3)
+        doubleClick("Tomatoes")
+        const quantity = named("Quantity"), sum = named("Sum")
+        tryVerify(() => quantity.activeFocus)
+        write("1.2345")
+        sum.forceActiveFocus(Qt.TabFocusReason)
+        write("7.50")
+        compare(quantity.text, "2.5")
+        compare(sum.text, "7.50")
+        compare(sum.cursorPosition, 4)
+        Keyboard.scan("6281000000017")
+        compare(quantity.text, "2.5")
+        sum.selectAll()
+        write("")
+        compare(sum.text, "")
+        compare(quantity.value, 1.2345, "more exact than its rounded sum tells")
+        press("Cancel")
+        tryVerify(() => !isShown("Discount on the total"))
+        bills.close(bill.key)
+    }
     function test_sellsByHand() {
         addItem("Tea", 10)
         addItem("Delivery", 5)
@@ -97,7 +118,6 @@ UiTestCase {
         tryVerify(() => bill.total === 30)
         tryVerify(() => !isShown("Discount on the total")) // the dialog has names of the page
 
-        // A sum counts when its field is left, also by Enter, which saves.
         doubleClick("Delivery")
         named("Discount on the total")
         named("Sum").forceActiveFocus()

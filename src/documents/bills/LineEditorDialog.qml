@@ -85,8 +85,7 @@ DialogFrame {
                 label: qsTrId("sum")
                 line: root.edited
                 value: root.edited.sum
-                late: true
-                emptied: true
+                late: root.edited.keepsQuantity || !root.edited.dividable // else the quantity follows while its user looks
                 KeyNavigation.backtab: root.edited.isPurchase ? price : null
                 onEntered: number => root.edited.sum = number
             }
@@ -144,7 +143,6 @@ DialogFrame {
                 line: root.edited
                 value: root.edited.price
                 places: 3
-                emptied: true
                 KeyNavigation.tab: root.edited.isPurchase ? sum : null
                 KeyNavigation.backtab: root.edited.isPurchase ? quantity : null
                 onEntered: number => root.edited.price = number

@@ -2,15 +2,14 @@ import QtQuick
 import Talvoro.Documents
 import Talvoro.Ui
 
-/// A number of an edited line. The text stays as it is typed until the field is left.
+/// A number of an edited line. The text stays as it is typed until the field is left; without one the line keeps the number that it had.
 TextField {
     id: root
 
     required property LineEditor line
     property real value
-    property bool late: false     ///< counts when the field is left, not at every key
-    property int places: 6        ///< shown of a number that has more decimals than anybody types
-    property bool emptied: false  ///< without a text it is 0; else the line keeps the number that it had
+    property bool late: false ///< counts when the field is left, not at every key
+    property int places: 6    ///< shown of a number that has more decimals than anybody types
     signal entered(number: real)
 
     property bool _typed: false
@@ -26,17 +25,17 @@ TextField {
             root.text = root.textOf(root.value)
     }
     function enter() {
-        const isBack = root.text === root.textOf(root._shown) || (root.text === "" && !root.emptied)
+        const isBack = root.text === "" || root.text === root.textOf(root._shown)
         const number = isBack ? root._shown : Numbers.parseDecimal(root.text)
         root._typed = false
-        if (!isNaN(number) || root.emptied)
-            root.entered(number || 0)
+        if (!isNaN(number))
+            root.entered(number)
     }
     /// For whoever saves while the field still has the focus.
     function finish() {
         if (root._typed)
             root.enter()
-        root.show()
+        root.line.settle()
     }
 
     content: TextField.Decimal

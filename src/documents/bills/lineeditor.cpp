@@ -28,6 +28,7 @@ QVariant LineEditor::line() const
 void LineEditor::setLine(const QVariant &line)
 {
     m_line = line.value<Line>();
+    m_settledQuantity = m_line.quantity;
     m_prices.clear();
     if (m_line.item)
         for (const ItemPrice &price : m_line.item->salePriceList)
@@ -92,7 +93,7 @@ void LineEditor::weigh(double weight)
         return;
     }
     setQuantity(weight);
-    emit settled();
+    settle();
 }
 
 QCoro::Task<> LineEditor::askToRound(double quantity)
@@ -114,7 +115,7 @@ QCoro::Task<> LineEditor::askToRound(double quantity)
     if (reply.answer > 0)
         m_line.quantity = reply.answer == 1 ? std::ceil(quantity) : std::floor(quantity);
     emit changed();
-    emit settled();
+    settle();
     emit askingChanged();
 }
 
@@ -167,17 +168,29 @@ bool LineEditor::isSound() const
 double LineEditor::sum() const { return lineSum(m_line).gross; }
 double LineEditor::total() const { return lineSum(m_line).net; }
 
+void LineEditor::settle()
+{
+    m_settledQuantity = m_line.quantity;
+    m_typedSum.reset();
+    emit settled();
+}
+
 void LineEditor::setSum(double sum)
 {
-    if (!std::isfinite(sum) || sum == this->sum())
+    if (!std::isfinite(sum))
         return;
-    if (m_keepsQuantity) {
-        if (m_line.quantity != 0)
-            setPrice(sum / m_line.quantity); // with all decimals, so that the line comes to what was typed
-    } else if (const std::optional<double> quantity = quantityFromSum(sum, unitPrice(m_line), m_line.discount)) {
-        setQuantity(*quantity);
+    m_typedSum = sum;
+    Line before = m_line;
+    before.quantity = m_settledQuantity;
+    if (sum == lineSum(before).gross) {
+        setQuantity(m_settledQuantity);
+    } else if (!m_keepsQuantity) {
+        if (const std::optional<double> quantity = quantityFromSum(sum, unitPrice(m_line), m_line.discount))
+            setQuantity(*quantity);
+    } else if (m_line.price && m_line.quantity != 0) { // with all decimals, so that the line comes to what was typed
+        if (const std::optional<double> price = priceForNet(sum / m_line.quantity, m_line.price->discount))
+            setPrice(*price);
     }
-    emit settled();
 }
 
 void LineEditor::setDiscount(const QVariantMap &map)
@@ -193,6 +206,10 @@ void LineEditor::setKeepsQuantity(bool keeps)
     if (keeps && !canEditPrice()) // a sum would change the price
         return;
     m_keepsQuantity = keeps;
+    if (keeps && m_typedSum) { // the quantity that has followed it was not meant
+        setQuantity(m_settledQuantity);
+        setSum(*m_typedSum);
+    }
     emit changed();
 }
 

@@ -70,7 +70,9 @@ public:
     QVariantMap priceDiscount() const { return shownDiscount(m_line.price ? m_line.price->discount : Maybe<Discount>()); }
     void setPriceDiscount(const QVariantMap &discount);
     double sum() const;
+    /// The sum that stood there when the line was settled stands for the quantity of then, with all its decimals.
     void setSum(double sum);
+    Q_INVOKABLE void settle(); ///< a field was left
     double total() const;
     QVariantMap discount() const { return shownDiscount(m_line.discount); }
     void setDiscount(const QVariantMap &discount);
@@ -120,6 +122,8 @@ private:
     Line m_line;
     DocumentType m_type = DocumentType::Sale;
     QList<ItemPrice> m_prices; ///< of the item, as they were changed here
+    double m_settledQuantity = 0;
+    std::optional<double> m_typedSum; ///< since then
     bool m_keepsQuantity = false;
     bool m_asking = false;
     std::optional<double> m_stock;

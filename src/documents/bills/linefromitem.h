@@ -16,18 +16,17 @@ inline Line lineFromItem(const WeighedItem &item, const DocumentRules &rules, co
     line.costPrice = item.costPrice;
     line.inventory = inventory;
     line.item = Item(item);
-    line.quantity = item.quantity.value_or(rules.newQuantity);
+    const double total = item.totalPrice.value_or(0), asked = item.defaultSalePrice.value;
+    line.quantity = item.quantity ? *item.quantity : total > 0 && asked > 0 ? total / asked : rules.newQuantity;
     if (rules.changesCosts()) {
         ItemPrice cost;
         cost.value = item.costPrice;
         line.price = cost;
     } else if (rules.isSaleOrReturn()) {
         ItemPrice price = item.defaultSalePrice;
-        if (const double total = item.totalPrice.value_or(0); total > 0) {
-            price.discount = {}; // the customer pays what the label says
-            if (!item.quantity && price.value > 0)
-                line.quantity = total / price.value;
-            else if (line.quantity > 0) // without a quantity and a price, one piece at what the label says
+        if (total > 0) {
+            price.discount = {};                                    // the customer pays what the label says
+            if (line.quantity > 0 && (item.quantity || asked <= 0)) // without a quantity and a price, one piece at what the label says
                 price.value = total / line.quantity;
         }
         line.price = price;
