@@ -18,6 +18,9 @@ Item checkedItem(Item item)
 {
     if (item.name.trimmed().isEmpty())
         throw Failure(QStringLiteral("item has no name"));
+    for (const ItemPrice &price : std::as_const(item.salePriceList))
+        if (!price.deletedAt.isValid() && toAmount(priceAfterDiscount(price.value, price.discount)) < 0) // no bill would take it
+            throw Failure(QStringLiteral("It is not possible to enter a discount that makes the price value negative"));
     item.codes = tidied(item.codes);
     item.tags = tidied(item.tags);
     item.itemNotes = tidied(item.itemNotes);

@@ -24,7 +24,7 @@ struct ItemPricing
 
 // What follows runs on the database worker, inside a task and so in its transaction.
 
-/// The item as it may be stored: with a name, and without texts that are blank or there twice.
+/// The item as it may be stored: with a name and prices from zero up, and without texts that are blank or there twice.
 Item checkedItem(Item item);
 
 /// Adds an item without an id, or changes what was changed in one since it was `loaded`. A deleted item that is saved is back.

@@ -25,4 +25,20 @@ UiTestCase {
         root.press("Cancel")
         tryVerify(() => !root.isShown("item 0"))
     }
+    function test_anEmptiedNumberStays() {
+        const price = { id: "1", value: 12, discount: { type: "Value", value: 2 }, price: { id: "2", name: "Retail" } }
+        Forms.show("Catalogue/ChangeItemPricingDialog", { items: [{ itemId: "1", name: "Tea", averageCost: 3, previousCost: 2, newCost: 4, costPrice: 8, salePriceList: [price] }] }, () => {})
+        for (const [name, text] of [["Cost price", "8"], ["Retail", "10"], ["Markup", "25"]]) {
+            const field = root.named(name) as TextField
+            field.forceActiveFocus(Qt.TabFocusReason)
+            root.write("15")
+            keyClick(Qt.Key_Backspace)
+            keyClick(Qt.Key_Backspace)
+            compare(field.text, "")
+            keyClick(Qt.Key_Tab)
+            compare(field.text, text)
+        }
+        root.press("Cancel") // asks nothing: all is as it was
+        tryVerify(() => !root.isShown("Tea"))
+    }
 }

@@ -279,6 +279,21 @@ TEST_F(Items, KeepThePricesThatSomebodyMayNotChange)
     EXPECT_EQ(items.byId(stored.id).result()->costPrice, 9) << "all or none";
 }
 
+TEST_F(Items, CostNothingAtLeast)
+{
+    Item tea = item("Tea");
+    tea.salePriceList[0].discount = Discount{AmountType::Value, 10};
+    tea = add(tea);
+    tea.salePriceList[0].discount = Discount{AmountType::Value, 10.5};
+    EXPECT_THROW(add(tea), Failure);
+    tea.salePriceList.append(tea.salePriceList[0]);
+    tea.salePriceList[0].deletedAt = QDateTime::currentDateTime(); // nobody is asked for that price
+    tea.salePriceList[1].id.clear();
+    tea.salePriceList[1].discount = {};
+    tea.defaultSalePrice = tea.salePriceList[1];
+    EXPECT_EQ(add(tea).defaultSalePrice.value, 10);
+}
+
 TEST_F(Items, TakeTheCodesThatTwoEditorsAdd)
 {
     const Item loaded = add(item("Tea", {"1", "2"}));

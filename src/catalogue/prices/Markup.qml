@@ -20,7 +20,8 @@ FormField {
         enabled: root.known
         number: root.known ? root.markup : null
         suffix: root.known ? "" : "---"
-        onNumberEdited: number => root.edit(Prices.forNet(Prices.forMarkup(number ?? 0, root.cost), root.discount.value))
+        kept: true
+        onNumberEdited: number => root.edit(Prices.forNet(Prices.forMarkup(number, root.cost), root.discount.value))
         tail: Row {
             visible: root.known
             anchors.verticalCenter: parent?.verticalCenter

@@ -17,7 +17,8 @@ FormField {
         decimals: 3
         number: root.net
         suffix: Theme.currencySign
-        onNumberEdited: number => root.edit(Prices.forNet(number ?? 0, root.discount.value))
+        kept: true
+        onNumberEdited: number => root.edit(Prices.forNet(number, root.discount.value))
         tail: Label {
             visible: root.net !== root.full
             anchors.verticalCenter: parent?.verticalCenter

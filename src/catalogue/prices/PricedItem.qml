@@ -78,7 +78,8 @@ Item {
                         decimals: 3
                         suffix: Theme.currencySign
                         number: cost.value
-                        onNumberEdited: number => cost.edit(number ?? 0)
+                        kept: true
+                        onNumberEdited: number => cost.edit(number)
                     }
                 }
             }

@@ -33,7 +33,7 @@ DialogFrame {
 
         PriceListPicker { priceList: root.editor.ready ? root.editor.value("price") : null; taken: root.taken; onChosen: list => priceList.edit(list) }
     }
-    FormNumber { key: "value"; title: qsTrId("value"); decimals: 3; suffix: Theme.currencySign; focus: true }
+    FormNumber { id: amount; key: "value"; title: qsTrId("value"); decimals: 3; suffix: Theme.currencySign; kept: true; focus: true }
     FormField {
         id: discount
 
@@ -41,8 +41,9 @@ DialogFrame {
 
         key: "discount"
         title: qsTrId("discount")
+        problem: Numbers.roundTo3Decimals(Prices.afterDiscount(amount.value ?? 0, value)) < 0 ? qsTrId("It is not possible to enter a discount that makes the price value negative") : ""
 
-        DiscountField { discount: discount.value ?? discount.none; onEdited: changed => discount.edit(changed) }
+        DiscountField { discount: discount.value ?? discount.none; error: discount.problem; onEdited: changed => discount.edit(changed) }
     }
     FormField {
         id: minimum

@@ -7,6 +7,7 @@ TextField {
     id: root
 
     property var number: null
+    property bool kept: false ///< without a text it is the number that was there; else none
     signal numberEdited(number: var)
 
     property var _shown: null ///< before anything was typed: the same text stands for it again, with all its decimals
@@ -22,13 +23,13 @@ TextField {
         if (!root.activeFocus)
             root._shown = root.number ?? null
         const text = root.textOf(root.number)
-        const emptied = root.activeFocus && !root.number && !root.typed() // to type another one
+        const emptied = root.activeFocus && !root.typed() && (root.kept || !root.number) // to type another one
         if (!emptied && root.textOf(root.typed()) !== text)
             root.text = text
     }
 
     content: TextField.Decimal
-    onTextEdited: root.numberEdited(root.typed())
+    onTextEdited: root.numberEdited(root.typed() ?? (root.kept ? root._shown : null))
     onNumberChanged: root.show()
     onActiveFocusChanged: root.show()
     Component.onCompleted: root.show()

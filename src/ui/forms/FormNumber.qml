@@ -6,6 +6,7 @@ FormField {
 
     property int decimals: 0
     property alias suffix: field.suffix
+    property alias kept: field.kept
 
     NumberField {
         id: field
