@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "items/itemsrepository.h"
 #include <QFileInfo>
+#include <QRegularExpression>
 
 static Failure refusal(const QString &value, const char *reason)
 {
@@ -67,7 +68,13 @@ static QStringList completeRow(Json &map)
     for (const Json &amount : {map[QStringLiteral("costPrice")], price[valueKey]})
         if (const auto *text = amount.as<QString>())
             throw refusal(*text, QT_TRID_NOOP("amount can't be read"));
+    static const QRegularExpression rounded(QStringLiteral("^\\d([.,]\\d+)?E\\+\\d+$"), QRegularExpression::CaseInsensitiveOption);
+    for (const Json &code : *map[QStringLiteral("codes")].as<Json::Array>())
+        if (const auto *text = code.as<QString>(); text && rounded.match(*text).hasMatch())
+            throw refusal(*text, QT_TRID_NOOP("a spreadsheet has rounded this code"));
     map.set(QStringLiteral("defaultSalePrice"), price);
+    if (!told.contains(QStringLiteral("isActive")))
+        map.set(QStringLiteral("isActive"), true);
     map.set(QStringLiteral("isSalable"), true);
     map.set(QStringLiteral("isPriceFixed"), true);
     return told;
@@ -87,10 +94,6 @@ FileItem readFileItem(Json map, bool isOfTable)
     take("id");
     readPrices(map, read.priceLists);
     read.item = checkedItem(fromJson<Item>(map));
-    for (const ItemPrice &price : std::as_const(read.item.salePriceList))
-        if (priceAfterDiscount(price.value, price.discount) < 0)
-            throw refusal(shortestDecimal(price.value),
-                          QT_TRID_NOOP("It is not possible to enter a discount that makes the price value negative"));
     return read;
 }
 

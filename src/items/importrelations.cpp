@@ -5,13 +5,16 @@
 #include "items/itemsrepository.h"
 #include <QFileInfo>
 
+/// A name as people read it: older imports have left blanks around some.
+static QString readName(const QString &name) { return name.trimmed().toUpper(); }
+
 template <class Record> QHash<QString, Record> &ImportRelations::knownRecords()
 {
     ByName<Record> &known = std::get<ByName<Record>>(m_known);
     if (!known) {
         known.emplace();
         for (const Record &record : readRecords<Record>(m_db, "ORDER BY rowid DESC")) // so that of two the first one counts
-            known->insert(nameOf(record).toUpper(), record);
+            known->insert(readName(nameOf(record)), record);
     }
     return *known;
 }
@@ -70,7 +73,7 @@ template <class Record> Record ImportRelations::find(const Json &map, const char
 {
     QString name;
     valueFromJson(key, map[QString::fromLatin1(key)], name);
-    Record known = knownRecords<Record>().value(name.toUpper()); // no reference: a group above may be added meanwhile
+    Record known = knownRecords<Record>().value(readName(name)); // no reference: a group above may be added meanwhile
     if (known.id.isEmpty()) {
         if (!isAddable<Record>())
             throw Failure({Failure::fixed(QStringLiteral("\u2068%1\u2069: ").arg(name)),
@@ -83,7 +86,7 @@ template <class Record> Record ImportRelations::find(const Json &map, const char
             m_change.keep<ItemGroup>(m_db, {known.id});
             known = updateRecord(m_db, known);
         }
-    knownRecords<Record>().insert(name.toUpper(), known);
+    knownRecords<Record>().insert(readName(name), known);
     return known;
 }
 

@@ -107,13 +107,28 @@ void ItemsFile::readRows()
         m_columns = m_rows.takeFirst();
 }
 
-/// A row of the table as the map that an export makes of an item. What has no column isn't in it, an empty amount says nothing,
-/// and one that can't be read stays a text. A price that names no list lies in the shop's own.
+std::optional<Failure> ItemsFile::problem() const
+{
+    QStringList missing;
+    for (const char *name : {"Name", "ProductGroup", "MeasurementUnit", "Description", "Price"})
+        if (m_isTable && !m_columns.contains(QLatin1String(name)))
+            missing.append(QLatin1String(name));
+    if (missing.isEmpty())
+        return {};
+    const Failure::Piece end = Failure::fixed(QStringLiteral(". ")), columns = Failure::key(QStringLiteral("columns of a table"));
+    if (m_columns.value(0).contains(u';')) // as spreadsheets write them where the comma is the decimal point
+        return Failure({Failure::key(QStringLiteral("semicolons between columns")), end, columns});
+    return Failure({Failure::key(QStringLiteral("column is missing")),
+                    Failure::fixed(QStringLiteral(" (%1)").arg(missing.join(QStringLiteral(", ")))), end, columns});
+}
+
+/// A row of the table as the map that an export makes of an item. What has no column or an empty cell isn't in it, and an amount that
+/// can't be read stays a text. A price that names no list lies in the shop's own.
 static Json itemOfRow(const QStringList &columns, const QStringList &row)
 {
     const auto value = [&](const char *name) {
         const qsizetype column = columns.indexOf(QLatin1String(name));
-        if (column < 0 || column >= row.size())
+        if (column >= row.size())
             throw Failure(
                 {Failure::key(QStringLiteral("column is missing")), Failure::fixed(QStringLiteral(" (%1)").arg(QLatin1String(name)))});
         return row[column];
@@ -124,15 +139,20 @@ static Json itemOfRow(const QStringList &columns, const QStringList &row)
         const std::optional<double> number = parseDecimal(text);
         return text.isEmpty() ? Json() : number ? Json(*number) : Json(text);
     };
-    const auto named = [](const char *key, const QString &name) {
+    const auto named = [](const char *key, const QString &text) {
+        const QString name = text.trimmed();
         return name.isEmpty() ? Json() : Json(Json::Object{{QString::fromLatin1(key), name}});
     };
-    Json::Object item{{QStringLiteral("name"), value("Name")},
-                      {QStringLiteral("group"), named("title", value("ProductGroup"))},
-                      {QStringLiteral("description"), value("Description")},
-                      {QStringLiteral("unit"), named("name", value("MeasurementUnit"))}};
-    if (const Json cost = amount("Cost"); !cost.isNull())
-        item.emplace_back(QStringLiteral("costPrice"), cost);
+    Json::Object item{{QStringLiteral("name"), value("Name")}};
+    const auto say = [&](const char *key, const Json &what) {
+        if (!what.isNull())
+            item.emplace_back(QString::fromLatin1(key), what);
+    };
+    say("group", named("title", value("ProductGroup")));
+    say("unit", named("name", value("MeasurementUnit")));
+    if (const QString description = value("Description"); !description.isEmpty())
+        say("description", description);
+    say("costPrice", amount("Cost"));
     if (const Json price = amount("Price"); !price.isNull())
         item.emplace_back(QStringLiteral("salePriceList"), Json::Array{Json::Object{{QStringLiteral("value"), price}}});
 
@@ -143,9 +163,9 @@ static Json itemOfRow(const QStringList &columns, const QStringList &row)
     item.emplace_back(QStringLiteral("codes"), codes);
 
     const auto addFlag = [&](const char *key, std::initializer_list<const char *> names) {
-        const auto isThere = [&](const char *name) { return columns.contains(QLatin1String(name)); };
+        const auto isFilled = [&](const char *name) { return !optional(name).isEmpty(); };
         const auto isSet = [&](const char *name) { return optional(name) == u'1'; };
-        if (std::any_of(names.begin(), names.end(), isThere))
+        if (std::any_of(names.begin(), names.end(), isFilled))
             item.emplace_back(QString::fromLatin1(key), std::any_of(names.begin(), names.end(), isSet));
     };
     addFlag("isService", {"IsService"});

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/background.h"
+#include "base/failure.h"
 #include "base/json.h"
 #include <QFile>
 #include <QStringList>
@@ -14,7 +15,8 @@ public:
     explicit ItemsFile(const QString &path);
 
     int count() const { return int(m_items.size() + m_rows.size()); }
-    bool isTable() const { return m_isTable; } ///< the maps of its items hold only what it has columns for
+    bool isTable() const { return m_isTable; } ///< the maps of its items hold only what their rows say
+    std::optional<Failure> problem() const;    ///< why a table can't be read: its columns aren't there
 
     /// What `read(map)` makes of an item's map, or why there is nothing to be made out.
     template <class Result> struct Read

@@ -6,6 +6,7 @@
 #include "items/itemsrepository.h"
 #include <QCoroFuture>
 #include <QDeadlineTimer>
+#include <QFileInfo>
 #include <numeric>
 
 static void rethrow(const std::exception_ptr &failure)
@@ -39,6 +40,11 @@ template <class Work> bool ItemsImport::attempt(const Entry &entry, Work work)
 void ItemsImport::readEntries()
 {
     m_file = std::make_unique<ItemsFile>(m_path);
+    if (const std::optional<Failure> problem = m_file->problem()) {
+        report.skipped = m_file->count() - 1; // it counts as one itself
+        report.problems.append({QFileInfo(m_path).fileName(), problem->message()});
+        return;
+    }
     progress.total = 2 * m_file->count(); // they are read once more to be stored
     QList<int> all(m_file->count());
     std::iota(all.begin(), all.end(), 0);

@@ -188,6 +188,9 @@ TEST(Transfer, KeepsWhatATableDoesNotTell)
     tea.itemNotes = {"hot"};
     tea.minimumStock = 5;
     tea.costPrice = 7;
+    tea.isActive = false;
+    tea.group = insertRecord(*shop.db, ItemGroup{{}, "Drinks"});
+    tea.unit = insertRecord(*shop.db, Unit{{}, "Box"});
     tea.media = {shop.write("Pictures/tea.png", picture)};
     insertRecord(*shop.db, tea);
     Item expected = shop.items()[0];
@@ -202,6 +205,38 @@ TEST(Transfer, KeepsWhatATableDoesNotTell)
     expected.salePriceList[0].value = expected.defaultSalePrice.value = 8.5;
     EXPECT_EQ(toJson(shop.items()[0]).toText(), toJson(expected).toText());
     EXPECT_EQ(QDir(shop.pictures()).entryList(QDir::Files).size(), 1);
+}
+
+TEST(Transfer, ReadsWhatSpreadsheetsWrite)
+{
+    Shop shop;
+    insertRecord(*shop.db, ItemGroup{{}, "drinks "}); // as an older import has left it
+    const ImportReport report =
+        shop.import(shop.write("items.csv", "\xEF\xBB\xBFName,ProductGroup,MeasurementUnit,Description,Price,Barcode,IsEnabled\r\n"
+                                            "شاي, Drinks,Box ,,2,6281000000017,\r\n"
+                                            "أرز,Drinks ,Box,,3,,0\r\n"
+                                            "سكر, ,,,4,6.28E+12,\r\n"));
+    EXPECT_EQ(counts(report), (QList{2, 0, 0, 1}));
+    EXPECT_TRUE(report.problems.value(0).reason.contains("6.28E+12"));
+    EXPECT_EQ(readRecords<ItemGroup>(*shop.db).size(), 1);
+    const QList<Item> items = shop.items();
+    ASSERT_EQ(items.size(), 2);
+    EXPECT_TRUE(items[0].isActive) << "the till doesn't find what nobody has switched off";
+    EXPECT_FALSE(items[1].isActive);
+    EXPECT_EQ(items[0].unit, items[1].unit);
+}
+
+TEST(Transfer, SaysOnceWhatATableMustLookLike)
+{
+    Shop shop;
+    for (const auto &[head, reason] : {std::pair("Name,ProductGroup,MeasurementUnit,Description,SalePrice", " (Price)"),
+                                       {"Name;ProductGroup;MeasurementUnit;Description;Price", "semicolons"},
+                                       {"", "Name"}}) {
+        const ImportReport report = shop.import(shop.write("items.csv", QByteArray(head) + "\nTea,,,,1\nSalt,,,,1\nRice,,,,1\n"));
+        EXPECT_EQ(counts(report), (QList{0, 0, 0, *head ? 3 : 2})) << head;
+        ASSERT_EQ(report.problems.size(), 1) << head;
+        EXPECT_TRUE(report.problems[0].reason.contains(reason)) << report.problems[0].reason.toStdString();
+    }
 }
 
 TEST(Transfer, KnowsItemsWithoutCodesByTheirNames)
