@@ -1,33 +1,73 @@
 #include "items/importconflicts.h"
 #include <QSet>
 
-/// An item without codes is known by its name. Of several with one name each stands for one of the shop's.
-static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries)
+/// An item without codes is known by its name and its unit. With `anyUnit`, also where one of both has none.
+static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool anyUnit)
 {
+    const auto isOpen = [](const ImportEntry &entry) {
+        return entry.codes.isEmpty() && entry.conflictId.isEmpty() && entry.deletedId.isEmpty();
+    };
     QStringList names;
     QSet<QString> known;
     for (const ImportEntry &entry : std::as_const(entries)) {
         known << entry.conflictId << entry.deletedId;
-        if (entry.codes.isEmpty())
+        if (isOpen(entry))
             names.append(entry.name);
     }
-    QHash<QString, QStringList> owners, deletedOwners;
-    for (Statement row = db.selectWithArguments(
-             "SELECT name, id, deletedAt IS NULL FROM Items WHERE name IN (SELECT value FROM json_each(?)) ORDER BY rowid", names);
+    struct Owner
+    {
+        QString id, unit;
+    };
+    QHash<QString, QList<Owner>> owners, deletedOwners;
+    for (Statement row = db.selectWithArguments("SELECT Items.name, Items.id, Items.deletedAt IS NULL, Units.name FROM Items"
+                                                " LEFT JOIN Units ON Units.id = unit"
+                                                " WHERE Items.name IN (SELECT value FROM json_each(?)) ORDER BY Items.rowid",
+                                                names);
          row.next();)
         if (const QString id = row.text(1); !known.contains(id))
-            (row.integer(2) ? owners : deletedOwners)[row.text(0)].append(id);
-    const auto take = [](QHash<QString, QStringList> &from, const QString &name) {
-        const auto found = from.find(name);
-        return found == from.end() || found->isEmpty() ? QString() : found->takeFirst();
-    };
+            (row.integer(2) ? owners : deletedOwners)[row.text(0)].append({id, row.text(3).toUpper()});
     for (ImportEntry &entry : entries) {
-        if (!entry.codes.isEmpty() || !entry.conflictId.isEmpty() || !entry.deletedId.isEmpty())
+        if (!isOpen(entry))
             continue;
-        if (!entry.isDeleted)
-            entry.conflictId = take(owners, entry.name);
-        if (entry.conflictId.isEmpty())
-            entry.deletedId = take(deletedOwners, entry.name);
+        const auto isSame = [&](const Owner &owner) {
+            return owner.unit == entry.unit || (anyUnit && (owner.unit.isEmpty() || entry.unit.isEmpty()));
+        };
+        const QList<Owner> &there = owners[entry.name];
+        if (const auto found = std::find_if(there.begin(), there.end(), isSame); !entry.isDeleted && found != there.end()) {
+            entry.conflictId = found->id;
+            entry.isUnclear = std::count_if(found, there.end(), isSame) > 1;
+            continue;
+        }
+        QList<Owner> &deleted = deletedOwners[entry.name];
+        if (const auto found = std::find_if(deleted.begin(), deleted.end(), isSame); found != deleted.end()) {
+            entry.deletedId = found->id;
+            deleted.erase(found);
+        }
+    }
+}
+
+/// One item of the shop answers one entry: of several with its codes the first that is called like it.
+static void separateRivals(DatabaseService &db, QList<ImportEntry> &entries)
+{
+    QHash<QString, QList<ImportEntry *>> rivals;
+    for (ImportEntry &entry : entries)
+        if (const QString id = entry.needsChoice() ? entry.conflictId : entry.deletedId; !id.isEmpty())
+            rivals[id].append(&entry);
+    for (auto of = rivals.cbegin(); of != rivals.cend(); ++of) {
+        if (of->size() < 2)
+            continue;
+        Statement item = db.selectWithArguments(
+            "SELECT Items.name, Units.name FROM Items LEFT JOIN Units ON Units.id = unit WHERE Items.id = ?", of.key());
+        item.next();
+        const auto first = std::find_if(of->begin(), of->end(), [&](const ImportEntry *entry) {
+            return !entry->codes.isEmpty() && entry->name == item.text(0) &&
+                   (entry->unit.isEmpty() || entry->unit == item.text(1).toUpper());
+        });
+        for (auto other = of->begin(); other != of->end(); ++other)
+            if (other != first) {
+                (*other)->isUnclear = true;
+                (*other)->deletedId.clear();
+            }
     }
 }
 
@@ -53,12 +93,9 @@ void findConflicts(DatabaseService &db, QList<ImportEntry> &entries)
         row.next();)
         deletedOwnersOfNotes.insert(row.text(0), row.text(1));
 
-    QSet<QString> returned;
-    const auto bringBack = [&](ImportEntry &entry, const QString &id) {
-        if (id.isEmpty() || !entry.conflictId.isEmpty() || !entry.deletedId.isEmpty() || returned.contains(id))
-            return;
-        entry.deletedId = id;
-        returned.insert(id);
+    const auto bringBack = [](ImportEntry &entry, const QString &id) {
+        if (entry.conflictId.isEmpty() && entry.deletedId.isEmpty())
+            entry.deletedId = id;
     };
     for (ImportEntry &entry : entries) {
         for (const QString &code : std::as_const(entry.codes))
@@ -69,5 +106,7 @@ void findConflicts(DatabaseService &db, QList<ImportEntry> &entries)
         for (const QString &note : std::as_const(entry.notes))
             bringBack(entry, deletedOwnersOfNotes.value(note));
     }
-    findSameNames(db, entries);
+    findSameNames(db, entries, false);
+    findSameNames(db, entries, true);
+    separateRivals(db, entries);
 }

@@ -8,11 +8,13 @@ struct ImportEntry
 {
     int number = 0;
     QString name;
+    QString unit; ///< in capitals
     QStringList codes;
     QStringList notes;
     bool isDeleted = false;                   ///< in the shop of the file
     QString deletedId;                        ///< of an item that the shop has deleted, and that comes back with what the file says
-    QString conflictId;                       ///< of an item of the shop that has one of the codes, or without any the name
+    QString conflictId;                       ///< of an item of the shop that has one of the codes, or without any the name and unit
+    bool isUnclear = false;                   ///< others may mean that item, or it may be another one: it replaces none
     ImportChoice choice = ImportChoice::Skip; ///< what is to become of it then
 
     /// What another shop has deleted says nothing about an item that this one sells.

@@ -54,6 +54,8 @@ void ItemsImport::readEntries()
         valueFromJson("codes", item[QStringLiteral("codes")], entry.codes);
         if (const Json &notes = item[QStringLiteral("itemNotes")]; !notes.isNull())
             readOrKeep("itemNotes", notes, entry.notes);
+        if (const auto *unit = item[QStringLiteral("unit")][QStringLiteral("name")].as<QString>())
+            entry.unit = unit->toUpper();
         entry.isDeleted = !item[QStringLiteral("deletedAt")].isNull();
         return entry;
     });
@@ -212,6 +214,8 @@ std::optional<ItemsImport::ReadItem> ItemsImport::completed(DatabaseService &db,
         const bool replaces = entry.becomes() == ImportChoice::Replace;
         if (!(replaces ? rights.editItems : rights.addItems))
             throw Failure(QStringLiteral("no permission"));
+        if (replaces && entry.isUnclear)
+            throw Failure(QStringLiteral("unclear which item is meant"));
         if (!replaces && !rights.addPrices)
             keepDefaultPrice(read);
         m_storing->relations->complete(read);

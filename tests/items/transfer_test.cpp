@@ -239,6 +239,48 @@ TEST(Transfer, SaysOnceWhatATableMustLookLike)
     }
 }
 
+TEST(Transfer, TurnsNoItemIntoAnother)
+{
+    struct Case
+    {
+        const char *stored, *rows, *after, *returned; ///< each as name/unit/code/price, when replaced, and when deleted and brought back
+    };
+    const Case cases[]{
+        {"Tea//1/5", "Coffee//1/9 Tea//1/6 Tea//1/7", "Tea//1/6", "Tea//1/6"}, // one code three times
+        {"Tea//1/5", "Coffee//1/9 Milk//1/6", "Tea//1/5", ""},                 // and nobody knows whose it is
+        {"Tea//1/5", "Coffee//1/9", "Coffee//1/9", "Coffee//1/9"},             // another name for it
+        {"Tea/Kg/1/5", "Tea//1/6 Salt//1/9", "Tea/Kg/1/6", "Tea/Kg/1/6"},      // the unit was added here
+        {"Oil/Box//9 Oil/Can//2", "Oil/Can//3 Oil/box//8 Oil/Jar//5", "Oil/Box//8 Oil/Can//3 Oil/Jar//5",
+         "Oil/Box//8 Oil/Can//3 Oil/Jar//5"},
+        {"Oil/Box//9", "Oil///8", "Oil/Box//8", "Oil/Box//8"},
+        {"Oil/Box//9 Oil/Can//2", "Oil///8", "Oil/Box//9 Oil/Can//2", "Oil/Box//8"},
+        {"Egg///1 Egg///2", "Egg///3 Egg///4", "Egg///1 Egg///2", "Egg///3 Egg///4"},
+    };
+    for (const auto &[stored, rows, after, returned] : cases)
+        for (const bool isDeleted : {false, true}) {
+            SCOPED_TRACE(testing::Message() << rows << (isDeleted ? " deleted" : ""));
+            Shop shop;
+            const auto bring = [&](const QByteArray &items) {
+                QByteArray table = "Name,MeasurementUnit,Barcode,Price,ProductGroup,Description\n";
+                for (const QByteArray &item : items.split(' '))
+                    table += QByteArray(item).replace('/', ',') + ",,\n";
+                return shop.import(shop.write("items.csv", table), ImportChoice::Replace);
+            };
+            bring(stored);
+            if (isDeleted)
+                shop.db->execute("UPDATE Items SET deletedAt = '2024-01-01T00:00:00.000'");
+            const ImportReport report = bring(rows);
+            QStringList found;
+            for (const Item &item : shop.items())
+                if (!item.deletedAt.isValid())
+                    found.append(QStringList{item.name, item.unit ? item.unit->name : QString(), item.codes.join(u'|'),
+                                             QString::number(item.defaultSalePrice.value)}
+                                     .join(u'/'));
+            EXPECT_EQ(found.join(u' ').toStdString(), isDeleted ? returned : after);
+            EXPECT_EQ(report.imported + report.replaced + report.problems.size(), QByteArray(rows).count(' ') + 1) << "each is told of";
+        }
+}
+
 TEST(Transfer, KnowsItemsWithoutCodesByTheirNames)
 {
     Shop shop;
