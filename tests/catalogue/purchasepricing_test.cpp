@@ -165,6 +165,15 @@ TEST_F(PurchasePricingTest, ACopyCostsWhatItsOriginalShouldHave)
     EXPECT_EQ(proposed({right, wrong}).value(0).averageCost, 10.5);
 }
 
+TEST_F(PurchasePricingTest, WhatCameAtOneMomentSharesItsCost)
+{
+    stockDate = QDateTime::currentDateTime().addDays(-1);
+    book(DocumentType::Purchase, {{30, 10}});
+    const Document wrong = book(DocumentType::Purchase, {{10, 120}}), right = book(DocumentType::Purchase, {{10, 12}});
+    remove(wrong);
+    EXPECT_EQ(proposed({right, wrong}).value(0).averageCost, 10.5);
+}
+
 TEST_F(PurchasePricingTest, AForgottenDeliveryHasItsOwnPrice)
 {
     book(DocumentType::Purchase, {{20, 5}});
