@@ -196,7 +196,8 @@ static constexpr auto tableSchemas = std::to_array<TableSchema>({
 )"},
     {"KitchenNotes", R"(
     id TEXT PRIMARY KEY,
-    "value" TEXT NOT NULL UNIQUE
+    "value" TEXT NOT NULL UNIQUE,
+    deletedAt DATETIME
 )"},
     {"KitchenOrders", R"(
     documentId TEXT NOT NULL PRIMARY KEY,

@@ -97,7 +97,22 @@ static KitchenNote noteOf(DatabaseService &db, const KitchenNote &note)
     return known.isEmpty() ? insertRecord(db, note) : known.first();
 }
 
-KitchenNote KitchenNotesRepository::insert(DatabaseService &db, const KitchenNote &note) const { return noteOf(db, note); }
+QList<KitchenNote> KitchenNotesRepository::readAll(DatabaseService &db) const
+{
+    return readRecords<KitchenNote>(db, "WHERE deletedAt IS NULL");
+}
+
+KitchenNote KitchenNotesRepository::insert(DatabaseService &db, const KitchenNote &note) const
+{
+    db.execute("UPDATE KitchenNotes SET deletedAt = NULL WHERE value IS ?", note.value);
+    return noteOf(db, note);
+}
+
+std::optional<KitchenNote> KitchenNotesRepository::remove(DatabaseService &db, const KitchenNote &note) const
+{
+    db.execute("UPDATE KitchenNotes SET deletedAt = ? WHERE id IS ?", QDateTime::currentDateTime(), note.id);
+    return {};
+}
 
 /// Says what is refused, and why.
 static Failure refusal(const Failure::Piece &name, const char *reason, const QString &number = {})

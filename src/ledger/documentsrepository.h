@@ -82,10 +82,12 @@ public:
     QList<DocumentSummary> readSome(DatabaseService &db, const QStringList &ids) const override;
 };
 
-/// The notes for the kitchen. One that is typed again is the one that is known.
+/// The notes that are offered for the kitchen. One that is typed again is the one that is known.
 class KitchenNotesRepository : public Repository<KitchenNote>
 {
 public:
     using Repository::Repository;
+    QList<KitchenNote> readAll(DatabaseService &db) const override;
     KitchenNote insert(DatabaseService &db, const KitchenNote &note) const override;
+    std::optional<KitchenNote> remove(DatabaseService &db, const KitchenNote &note) const override;
 };

@@ -40,7 +40,7 @@ struct Inventory : BaseRecord
     static constexpr auto fields = storedFields(field("name", &Inventory::name, Required));
 };
 
-/// A note for the kitchen that is offered again.
+/// A note for the kitchen that is offered again, until it is deleted. Orders keep it even so.
 struct KitchenNote : BaseRecord
 {
     QString value;
@@ -48,6 +48,5 @@ struct KitchenNote : BaseRecord
 
     static constexpr const char *table = "KitchenNotes";
     static constexpr const char *notFoundText = "kitchen note not found";
-    static constexpr std::array linkedFrom{Place{"BillItemKitchenNotes", "kitchenNoteId"}};
-    static constexpr auto fields = undeletableFields(field("value", &KitchenNote::value, Required));
+    static constexpr auto fields = storedFields(field("value", &KitchenNote::value, Required));
 };

@@ -127,7 +127,7 @@ TEST(Opening, KnowsTheOrdersThatAnOlderProgramHasSentToTheKitchen)
 {
     const Shop shop(4);
     DatabaseService(shop.path).executeBatch(R"(
-        INSERT INTO KitchenNotes VALUES ('hot', 'hot');
+        INSERT INTO KitchenNotes (id, value) VALUES ('hot', 'hot');
         INSERT INTO DocumentItems (id, itemId, name, costPrice, quantity, documentId) VALUES
             ('line 3', 'tea', 'Tea', 1, 2, 'draft'), ('line 4', 'tea', 'Tea', 1, 1.5, 'draft');
         INSERT INTO BillItemKitchenNotes VALUES ('line 4', 'hot');

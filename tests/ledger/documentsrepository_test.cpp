@@ -305,7 +305,7 @@ TEST(Documents, ListsAndReportsSayWhatTheDocumentsSay)
     }
 }
 
-TEST(KitchenNotes, AreKnownByTheirTextAndLeaveOldLines)
+TEST(KitchenNotes, AreKnownByTheirTextAndStayInTheirOrders)
 {
     LedgerShop shop;
     const KitchenNotesRepository notes(shop.worker);
@@ -315,9 +315,23 @@ TEST(KitchenNotes, AreKnownByTheirTextAndLeaveOldLines)
     bill.lines[0].kitchenNotes = {{{}, "no sugar"}, {{}, "hot"}};
     bill = shop.documents.save(bill).result();
     EXPECT_EQ(bill.lines[0].kitchenNotes[0], note);
-    notes.remove(note).waitForFinished();
-    EXPECT_EQ(shop.documents.load({bill.id}).result()[0].lines[0].kitchenNotes.size(), 1);
-    EXPECT_EQ(shop.count("BillItemKitchenNotes"), 1);
+
+    const auto textsOf = [](const QList<KitchenNote> &notes) {
+        QStringList texts;
+        for (const KitchenNote &note : notes)
+            texts.append(note.value);
+        return texts;
+    };
+    notes.removeByIds({note.id}).waitForFinished();
+    EXPECT_EQ(textsOf(notes.all().result()), QStringList{"hot"}) << "it is still offered";
+    bill = shop.documents.load({bill.id}).result()[0];
+    EXPECT_EQ(textsOf(bill.lines[0].kitchenNotes), (QStringList{"no sugar", "hot"}));
+    Document draft = shop.newBill(); // typed before it was deleted
+    draft.lines[0].kitchenNotes = {{{}, "no sugar"}};
+    EXPECT_EQ(textsOf(shop.documents.save(draft).result().lines[0].kitchenNotes), QStringList{"no sugar"});
+    EXPECT_EQ(textsOf(notes.all().result()), QStringList{"hot"});
+    EXPECT_EQ(notes.save({{}, "no sugar"}).result(), note);
+    EXPECT_EQ(notes.all().result().size(), 2);
 }
 
 TEST(Paying, LaterAddsToWhatWasPaid)
