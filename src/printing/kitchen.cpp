@@ -91,21 +91,18 @@ static void remember(DatabaseService &db, const QString &id, const QList<Line> &
                generateObjectId(yesterday()), yesterday());
 }
 
-/// What a ticket says of the whole order is remembered with each line, as notes under this id: whoever changes it, changes all lines.
+/// The notes of the whole order are remembered with each line, as one under this id: whoever changes them, changes all lines.
 static constexpr QLatin1String ofOrder("order");
 static bool isOfOrder(const KitchenNote &note) { return note.id == ofOrder; }
 
 Waiter::Answer Waiter::tell(DatabaseService &db, Document sale, QList<Line> told) const
 {
-    QList<KitchenNote> notes{{{ofOrder}, QStringLiteral("notes: ") + sale.notes},
-                             {{ofOrder}, QStringLiteral("client: ") + (sale.client ? sale.client->name : QString())}};
-    QList<KitchenNote> known = told.value(0).kitchenNotes;
-    known.removeIf(std::not_fn(&isOfOrder));
-    if (!known.isEmpty() && sale.submittedAt.isValid()) // who pays is no matter for a kitchen
-        notes.last() = known.last();
-    if (known.isEmpty() && !told.isEmpty()) { // by an older version, which didn't remember them
-        for (Line &line : told)
-            line.kitchenNotes += notes;
+    const KitchenNote notes{{ofOrder}, QStringLiteral("notes: ") + sale.notes};
+    for (Line &line : told) // older versions remembered the client, too, who changes nothing that is cooked
+        line.kitchenNotes.removeIf([](const KitchenNote &note) { return isOfOrder(note) && note.value.startsWith(u"client: "); });
+    if (!told.isEmpty() && std::none_of(told[0].kitchenNotes.begin(), told[0].kitchenNotes.end(), &isOfOrder)) {
+        for (Line &line : told) // by a version that didn't remember them
+            line.kitchenNotes.append(notes);
         remember(db, sale.id, told);
     }
     for (Line &line : sale.lines) { // pictures and prices are no matter for a kitchen
@@ -113,7 +110,7 @@ Waiter::Answer Waiter::tell(DatabaseService &db, Document sale, QList<Line> told
         plain.itemId = line.itemId;
         plain.name = line.name;
         plain.quantity = line.quantity;
-        plain.kitchenNotes = line.kitchenNotes + notes;
+        plain.kitchenNotes = line.kitchenNotes + QList{notes};
         line = plain;
     }
     sale.by = user;

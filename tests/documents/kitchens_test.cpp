@@ -174,7 +174,7 @@ TEST(Kitchens, HearOfACorrectionWhatItChanges)
     }
 }
 
-TEST(Kitchens, HearOfWhateverTheirTicketSays)
+TEST(Kitchens, HearOfWhateverChangesWhatTheyMake)
 {
     ShopWithOven shop;
     const Client mona = shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Mona"}); });
@@ -192,7 +192,7 @@ TEST(Kitchens, HearOfWhateverTheirTicketSays)
     toTable("Table 9, peanut allergy");
     EXPECT_EQ(shop.heard(), anew);
     change([&](Document &order) { order.client = mona; });
-    EXPECT_EQ(shop.heard(), anew);
+    EXPECT_EQ(shop.heard(), QList<double>()) << "who it is for is no matter";
     change([&](Document &order) { order.lines[0].name = "Mint tea"; });
     EXPECT_EQ(shop.heard(), anew);
     change([](Document &) {});
@@ -206,14 +206,21 @@ TEST(Kitchens, HearOfWhateverTheirTicketSays)
 
     order = QCoro::waitFor(shop.documents->sendToKitchens(shop.newSale(shop.tea)));
     shop.heard();
-    shop.run([&](DatabaseService &db) {
-        db.execute(
-            "UPDATE KitchenOrders SET lines = json_array(json_object('itemId', ?, 'name', 'Tea', 'quantity', 1.0)) WHERE documentId = ?",
-            shop.tea.id, order.id);
-        return true;
-    });
+    const auto hasToldBefore = [&](const char *notes) { // an older version
+        shop.run([&](DatabaseService &db) {
+            db.execute(
+                "UPDATE KitchenOrders SET lines = json_array(json_object('itemId', ?, 'name', 'Tea', 'quantity', 1.0, 'billItemNotes',"
+                " json(?))) WHERE documentId = ?",
+                shop.tea.id, QString(notes), order.id);
+            return true;
+        });
+    };
+    hasToldBefore(R"([{"id":"order","value":"notes: "},{"id":"order","value":"client: Ali"}])");
+    change([](Document &) {});
+    EXPECT_EQ(shop.heard(), QList<double>());
+    hasToldBefore("[]");
     toTable("Table 7");
-    EXPECT_EQ(shop.heard(), QList<double>()) << "what an older version has told";
+    EXPECT_EQ(shop.heard(), QList<double>()) << "it didn't say for which table";
     toTable("Table 8");
     EXPECT_EQ(shop.heard(), anew);
 }
