@@ -82,7 +82,8 @@ void tellBooked(Session &session, const PaidBill &paid)
         return;
     const QString label =
         Translator::filled(qtTrId("print {document}"), {{QStringLiteral("document"), qtTrId(rulesOf(paid.bill.type).labelKey).toLower()}});
-    Messages::instance()->showSuccessToast(
-        newsOf(paid, settings), Messages::Footer{label, QStringLiteral("printer"),
-                                                 [&session, bill = paid.bill] { launch(Printing::of(session).printDirectly({bill})); }});
+    Messages::instance()->showSuccessToast(newsOf(paid, settings),
+                                           Messages::Footer{label, QStringLiteral("printer"), [&session, bill = paid.bill] {
+                                                                launch(Printing::of(session).printDirectly({bill}, true));
+                                                            }});
 }

@@ -264,7 +264,7 @@ void Printing::preview(const Printable &printable)
     Forms::instance()->show(QStringLiteral("Printing/DocumentPreview"), {{QStringLiteral("document"), document}});
 }
 
-QCoro::Task<bool> Printing::printDirectly(QList<Document> documents)
+QCoro::Task<bool> Printing::printDirectly(QList<Document> documents, bool isAsked)
 {
     const DocumentRules &rules = rulesOf(documents.last().type);
     if (!rules.isBill() && !rules.isVoucher()) {
@@ -274,14 +274,14 @@ QCoro::Task<bool> Printing::printDirectly(QList<Document> documents)
     std::optional<PrintStation> station = co_await whileAlive(this, defaultStation());
     if (!station)
         station = co_await whileAlive(this, onlyStation());
-    if (station) {
-        documents.removeIf([&](const Document &document) { // the shop doesn't want such papers
-            return !station->supportedTemplates.contains(rulesOf(document.type).printTemplate());
-        });
-    } else {
+    const auto isUnwanted = [&](const Document &document) {
+        return !station->supportedTemplates.contains(rulesOf(document.type).printTemplate());
+    };
+    if (!station || (isAsked && isUnwanted(documents.last())))
         station = co_await whileAlive(this, pickStation(Translator::filled(qtTrId("Pick a printer for {documentType}"),
                                                                            {{QStringLiteral("documentType"), qtTrId(rules.labelKey)}})));
-    }
+    else
+        documents.removeIf(isUnwanted);
     co_return station && !documents.isEmpty() && co_await whileAlive(this, told(doPrintDocuments(documents, *station), printingFailed));
 }
 

@@ -58,8 +58,8 @@ public:
     QCoro::Task<QByteArray> pdfOf(Printable printable, PrintStation station);
 
     /// Prints documents that belong together as the shop's settings say: on its station, or on one that the user picks where it has
-    /// none. Stock papers are printed from their own page only.
-    QCoro::Task<bool> printDirectly(QList<Document> documents);
+    /// none. What that station doesn't take is left out, unless somebody has asked for it. Stock papers are printed from their own page only.
+    QCoro::Task<bool> printDirectly(QList<Document> documents, bool isAsked = false);
     /// Shows the pages of a document or report, from where it can be printed and saved.
     void preview(const Printable &printable);
     /// Lets the user pick a station, where there are several. Nothing when they don't.

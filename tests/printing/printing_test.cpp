@@ -334,6 +334,16 @@ TEST_F(PrintingJobs, SayWhenTheyFail)
     EXPECT_EQ(m_messages.rowCount(), 3);
 }
 
+TEST_F(PrintingJobs, ComeFromAStationThatTakesNoneWhenSomebodyAsksForThem)
+{
+    kitchen("Kitchen", "till");
+    m_session->worker().runOnDatabaseWorker([](DatabaseService &db) { db.execute("DELETE FROM PrintTemplates"); }).waitForFinished();
+    const QList<Document> sale{samples::document(DocumentType::Sale)};
+    EXPECT_FALSE(hasPrinted(printing().printDirectly(sale)));
+    EXPECT_TRUE(hasPrinted(printing().printDirectly(sale, true)));
+    EXPECT_EQ(jobs(1).size(), 1);
+}
+
 TEST_F(PrintingJobs, LeaveNoPapersOfAKilledProgramBehind)
 {
     const QString folder = QStringLiteral("%1/%2-KILLED").arg(QDir::tempPath(), QCoreApplication::applicationName());
