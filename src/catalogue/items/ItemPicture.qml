@@ -6,12 +6,12 @@ Item {
     id: root
 
     property string path
-    property var colour: null ///< a number, or nothing
+    property var colour: null ///< a number; nothing and 0 are none
     property string symbol: "tag"
     property bool plain: false ///< the symbol alone
     property color ink: Theme.soft ///< without a colour
 
-    readonly property color tone: colour === null || colour === undefined ? ink : Colours.fromNumber(colour)
+    readonly property color tone: !colour ? ink : colour === 0xFF000000 ? Theme.ink : Colours.fromNumber(colour) // black, but seen on a dark ground, too
 
     Picture { visible: root.path !== ""; anchors.fill: parent; path: root.path }
     Rectangle {

@@ -39,7 +39,7 @@ Column {
             width: 40
             height: 40
             radius: Theme.controlRadius
-            color: root.media.length > 0 ? Theme.sheet : root.itemColor === undefined || root.itemColor === null ? Theme.sunk : Colours.fromNumber(root.itemColor)
+            color: root.media.length > 0 ? Theme.sheet : !root.itemColor ? Theme.sunk : Colours.fromNumber(root.itemColor)
 
             Picture { visible: root.media.length > 0; anchors { fill: parent; margins: 2 } path: root.media[0] ?? "" }
             Icon { visible: root.media.length === 0; anchors.centerIn: parent; name: "tag"; color: Colours.inkOn(place.color) }

@@ -15,7 +15,7 @@ ButtonBase {
     implicitWidth: 240
     implicitHeight: Theme.rowHeight
     text: qsTrId("Change Color")
-    onClicked: Forms.show("Ui/ColourDialog", { value: root.value ?? root.black }, value => root.edited(value))
+    onClicked: Forms.show("Ui/ColourDialog", { value: root.value || root.black }, value => root.edited(value))
 
     background: Rectangle {
         radius: Theme.controlRadius
@@ -33,7 +33,7 @@ ButtonBase {
             width: 24
             height: 24
             radius: Theme.controlRadius
-            color: Colours.fromNumber(root.value ?? root.black)
+            color: Colours.fromNumber(root.value || root.black)
             border { width: 1; color: Theme.rule }
         }
         Label {
@@ -49,7 +49,7 @@ ButtonBase {
             anchors { right: parent.right; rightMargin: 4; verticalCenter: parent.verticalCenter }
             icon { name: "trash"; color: Theme.bad }
             text: qsTrId("Reset Color?")
-            onClicked: Messages.ask({ text: qsTrId("Reset Color?"), detail: qsTrId("Are you sure you want to reset the color to default (black)?"), icon: "palette", no: qsTrId("cancel") },
+            onClicked: Messages.ask({ text: qsTrId("Reset Color?"), detail: qsTrId("Are you sure you want to reset the color to default (black)?"), no: qsTrId("cancel") },
                                     () => root.edited(root.black))
         }
     }

@@ -73,6 +73,8 @@ Popup {
                 id: sentence
 
                 width: place.width
+                topPadding: 4 // Arabic letters reach out of their lines, and the area cuts
+                bottomPadding: 6
                 horizontalAlignment: Text.AlignHCenter
                 wrapMode: Text.Wrap
                 text: root.text
