@@ -55,6 +55,7 @@ UiTestCase {
         root.add(Session.lists.items, { name: "Karkade", codes: ["62810001", "810003"], group: group })
         root.add(Session.lists.items, { name: "Cold karkade", codes: ["62810002"], group: group })
         root.add(Session.lists.items, { name: "Extra virgin olive oil, 750 ml", group: group, "salePriceList.0.value": 1234.5 })
+        root.add(Session.lists.items, { name: "Men's long-sleeved cotton shirt, dark blue, Egyptian cloth, size XL", group: group })
         root.add(Session.lists.items, { name: "Sumac", codes: ["62810003"], group: null })
         for (let i = 0; i < 12; ++i) // more than there is room for
             root.add(Session.lists.items, { name: "other " + i, group: null })
@@ -109,6 +110,7 @@ UiTestCase {
     function test_nameAndPriceAreInSight_data(): var {
         return [
             { tag: "list at 1024", viewType: "list", width: 308 }, { tag: "list at 1366", viewType: "list", width: 594 },
+            { tag: "grid at 1024", viewType: "grid", width: 308 }, { tag: "grid at 1366", viewType: "grid", width: 594 },
             { tag: "table at 1024", viewType: "table", width: 308 }, { tag: "table at 1366", viewType: "table", width: 594 }
         ]
     }
@@ -120,6 +122,8 @@ UiTestCase {
         page.browser.look.viewType = data.viewType
         tryVerify(() => (page.browser.table !== null) === (data.viewType === "table"))
         compare(root.cutTexts(root.settled(root.named("Extra virgin olive oil, 750 ml"))), [])
+        if (data.viewType !== "table") // else M and XL are the same
+            compare(root.cutTexts(root.settled(root.named("Men's long-sleeved cotton shirt, dark blue, Egyptian cloth, size XL"))), [])
         const price = root.settled(root.named("1234.5"))
         verify(price.mapToItem(page, price.width, 0).x <= data.width)
         page.browser.look.viewType = "grid"

@@ -52,7 +52,9 @@ T.ItemDelegate {
             horizontalAlignment: Text.AlignHCenter
             text: root.text
             wrapMode: Text.Wrap
-            maximumLineCount: 2
+            maximumLineCount: 3
+            fontSizeMode: Text.Fit
+            minimumPixelSize: Theme.hintSize
             font { family: root.font.family; pixelSize: root.font.pixelSize; weight: root.font.weight; strikeout: root.deleted }
             Accessible.ignored: true
         }

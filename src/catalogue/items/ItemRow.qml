@@ -41,10 +41,12 @@ RecordRow {
             id: name
 
             anchors { left: picture.right; leftMargin: 12; right: root.tight ? info.left : figures.left; rightMargin: root.tight ? 20 : 12; top: parent.top; topMargin: root.tight ? 6 : Math.round((parent.height - height - (stock.visible ? stock.height + 4 : 0)) / 2) }
-            height: root.tight ? 40 : 20 // two lines, also for a short name: the figures below stand in line
+            height: root.tight ? 40 : 28 // two lines, also for a short name: the figures below stand in line
             text: root.text
-            wrapMode: root.tight ? Text.Wrap : Text.NoWrap
+            wrapMode: Text.Wrap
             maximumLineCount: 2
+            fontSizeMode: Text.Fit
+            minimumPixelSize: Theme.hintSize
             font { pixelSize: root.tight ? Theme.controlSize : Theme.textSize; weight: Font.Bold; strikeout: !!root.model.deletedAt }
             color: root.selected ? Theme.primaryInk : root.inactive ? Theme.warn : Theme.ink
             Accessible.ignored: true

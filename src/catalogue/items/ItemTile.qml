@@ -49,12 +49,14 @@ RecordCell {
 
             Label {
                 anchors { left: parent.left; right: parent.right }
-                height: 46 // two lines, also for a short name: the pictures beside each other are equally large
+                height: 48 // two lines or three small ones, also for a short name: the pictures beside each other are equally large
                 horizontalAlignment: Text.AlignHCenter
                 verticalAlignment: Text.AlignVCenter
                 text: root.text
                 wrapMode: Text.Wrap
-                maximumLineCount: 2
+                maximumLineCount: 3
+                fontSizeMode: Text.Fit
+                minimumPixelSize: Theme.hintSize
                 lineHeight: 1.1
                 font { pixelSize: Theme.textSize; strikeout: !!root.model.deletedAt }
                 color: root.ink
