@@ -2,6 +2,7 @@ import QtQuick
 import Talvoro.Documents
 import Talvoro.Session
 import Talvoro.Testing
+import Talvoro.Ui
 import "../testing"
 
 UiTestCase {
@@ -48,6 +49,20 @@ UiTestCase {
         keyClick(Qt.Key_Delete)
         press("Yes")
         tryVerify(() => bill.lineCount === 1 && bill.total === 10)
+        bills.close(bill.key)
+    }
+    function test_tellsTwoOfAnItemApart() {
+        addItem("Tea", 10)
+        doubleClick("Tea")
+        named("Kitchen ticket notes")
+        named("Notes").forceActiveFocus()
+        write("no sugar")
+        press("Save")
+        compare(cutTexts(settled(named("* no sugar")).parent), [])
+        press("-")
+        named("Are you sure you want to delete " + Translator.isolated("Tea * no sugar") + "?")
+        press("Yes")
+        tryVerify(() => bill.lineCount === 0)
         bills.close(bill.key)
     }
     function test_unfoldsItsHeaderWhereThereIsRoom() {
@@ -134,6 +149,7 @@ UiTestCase {
         press("Delete")
         press("Yes")
         tryVerify(() => bill.lineCount === 1)
+        bills.close(bill.key)
     }
 
     BillEditorBody { id: editor; anchors.fill: parent; document: root.bill }

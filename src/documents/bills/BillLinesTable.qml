@@ -97,7 +97,34 @@ RecordTable {
 
         TableCell { id: number; Label { anchors.centerIn: parent; text: number.index + 1; font { pixelSize: Theme.controlSize; weight: Font.Bold } color: number.selected ? number.color : Theme.soft } }
     }
-    TableColumn { key: "name"; title: qsTrId("name") }
+    TableColumn {
+        key: "name"
+        title: qsTrId("name")
+
+        TableCell {
+            id: name
+
+            readonly property string notes: record?.notes ?? ""
+
+            Column {
+                anchors { left: parent.left; right: parent.right; leftMargin: 8; rightMargin: 8; verticalCenter: parent.verticalCenter }
+
+                Label {
+                    id: words
+
+                    width: parent.width
+                    height: name.notes === "" ? name.height - 4 : undefined
+                    text: name.value ?? ""
+                    fontSizeMode: name.notes === "" ? Text.Fit : Text.FixedSize // before a cut
+                    minimumPixelSize: Theme.hintSize
+                    color: name.color
+                    wrapMode: Text.Wrap
+                    maximumLineCount: name.notes === "" ? 3 : root?.roomy ? 2 : 1
+                }
+                Label { visible: name.notes !== ""; width: parent.width; text: name.notes; font.pixelSize: Theme.hintSize; color: name.color; wrapMode: Text.Wrap; maximumLineCount: root?.roomy && words.lineCount < 2 ? 2 : 1 }
+            }
+        }
+    }
     TableColumn {
         key: "inventory"
         title: qsTrId("inventory")

@@ -214,8 +214,9 @@ QCoro::Task<> OpenDocument::doRemoveLine(QString lineId)
 
 QCoro::Task<> OpenDocument::askToRemove(QString lineId)
 {
-    const QString name = m_lines.rows().value(m_lines.find(lineId)).name;
-    const bool isSure = co_await whileAlive(this, Messages::instance()->askForDeletion(name));
+    const Line line = m_lines.rows().value(m_lines.find(lineId));
+    const QString name = line.name + u' ' + DocumentLines::notesText(line);
+    const bool isSure = co_await whileAlive(this, Messages::instance()->askForDeletion(name.trimmed()));
     if (isSure && editable() && m_lines.find(lineId) >= 0)
         m_lines.remove(m_lines.find(lineId));
 }

@@ -100,10 +100,19 @@ void DocumentLines::showStock(const QString &inventoryId, const QStringList &ite
         emit dataChanged(index(0), index(int(m_rows.size()) - 1), {Stock});
 }
 
+QString DocumentLines::notesText(const Line &line)
+{
+    QStringList notes;
+    for (const KitchenNote &note : line.kitchenNotes)
+        notes.append(QStringLiteral("* ") + note.value);
+    return notes.join(u' ');
+}
+
 QHash<int, QByteArray> DocumentLines::roleNames() const
 {
     return {{Id, "id"},
             {Name, "name"},
+            {Notes, "notes"},
             {InventoryName, "inventory"},
             {Quantity, "quantity"},
             {Price, "price"},
@@ -122,6 +131,7 @@ QVariant DocumentLines::data(const QModelIndex &index, int role) const
     switch (role) {
     case Id: return line.id;
     case Name: return line.name;
+    case Notes: return notesText(line);
     case InventoryName: return line.inventory.name;
     case Quantity: return line.quantity;
     case Price: return line.price ? line.price->value : 0;

@@ -8,7 +8,7 @@ class DocumentLines : public RecordRows<Line, QAbstractListModel>
 {
 public:
     /// `price` and `sum` stand before their own discount, `netPrice` and `netSum` after it.
-    enum Role { Id = Qt::UserRole, Name, InventoryName, Quantity, Price, NetPrice, Sum, NetSum, Stock, Selected };
+    enum Role { Id = Qt::UserRole, Name, Notes, InventoryName, Quantity, Price, NetPrice, Sum, NetSum, Stock, Selected };
 
     using RecordRows::find;                         ///< the row of an id; -1 when it is gone
     double quantityOf(const QString &itemId) const; ///< of all its lines
@@ -26,6 +26,9 @@ public:
     /// has `changed`. Nothing there means that any may have.
     QHash<QString, QStringList> withoutStock(const std::optional<QStringList> &changed) const;
     void showStock(const QString &inventoryId, const QStringList &itemIds, const QHash<QString, double> &stock);
+
+    /// What tells a line from another one of the same item.
+    static QString notesText(const Line &line);
 
     QVariant data(const QModelIndex &index, int role) const override;
     QHash<int, QByteArray> roleNames() const override;
