@@ -31,9 +31,11 @@ UiTestCase {
             compare(picker.text, name)
         }
         keyClick(Qt.Key_Return)
-        root.press("mL") // chosen again it is chosen no longer
-        compare(picker.text, "")
+        root.press("mL") // chosen again it stays
         tryVerify(() => !root.isShown("Search"))
+        compare(picker.text, "mL")
+        root.press("Clear")
+        compare(picker.text, "")
     }
     function test_several() {
         picker.several = true
@@ -41,7 +43,8 @@ UiTestCase {
         root.press("kg")
         root.press("g")
         compare(picker.text, "2 selected")
-        compare(picker.records.length, 2)
+        root.press("kg")
+        compare(picker.text, "g")
         root.press("Select all")
         compare(picker.records.length, picker.list.count)
         verify(root.isShown("Search"))

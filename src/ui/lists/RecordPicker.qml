@@ -6,7 +6,7 @@ import Talvoro.Lists
 import Talvoro.Ui
 
 /// A field that holds records of a list: one, or `several`. Bind `records` and follow `picked`. One that is not `clearable`
-/// can only be replaced. In the list a click chooses, and one with the right button edits.
+/// can only be replaced. In the list a click chooses, and one with the right button edits; one on what is chosen already leaves it.
 PickerField {
     id: root
 
@@ -124,7 +124,7 @@ PickerField {
                     const selection = popup.view.selection
                     if (!popup.visible)
                         return
-                    if (root.several || root.clearable || selection.count > 0)
+                    if (root.several || selection.count > 0)
                         root.pick(selection.ids)
                     if (!root.several)
                         popup.close()
