@@ -22,10 +22,11 @@ DialogFrame {
     function askAboutChange() {
         const amount = Numbers.withUnit(-root.rest, 3, Theme.currencySign)
         const change = root.paysBack ? qsTrId("take it as change") : qsTrId("give it as change")
-        const credit = root.paysBack ? qsTrId("let the client owe it") : qsTrId("keep it for the client")
-        const answers = [{ text: change, icon: "coins", colour: "good", enter: true }, { text: credit, icon: "user" }, { text: qsTrId("cancel"), icon: "x", colour: "bad", harmless: true }]
+        const answers = [{ text: change, icon: "coins", colour: "good", enter: true }, { text: qsTrId("cancel"), icon: "x", colour: "bad", harmless: true }]
+        if (!root.paysBack) // money that is given back is nobody's debt
+            answers.splice(1, 0, { text: qsTrId("keep it for the client"), icon: "user" })
         Messages.choose({ text: Translator.filled(qsTrId("{amount} is too much"), { amount: amount }), icon: "coins", answers: answers }, answer => {
-            if (answer < 2)
+            if (answer < answers.length - 1)
                 root.finish(answer === 0)
         })
     }
@@ -81,7 +82,7 @@ DialogFrame {
                     list: Session.lists.fundAccounts
                     clearable: false
                     addable: false
-                    records: [root.payments[row.index].fundAccount]
+                    records: root.payments[row.index].fundAccount?.id ? [root.payments[row.index].fundAccount] : []
                     where: row.method.supportedFundAccounts.length > 0 ? { id: row.method.supportedFundAccounts.map(account => account.id) } : ({})
                     onPicked: records => root.edit(row.index, { fundAccount: records[0] })
                 }

@@ -156,28 +156,25 @@ const FundAccount *Till::usualAmong(const QList<FundAccount> &accounts) const
     return usual == accounts.end() ? nullptr : &*usual;
 }
 
-QCoro::Task<QList<Payment>> Till::payWhole(PaymentMethod method, double total)
+QCoro::Task<FundAccount> Till::askForAccount(QList<FundAccount> accounts)
 {
-    const QList<FundAccount> &supported = method.supportedFundAccounts;
-    if (const FundAccount *account = supported.size() == 1 ? &supported.first() : usualAmong(supported))
-        co_return QList{Payment{{}, total, method, *account}};
-
     QVariantList offered;
-    for (const FundAccount &account : supported)
+    for (const FundAccount &account : accounts)
         offered.append(account.id);
     const QVariant answer =
         co_await whileAlive(this, Forms::instance()->show(QStringLiteral("Pos/FundAccountChoice"), {{QStringLiteral("offered"), offered}}));
     if (!answer.isValid())
         throw GivenUp();
-    const auto account = fromJson<FundAccount>(Json::fromVariant(answer));
-    if (!offered.contains(account.id)) {
-        const Messages::Question question{
-            .text = qtTrId("Fund account doesn't supported by payment method, are you sure you want to continue ?"),
-            .icon = QStringLiteral("wallet")};
-        if (!co_await whileAlive(this, Messages::instance()->ask(question)))
-            throw GivenUp();
-    }
-    co_return QList{Payment{{}, total, method, account}};
+    co_return fromJson<FundAccount>(Json::fromVariant(answer));
+}
+
+QCoro::Task<QList<Payment>> Till::payWhole(PaymentMethod method, double total)
+{
+    const QList<FundAccount> &supported = method.supportedFundAccounts;
+    if (const FundAccount *account = supported.size() == 1 ? &supported.first() : usualAmong(supported))
+        co_return QList{Payment{{}, total, method, *account}};
+    const FundAccount chosen = co_await askForAccount(supported);
+    co_return QList{Payment{{}, total, method, chosen}};
 }
 
 QCoro::Task<QList<Payment>> Till::split(DocumentType type, double total)
@@ -187,9 +184,8 @@ QCoro::Task<QList<Payment>> Till::split(DocumentType type, double total)
         throw Failure(QStringLiteral("no fundAccounts found"));
     QVariantList offered;
     for (const PaymentMethod &method : offeredMethods()) {
-        const QList<FundAccount> &possible = method.supportedFundAccounts.isEmpty() ? accounts : method.supportedFundAccounts;
-        const FundAccount *usual = usualAmong(possible);
-        offered.append(toJson(Payment{{}, 0, method, usual ? *usual : possible.first()}).toVariant());
+        const FundAccount *usual = usualAmong(method.supportedFundAccounts);
+        offered.append(toJson(Payment{{}, 0, method, usual ? *usual : method.supportedFundAccounts.value(0)}).toVariant());
     }
     const QVariantMap properties{
         {QStringLiteral("total"), total}, {QStringLiteral("paysBack"), rulesOf(type).clientSign > 0}, {QStringLiteral("offered"), offered}};
@@ -203,6 +199,9 @@ QCoro::Task<QList<Payment>> Till::split(DocumentType type, double total)
     if (division.value(QStringLiteral("change")).toBool())
         giveChange(payments, total, m_session.settings().defaultPaymentMethod);
     payments.removeIf([](const Payment &payment) { return payment.value == 0; });
+    for (Payment &payment : payments)
+        if (payment.fundAccount.id.isEmpty())
+            payment.fundAccount = co_await askForAccount({});
     co_return payments;
 }
 

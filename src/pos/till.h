@@ -53,6 +53,7 @@ private:
     QCoro::Task<> doConfirm();
 
     // These give up when the user closes a question.
+    QCoro::Task<FundAccount> askForAccount(QList<FundAccount> accounts); ///< one of these, or any where there are none
     QCoro::Task<QList<Payment>> payWhole(PaymentMethod method, double total);
     QCoro::Task<QList<Payment>> split(DocumentType type, double total);
     QCoro::Task<> book(Document bill, std::optional<Document> known, QList<Payment> payments, QStringList replaced);

@@ -97,6 +97,8 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
     const auto payment = [&](const char *method, double value) {
         return QVariantMap{{"value", value}, {"method", toJson(this->method(method)).toVariant()}, {"fundAccount", safe}};
     };
+    QVariantMap elsewhere = payment("Gift Card", 6);
+    elsewhere.remove("fundAccount");
     struct Case
     {
         const char *name;
@@ -109,15 +111,21 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
     };
     using enum DocumentType;
     for (const Case &test : {
-             Case{"an account that is not the method's",
+             Case{"any account, where the method has none",
                   Sale,
                   "Gift Card",
                   {{"FundAccountChoice", safe}},
                   true,
-                  {"FundAccountChoice", "question"},
+                  {"FundAccountChoice"},
                   10},
-             Case{"not sure about it", Sale, "Gift Card", {{"FundAccountChoice", safe}}, false, {"FundAccountChoice", "question"}, -1},
              Case{"no account", Sale, "Gift Card", {}, true, {"FundAccountChoice"}, -1},
+             Case{"the same among several",
+                  Sale,
+                  nullptr,
+                  {{"SplitBill", split({payment("Cash", 4), elsewhere})}, {"FundAccountChoice", safe}},
+                  true,
+                  {"SplitBill", "FundAccountChoice"},
+                  10},
              Case{"a client", Sale, "Check", {{"BillClientDialog", client}}, true, {"BillClientDialog"}, 10},
              Case{"no client", Sale, "Check", {}, true, {"BillClientDialog"}, -1},
              Case{"all by two methods",
@@ -204,6 +212,7 @@ TEST_F(TillTest, AsksForWhatIsMissingAndBooksNothingWithoutIt)
         EXPECT_EQ(rows("Documents"), test.paid < 0 ? 0 : test.paid == 0 ? 1 : 2);
         EXPECT_EQ(run([](DatabaseService &db) { return sumOfAmounts(readRecords<PaymentDetail>(db), &PaymentDetail::value); }),
                   std::max(0.0, test.paid));
+        EXPECT_EQ(rows("Payments WHERE fundAccount IS NULL"), 0);
         documents->till()->close(key);
     }
 }
@@ -345,6 +354,7 @@ TEST_F(TillTest, TakesMoneyIntoTheDrawerWhereverThatIsListed)
     till->pay();
     ASSERT_TRUE(comes([&] { return !accounts.isEmpty(); }));
     EXPECT_TRUE(accounts.contains(settings.defaultFundAccount));
+    EXPECT_EQ(accounts.last(), "") << "a gift card's money is in the drawer only where somebody says so";
 }
 
 TEST_F(TillTest, SellsNothingOnCreditWhereTheShopDoesNot)

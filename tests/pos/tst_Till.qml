@@ -77,6 +77,21 @@ UiTestCase {
         tryVerify(() => bills.count === 1 && bill.lineCount === 0)
         tryCompare(sold, "count", 4)
     }
+    function test_whatIsGivenBackIsNobodysDebt() {
+        press("Return")
+        scanTea()
+        press("Pay with")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Cash")
+        write("510")
+        press("Pay")
+        named("Take the change")
+        compare(["Keep it for the client", "Let the client owe it"].filter(answer => isShown(answer)), [])
+        press("Cancel")
+        tryVerify(() => !isShown("Take the change"))
+        press("Cancel")
+        tryVerify(() => !isShown("Pay"))
+        bills.close(bill.key)
+    }
     function test_byMouseAloneAndWhateverHasTheFocus() {
         press("Tea")
         tryCompare(bill, "total", 10)
