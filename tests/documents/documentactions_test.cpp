@@ -360,6 +360,50 @@ TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
         << "who may delete nothing was asked in vain";
 }
 
+TEST_F(DocumentActionsTest, PayAsTheShopDoesUntilSomebodyChooses)
+{
+    const auto method = [this](const char *title) {
+        return mapOf(
+            run([title](DatabaseService &db) { return readRecords<PaymentMethod>(db, "WHERE title = ?", QString(title)).first(); }));
+    };
+    const auto paid = [](const OpenDocument *voucher) {
+        QStringList paid;
+        for (const Payment &payment : voucher->document().payments)
+            paid.append(QStringLiteral("%1 %2 %3").arg(payment.method.title, payment.fundAccount.title).arg(payment.value));
+        return paid;
+    };
+    Settings settings = session.settings();
+    settings.defaultFundAccount =
+        run([](DatabaseService &db) { return readRecords<FundAccount>(db, "WHERE title = 'Main Safe'").first(); }).id;
+    session.setSettings(settings);
+    OpenDocument *voucher = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
+    voucher->payAsUsual();
+    ASSERT_TRUE(comes([&] { return paid(voucher) == QStringList("Cash Main Safe 0"); }));
+    voucher->setPaymentValue(0, 50);
+    voucher->payBy(method("Credit Card"));
+    EXPECT_EQ(paid(voucher), QStringList("Credit Card Bank Account 50"));
+    voucher->payBy(method("Cash"));
+    EXPECT_EQ(paid(voucher), (QStringList{"Credit Card Bank Account 50", "Cash Main Safe 0"})) << "that one was chosen";
+
+    OpenDocument *stored = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
+    stored->payAsUsual();
+    ASSERT_TRUE(comes([&] { return paid(stored).size() == 1; }));
+    stored->setPaymentValue(0, 50);
+    actions.saveOpen(stored);
+    ASSERT_TRUE(comes([&] { return stored->stored() && !stored->busy(); }));
+    stored->payBy(method("Credit Card"));
+    EXPECT_EQ(paid(stored).size(), 2) << "what was saved has gone";
+
+    run([](DatabaseService &db) {
+        db.execute("UPDATE PaymentMethods SET enabled = 0 WHERE title = 'Cash'");
+        return 0;
+    });
+    OpenDocument *unprepared = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
+    unprepared->payAsUsual();
+    QTest::qWait(50);
+    EXPECT_EQ(paid(unprepared), QStringList()) << "that method is no longer in use";
+}
+
 TEST_F(DocumentActionsTest, PayABillByTheCopyThatReplacesItsPayment)
 {
     const PaidBill sale = pay(newSale(add("Tea", 10, [](Item &item) { item.isService = true; })));

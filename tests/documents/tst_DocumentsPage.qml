@@ -77,12 +77,18 @@ UiTestCase {
             { tag: "voucher alone", type: "Payment in", width: 800, first: "Title" }
         ]
     }
-    function test_dialogBeginsAtTheAmount() {
+    function test_dialogBeginsAtWhatIsMissing() {
         Forms.show("Documents/VoucherDialog", { type: "PaymentIn" }, () => {})
-        tryVerify(() => window.activeFocusItem?.Accessible.name === "Value")
-        root.press("Credit card") // instead of cash
+        tryVerify(() => window.activeFocusItem?.Accessible.name === "Client")
+        verify(!root.isShown("Value"))
+        mouseClick(root.search(root.named("Client"), "Add"))
+        tryVerify(() => window.activeFocusItem?.Accessible.name === "Name")
+        root.write("Omar")
+        keyClick(Qt.Key_Return)
         tryVerify(() => window.activeFocusItem?.Accessible.name === "Value")
         root.write("5")
+        root.press("Credit card") // instead of cash
+        tryVerify(() => window.activeFocusItem?.Accessible.name === "Value" && (window.activeFocusItem as TextField).selectedText === "5")
         root.press("Confirm")
         root.named("Do you want to confirm it permanently?") // and nothing about a payment of 0
         root.press("Cancel")

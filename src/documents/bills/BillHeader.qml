@@ -11,6 +11,7 @@ FocusScope {
 
     required property OpenDocument document
     property bool clientOffered: true
+    readonly property Item clientField: client.count > 0 ? client.itemAt(0) : null
     /// What the document is called here.
     readonly property var words: document.isBill ? { header: qsTrId("bill header"), date: qsTrId("bill date") }
         : document.isVoucher ? { header: qsTrId("voucher header"), date: qsTrId("voucher date") }
@@ -63,6 +64,8 @@ FocusScope {
         TextField { focus: true; width: fields.fieldWidth; label: qsTrId("title"); text: root.document.title; enabled: root.document.editable; onTextEdited: root.document.title = text }
         TextField { width: fields.fieldWidth; label: qsTrId("external number"); text: root.document.externalNumber; enabled: root.document.editable; onTextEdited: root.document.externalNumber = text }
         Repeater {
+            id: client
+
             model: root.clientOffered && root.document.hasClient ? 1 : 0
 
             RecordPicker {

@@ -70,6 +70,7 @@ static QSet<QString> lowLinesOf(const Document &document)
 void OpenDocument::replace(const Document &stored)
 {
     m_loaded = stored.id.isEmpty() ? std::nullopt : std::optional(stored);
+    m_usualPayment.clear();
     showDocument(stored);
 }
 
@@ -269,18 +270,21 @@ void OpenDocument::addPayment(const QVariantMap &method, const QVariantMap &fund
 
 void OpenDocument::payBy(const QVariantMap &map)
 {
-    if (const Payment first = m_payments.rows().value(0); first.value == 0 && !first.id.isEmpty() && first.id == m_usualPayment)
+    double value = 0;
+    if (const Payment first = m_payments.rows().value(0); !first.id.isEmpty() && first.id == m_usualPayment) {
+        value = first.value;
         removePayment(0);
+    }
     const QList<FundAccount> accounts = recordOf<PaymentMethod>(map).supportedFundAccounts;
     const auto isOther = [this](const FundAccount &account) { return account.id != m_document.toFundAccount.id; };
-    auto other = std::find_if(accounts.begin(), accounts.end(), [&](const FundAccount &account) { // what is taken away comes from the till
-        return hasToFundAccount() && isOther(account) && account.id == m_session.settings().defaultFundAccount;
+    auto other = std::find_if(accounts.begin(), accounts.end(), [&](const FundAccount &account) {
+        return isOther(account) && account.id == m_session.settings().defaultFundAccount;
     });
     if (other == accounts.end())
         other = std::find_if(accounts.begin(), accounts.end(), isOther);
     if (other == accounts.end() && !accounts.isEmpty())
         setToFundAccount(QVariantMap()); // the method has no other, so the user says anew where the money goes
-    addPayment(map, other != accounts.end() ? mapOf(*other) : accounts.isEmpty() ? QVariantMap() : mapOf(accounts.first()));
+    addPayment(map, other != accounts.end() ? mapOf(*other) : accounts.isEmpty() ? QVariantMap() : mapOf(accounts.first()), value);
 }
 
 void OpenDocument::payAsUsual() { perform(doPayAsUsual()); }
@@ -290,7 +294,7 @@ QCoro::Task<> OpenDocument::doPayAsUsual()
     const QFuture<std::optional<PaymentMethod>> reading = m_session.worker().readOnDatabaseWorker(
         [id = m_session.settings().defaultPaymentMethod](DatabaseService &db) { return readById<PaymentMethod>(db, id); });
     const std::optional<PaymentMethod> usual = co_await whileAlive(this, reading);
-    if (!usual || !m_payments.rows().isEmpty())
+    if (!usual || !usual->enabled || usual->deletedAt.isValid() || !m_payments.rows().isEmpty())
         co_return;
     payBy(mapOf(*usual));
     m_usualPayment = m_payments.rows().value(0).id;

@@ -130,9 +130,11 @@ public:
     QAbstractItemModel *shownPayments() { return &m_payments; }
 
     Q_INVOKABLE void addPayment(const QVariantMap &method, const QVariantMap &fundAccount, double value = 0);
-    /// One that is still to get its value, by the first account of the method. Money never goes to the account that it comes from.
+    /// One that is still to get its value, by the shop's usual account where the method has that, else by its first one. Money never goes to
+    /// the account that it comes from.
     Q_INVOKABLE void payBy(const QVariantMap &method);
-    /// The same by the method that the shop uses most. Until it has its value, one that somebody chooses takes its place.
+    /// The same by the method that the shop uses most, unless that is no longer in use. Until it is saved, the one that somebody chooses takes
+    /// its place, with its value.
     Q_INVOKABLE void payAsUsual();
     Q_INVOKABLE void setPaymentValue(int row, double value);
     Q_INVOKABLE void setPaymentAccount(int row, const QVariantMap &fundAccount);

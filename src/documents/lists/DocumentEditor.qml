@@ -18,6 +18,7 @@ FocusScope {
     readonly property bool maySave: document.stored ? offered.includes("Edit") : Session.lists.documents.canAdd
     readonly property bool mayStay: maySave || (document.stored && !document.changed) ///< it is stored as it is here, or can be
     readonly property bool mayConfirm: mayStay && offered.includes("Confirm")
+    readonly property Item clientField: (body.item as VoucherBody)?.clientField ?? null
     signal cancelled()
 
     /// A new one begins with what to put in.
@@ -62,6 +63,8 @@ FocusScope {
         Remark { text: root.mayConfirm ? "" : root.mayStay ? qsTrId("counts once somebody else confirms it") : qsTrId("no permission") }
     }
     ComponentLoader {
+        id: body
+
         visible: root.roomy || !root.sideWanted
         anchors { left: root.roomy ? line.right : parent.left; right: parent.right; top: remarks.bottom; bottom: news.top }
         focus: true

@@ -11,6 +11,7 @@ FocusScope {
 
     required property OpenDocument document
     property alias clientOffered: header.clientOffered
+    readonly property alias clientField: header.clientField
 
     Component.onCompleted: { // no keys lead anywhere in a list without payments
         if (root.document.headerExpanded && root.document.payments.rowCount() === 0)

@@ -13,6 +13,8 @@ Popup {
     property var toFundAccount: null ///< where a transfer goes to
     readonly property OpenDocument document: DocumentActions.begin(type)
     readonly property bool unsaved: document.changed && document.total > 0 ///< the first payment is there without anybody's doing
+    readonly property bool clientMissing: clientOffered && document.hasClient && !document.client.id
+    readonly property bool payable: opened && !clientMissing
 
     function leave() {
         if (root.document.busy) // whoever asked for the voucher has to hear of it
@@ -30,7 +32,8 @@ Popup {
     modal: true
     closePolicy: T.Popup.NoAutoClose
     onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
-    onOpened: root.document.payAsUsual() // which leads to its amount
+    first: root.clientMissing ? editor.clientField : null
+    onPayableChanged: if (root.payable) root.document.payAsUsual() // which leads to its amount
     Component.onCompleted: {
         if (root.client)
             root.document.client = root.client
