@@ -1,4 +1,5 @@
 #include "cash/expenses/expensesrepository.h"
+#include "data/deleterecords.h"
 #include "ledger/ledgershop.h"
 #include <gtest/gtest.h>
 
@@ -67,6 +68,11 @@ TEST_F(ExpensesTest, MoneyIsSpentOnce)
     };
     EXPECT_EQ(problem(first), VoucherProblem::Deleted);
     EXPECT_EQ(problem(second), VoucherProblem::None);
+    shop.run([&](DatabaseService &db) {
+        deleteRecord<Document>(db, other.id);
+        return 0;
+    });
+    EXPECT_EQ(problem(second), VoucherProblem::Deleted) << "it stays at 0 without a word";
     Expense draft = paidBy(voucher(7, false));
     EXPECT_EQ(save(draft), "");
     EXPECT_EQ(problem(draft), VoucherProblem::Unconfirmed);

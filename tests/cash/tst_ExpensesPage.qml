@@ -21,7 +21,7 @@ UiTestCase {
         root.press("Continue") // the drawer is empty
         tryVerify(() => root.isShown(qsTrId("confirm permanently?")))
         root.press("Confirm")
-        tryVerify(() => window.activeFocusItem.Accessible.name === "Created at", "the form goes on to its next field")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Save", "all that is needed is said")
         tryVerify(() => (root.named("Amount (payment out)") as RecordPicker).text.includes("12.5"))
         tryVerify(() => !root.isShown("Confirm")) // the voucher's dialog takes the clicks until it has gone
     }
@@ -52,6 +52,29 @@ UiTestCase {
         tryVerify(() => gone.length === 2)
         compare(gone[1], saved[0].voucher)
         documents.edited.disconnect(note)
+    }
+    function test_amountIsCorrected() {
+        const expenses = Session.lists.expenses
+        createTemporaryObject(page, place)
+        const saved = []
+        Forms.open(expenses, "", record => saved.push(record), { title: "Paint" })
+        root.enterAmount()
+        root.press("Save")
+        tryVerify(() => saved.length === 1 && !root.isShown("Save"))
+        Forms.open(expenses, saved[0].id, null)
+        root.press("Correct the amount")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Value" && (window.activeFocusItem as TextField).selectedText === "12.5")
+        root.write("7")
+        root.press("Confirm")
+        root.press("Continue")
+        root.named("Do you want to confirm it permanently?")
+        root.press("Confirm")
+        tryVerify(() => (root.named("Amount (payment out)") as RecordPicker).text.includes(Translator.isolated("7")))
+        tryVerify(() => !root.isShown("Confirm"))
+        root.press("Cancel") // the payment has changed all the same
+        tryVerify(() => !root.isShown("Save"))
+        tryVerify(() => expenses.record(saved[0].id).voucher !== saved[0].voucher)
+        verify(!root.isShown("The payment belongs to no expense now. Delete it?"))
     }
     function test_expensesByCategory() {
         const expenses = Session.lists.expenses

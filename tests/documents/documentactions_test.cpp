@@ -1,5 +1,6 @@
 #include "documents/bills/lineeditor.h"
 #include "documents/lists/documentactions.h"
+#include "ledger/balances.h"
 #include "ledger/stock.h"
 #include "records/documentfigures.h"
 #include "session/navigation.h"
@@ -358,6 +359,42 @@ TEST_F(DocumentActionsTest, PayAnExpenseByTheCopyThatReplacesItsPayment)
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
     EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 120"), 1)
         << "who may delete nothing was asked in vain";
+}
+
+TEST_F(DocumentActionsTest, CorrectThePaymentOfAnExpenseInOneStep)
+{
+    const auto [cash, safe] = run([](DatabaseService &db) {
+        return std::pair(readRecords<PaymentMethod>(db, "WHERE title = 'Cash'").first(),
+                         readRecords<FundAccount>(db, "WHERE title = 'Main Safe'").first());
+    });
+    const auto book = [&](DocumentType type, double value) {
+        Document voucher = newDocument(type, Author(*session.user()), QDateTime::currentDateTime());
+        voucher.payments = {Payment{{}, value, cash, safe}};
+        voucher.submittedAt = voucher.date;
+        return save(voucher);
+    };
+    book(DocumentType::PaymentIn, 110);
+    const Document rent = book(DocumentType::PaymentOut, 100);
+    run([&](DatabaseService &db) {
+        insertRecord(db, Shift{{}, 1, "x", QDateTime::currentDateTime()});
+        return insertRecord(db, Expense{{}, "Rent", rent.id, {}, {}, {}, QDateTime::currentDateTime(), *session.user()});
+    });
+    OpenDocument *payment = documents->opened()->openNew(DocumentType::PaymentOut, QDateTime::currentDateTime());
+    payment->correct(rent.id);
+    ASSERT_TRUE(comes([&] { return payment->total() == 100; }));
+    payment->setPaymentValue(0, 110);
+    answer = 1;
+    actions.confirmOpen(payment);
+    ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
+    EXPECT_EQ(questions.first().value("detail").toString(), qtTrId("figures of a closed shift will change"));
+    QTest::qWait(20);
+    EXPECT_EQ(rows("Documents"), 2);
+    answer = 0;
+    actions.confirmOpen(payment);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(questions.size(), 3) << "the safe has the money of the wrong payment again, and nobody wants both";
+    EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 110"), 1);
+    EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }).value(safe.id), 0);
 }
 
 TEST_F(DocumentActionsTest, PayAsTheShopDoesUntilSomebodyChooses)

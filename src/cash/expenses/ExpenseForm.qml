@@ -9,6 +9,7 @@ RecordForm {
 
     readonly property var expenses: list
     property var payments: [] ///< ids of those that it had or made: one that it leaves behind has spent money on nothing
+    readonly property bool mayCorrect: Session.lists.documents.canDelete && DocumentTypes.canShowSum("PaymentOut", true)
 
     /// By which a payment is known: what it comes to, for those who may know that.
     function nameOf(payment: var): string {
@@ -21,7 +22,7 @@ RecordForm {
     onClosed: root.expenses.askForUnused(root.payments)
     Component.onCompleted: root.payments = [root.expenses.record(root.recordId).voucher ?? ""]
 
-    FormText { key: "title"; title: qsTrId("title"); mandatory: true }
+    FormText { id: purpose; key: "title"; title: qsTrId("title"); mandatory: true }
     FormPicker { key: "category"; title: qsTrId("category"); list: Session.lists.expenseCategories }
     FormPicker {
         id: voucher
@@ -43,14 +44,16 @@ RecordForm {
             color: Theme.soft
         }
         buttons: Button {
-            visible: Session.lists.documents.canAdd && voucher.isEmpty
+            visible: Session.lists.documents.canAdd && (voucher.isEmpty || root.mayCorrect)
             kind: Button.Quiet
-            icon.name: "plus"
-            text: qsTrId("enter the amount")
-            onClicked: Forms.show("Documents/VoucherDialog", { clientOffered: false }, record => {
+            icon.name: voucher.isEmpty ? "plus" : "pencil-simple"
+            text: voucher.isEmpty ? qsTrId("enter the amount") : qsTrId("correct the amount")
+            onClicked: Forms.show("Documents/VoucherDialog", { clientOffered: false, corrected: voucher.value ?? "" }, record => {
                 root.payments.push(record.id)
                 voucher.edit(record.id)
-                date.focusEditor()
+                if (root.recordId !== "")
+                    root.expenses.refresh([root.recordId]) // which has the new payment already
+                purpose.isEmpty ? purpose.focusEditor() : root.leadToAccept()
             })
         }
     }

@@ -56,11 +56,11 @@ QFuture<QHash<QString, double>> ExpensesRepository::voucherProblems(const QStrin
     return worker().readOnDatabaseWorker(
         [ids](DatabaseService &db) {
             QHash<QString, double> problems;
-            for (Statement row =
-                     db.selectWithArguments("SELECT e.id, d.deletedAt IS NULL FROM Expenses e JOIN Documents d ON d.id = e.voucher"
-                                            " WHERE e.id IN (SELECT value FROM json_each(?)) AND NOT (" +
-                                                QByteArray(countsSql) + ')',
-                                            ids);
+            for (Statement row = db.selectWithArguments(
+                     "SELECT e.id, d.id IS NOT NULL AND d.deletedAt IS NULL FROM Expenses e LEFT JOIN Documents d ON d.id = e.voucher"
+                     " WHERE e.id IN (SELECT value FROM json_each(?)) AND NOT (" +
+                         QByteArray(countsSql) + ')',
+                     ids);
                  row.next();)
                 problems.insert(row.text(0), double(row.integer(1) ? VoucherProblem::Unconfirmed : VoucherProblem::Deleted));
             return problems;

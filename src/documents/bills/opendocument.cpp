@@ -300,6 +300,30 @@ QCoro::Task<> OpenDocument::doPayAsUsual()
     m_usualPayment = m_payments.rows().value(0).id;
 }
 
+void OpenDocument::correct(const QString &voucher)
+{
+    m_corrected = voucher;
+    perform(doCorrect());
+}
+
+QCoro::Task<> OpenDocument::doCorrect()
+{
+    const QFuture<std::optional<Document>> reading =
+        m_session.worker().readOnDatabaseWorker([id = m_corrected](DatabaseService &db) { return readById<Document>(db, id); });
+    const std::optional<Document> before = co_await whileAlive(this, reading);
+    if (!before) {
+        co_await doPayAsUsual();
+        co_return;
+    }
+    Document anew = copyOf(*before, m_document.date);
+    anew.key = m_document.key;
+    anew.by = m_document.by;
+    anew.externalNumber = before->externalNumber;
+    replace(anew);
+    if (anew.payments.size() == 1)
+        m_usualPayment = anew.payments.first().id;
+}
+
 void OpenDocument::setPaymentValue(int row, double value)
 {
     if (editable())

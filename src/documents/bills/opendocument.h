@@ -136,6 +136,9 @@ public:
     /// The same by the method that the shop uses most, unless that is no longer in use. Until it is saved, the one that somebody chooses takes
     /// its place, with its value.
     Q_INVOKABLE void payAsUsual();
+    /// Says what a stored voucher does, to be changed and confirmed in its place. Of one that is gone only the place is left.
+    Q_INVOKABLE void correct(const QString &voucher);
+    QString corrected() const { return m_corrected; } ///< the id of that; empty for none
     Q_INVOKABLE void setPaymentValue(int row, double value);
     Q_INVOKABLE void setPaymentAccount(int row, const QVariantMap &fundAccount);
     Q_INVOKABLE void removePayment(int row);
@@ -178,6 +181,7 @@ private:
     QCoro::Task<> showClientBalance();
     QCoro::Task<> showOriginal();
     QCoro::Task<> doPayAsUsual();
+    QCoro::Task<> doCorrect();
     void countFigures(); ///< after every change of lines, payments or discount
     void showDocument(const Document &document);
     void tellLowPrices(); ///< as soon as something is sold for less than it may be, by whatever change
@@ -228,6 +232,7 @@ private:
     DocumentLines m_lines;
     DocumentPayments m_payments;
     QString m_usualPayment; ///< id of the one that nobody has chosen
+    QString m_corrected;
     int m_stockQuestions = 0;
     QHash<QString, int> m_askedFor; ///< the last question about an item in an inventory
     QFuture<void> m_lastTurn = QtFuture::makeReadyFuture();

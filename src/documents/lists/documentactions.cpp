@@ -375,6 +375,18 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     co_return successor;
 }
 
+/// The same for a voucher that corrects another one. It has no choice, but the figures of a closed shift don't change unseen.
+static QCoro::Task<DocumentActions::Successor> askToCorrect(QPointer<OpenDocument> open)
+{
+    const DocumentActions::Successor successor{open->document(), {open->corrected()}};
+    const Messages::Question question{.text = qtTrId("Are you sure you want to continue?"),
+                                      .icon = QStringLiteral("warning"),
+                                      .detail = co_await closedShiftOf(successor.replaced)};
+    if (!question.detail.isEmpty() && !co_await Messages::instance()->ask(question))
+        throw GivenUp();
+    co_return successor;
+}
+
 QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
 {
     co_await settle(open);
@@ -392,7 +404,7 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
         Session::instance()->navigation()->open(QStringLiteral("posPage"));
         co_return;
     }
-    const Successor successor = co_await whileAlive(open, askToReplace(open, false));
+    const Successor successor = co_await whileAlive(open, open->corrected().isEmpty() ? askToReplace(open, false) : askToCorrect(open));
     const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(successor.document, successor.replaced));
     if (!agreed || !open->editable())
         co_return;

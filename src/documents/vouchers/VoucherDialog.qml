@@ -11,6 +11,7 @@ Popup {
     property var client: null ///< whose payment it is, as a record
     property alias clientOffered: editor.clientOffered ///< an expense is on nobody's account
     property var toFundAccount: null ///< where a transfer goes to
+    property string corrected ///< id of the payment that this one is to replace
     readonly property OpenDocument document: DocumentActions.begin(type)
     readonly property bool unsaved: document.changed && document.total > 0 ///< the first payment is there without anybody's doing
     readonly property bool clientMissing: clientOffered && document.hasClient && !document.client.id
@@ -33,7 +34,10 @@ Popup {
     closePolicy: T.Popup.NoAutoClose
     onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
     first: root.clientMissing ? editor.clientField : null
-    onPayableChanged: if (root.payable) root.document.payAsUsual() // which leads to its amount
+    onPayableChanged: {
+        if (root.payable) // either leads to its amount
+            root.corrected === "" ? root.document.payAsUsual() : root.document.correct(root.corrected)
+    }
     Component.onCompleted: {
         if (root.client)
             root.document.client = root.client

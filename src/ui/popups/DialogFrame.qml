@@ -51,7 +51,7 @@ Popup {
         root._stacked = Math.max(...flows.map(flow => flow.settledHeight())) + 24 + (root.tabbed ? Theme.toolbarHeight + 1 : 0)
     }
     /// When all is said: Enter accepts, whatever the field that had the focus would make of it.
-    function leadToAccept() { acceptButton.focus = true }
+    function leadToAccept() { acceptButton.forceActiveFocus(Qt.TabFocusReason) }
     function accept() {
         if (root.acceptEnabled && root.acceptOffered && !root.busy)
             root.accepted()
