@@ -11,12 +11,15 @@ QString hashPassword(const QString &password)
     return QString::fromLatin1(QCryptographicHash::hash(passwordPrefix + password.toUtf8(), QCryptographicHash::Sha256).toHex());
 }
 
-/// Whose name it is, or else the only one whose name a search would take for it: people write أحمد as احمد, and Ali as ali.
+/// Those whose name a search would take for the first argument: people write أحمد as احمد, and Ali as ali.
+static const QByteArray isNamedAlike = "containsText(username, ?1) AND containsText(?1, username) AND deletedAt IS NULL";
+
+/// Whose name it is, or else the only one who is named alike.
 static std::optional<User> findByName(DatabaseService &db, const QString &username)
 {
     QList<User> found = readRecords<User>(db, "WHERE username IS ? AND deletedAt IS NULL", username);
     if (found.isEmpty())
-        found = readRecords<User>(db, "WHERE containsText(username, ?1) AND containsText(?1, username) AND deletedAt IS NULL", username);
+        found = readRecords<User>(db, "WHERE " + isNamedAlike, username);
     return found.size() == 1 ? std::optional(found.first()) : std::nullopt;
 }
 
@@ -38,9 +41,13 @@ SignInResult checkSignIn(DatabaseService &db, const QString &username, const QSt
     return *user;
 }
 
+/// Whoever has such a name from before keeps it.
 static void refuseTakenName(DatabaseService &db, const User &user)
 {
-    if (db.selectWithArguments("SELECT 1 FROM Users WHERE username IS ? AND id IS NOT ?", user.username, user.id).next())
+    if (db.selectWithArguments("SELECT 1 FROM Users WHERE id IS NOT ?2 AND (username IS ?1 OR " + isNamedAlike +
+                                   " AND ?1 IS NOT (SELECT username FROM Users WHERE id IS ?2))",
+                               user.username, user.id)
+            .next())
         throw Failure(QStringLiteral("username already exists"));
 }
 

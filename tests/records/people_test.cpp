@@ -64,10 +64,12 @@ TEST(Users, SignInByTheOnlyNameThatIsLikeTheirs)
         User user = staff.cashier;
         user.id.clear();
         user.username = name;
-        staff.users.save(user, name).waitForFinished();
+        return staff.users.save(user, name).result();
     };
     add("أحمد");
-    add("Mona");
+    User twin = add("Mona2"), third = add("third");
+    staff.execute("UPDATE Users SET username = 'Mona' WHERE username = 'Mona2'"); // by an older version
+    twin.username = "Mona";
     struct Case
     {
         QString name, password, problem;
@@ -78,11 +80,22 @@ TEST(Users, SignInByTheOnlyNameThatIsLikeTheirs)
              {"احمد", "أحمد", ""},
              {"احمد", "احمد", "incorrect password for (\u2068احمد\u2069)"},
              {"احم", "أحمد", "no user with username (\u2068احم\u2069)"},
-             {"Mona", "Mona", ""}, // there is another one
+             {"Mona", "Mona2", ""}, // there is another one
              {"mona", "", ""},
              {"MONA", "", "no user with username (\u2068MONA\u2069)"},
          })
         EXPECT_EQ(staff.signIn(name, password), problem) << name.toStdString();
+
+    staff.signIn("ali", "12-AB/7");
+    for (const char *name : {"ALI", "احمد", "MONA"}) {
+        EXPECT_THROW(add(name), Failure) << name;
+        third.username = name;
+        EXPECT_THROW(staff.users.save(third).result(), Failure) << name;
+    }
+    twin.firstName = "Mona B.";
+    EXPECT_EQ(staff.users.save(twin).result(), twin) << "who has such a name keeps it";
+    staff.owner.username = "Ali";
+    EXPECT_EQ(staff.users.save(staff.owner).result(), staff.owner) << "nobody else is called so";
 }
 
 TEST(Users, AreAddedBySomeoneWhoIsSignedIn)
@@ -95,7 +108,7 @@ TEST(Users, AreAddedBySomeoneWhoIsSignedIn)
     User third = staff.cashier;
     third.id.clear();
     EXPECT_THROW(staff.users.save(third, "x").result(), Failure) << "the name is taken";
-    third.username = "Mona";
+    third.username = "huda";
     staff.users.signOut().waitForFinished();
     EXPECT_THROW(staff.users.save(third, "x").result(), Failure);
 
