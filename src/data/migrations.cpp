@@ -429,12 +429,19 @@ static void toVersion7(DatabaseService &db)
 {
     joinBillsWithTheirPayments(db);
     // The fifth version gave the highest level to the first user, also where that was a cashier.
-    db.execute("UPDATE Users SET level = 100 WHERE id = (" USERS_IN_CHARGE_SQL " ORDER BY id LIMIT 1) AND NOT EXISTS (" USERS_IN_CHARGE_SQL
-               " AND level = 100)");
+    db.execute("UPDATE Users SET level = 100 WHERE id = (" USERS_IN_CHARGE_SQL " ORDER BY level DESC, id LIMIT 1) AND NOT EXISTS"
+               " (" USERS_IN_CHARGE_SQL " AND level = 100)");
+}
+
+static void toVersion8(DatabaseService &db)
+{
+    // There he kept it. The levels of all others are their owner's choice.
+    db.execute("UPDATE Users SET level = 1 WHERE level = 100 AND id = (SELECT min(id) FROM Users) AND id NOT IN (" USERS_IN_CHARGE_SQL
+               ") AND EXISTS (" USERS_IN_CHARGE_SQL " AND level = 100)");
 }
 
 static constexpr void (*migrations[])(DatabaseService &) = {toVersion1, toVersion2, toVersion3, toVersion4,
-                                                            toVersion5, toVersion6, toVersion7};
+                                                            toVersion5, toVersion6, toVersion7, toVersion8};
 static constexpr int newestVersion = std::size(migrations);
 
 static int readVersion(DatabaseService &db)

@@ -86,7 +86,7 @@ static QSet<QString> columnsOf(DatabaseService &db)
 }
 
 /// A new migration makes this one more, and adds what it does to the cases below.
-static constexpr int newestVersion = 7;
+static constexpr int newestVersion = 8;
 
 static void expectShopOfToday(DatabaseService &db)
 {
@@ -184,16 +184,41 @@ TEST(Opening, KeepsTheOldFileUntilSomebodyComesBackToTheNewOne)
     EXPECT_FALSE(isKept("secret"));
 }
 
-TEST(Opening, GivesTheHighestLevelToWhomeverIsInCharge)
+TEST(Opening, LeavesTheHighestLevelToWhomeverIsInCharge)
 {
     const char *levels = "SELECT username, level FROM Users ORDER BY id";
     const Shop shop(0);
     run(shop.path, "UPDATE Users SET role = iif(username = 'ali', 'cashier', 'admin')");
     EXPECT_EQ(read(*std::make_unique<DatabaseService>(shop.path), levels), "ali|1 huda|100");
-    run(shop.path, "UPDATE Users SET level = iif(username = 'ali', 100, 1); PRAGMA user_version = 6"); // by an older update
-    EXPECT_EQ(read(*std::make_unique<DatabaseService>(shop.path), levels), "ali|100 huda|100");
-    run(shop.path, "UPDATE Users SET role = 'admin', level = iif(username = 'ali', 100, 1); PRAGMA user_version = 6");
-    EXPECT_EQ(read(*std::make_unique<DatabaseService>(shop.path), levels), "ali|100 huda|1");
+
+    run(shop.path, "INSERT INTO Users (id, firstName, username, role) VALUES ('3', 'Salma', 'salma', 'cashier')");
+    struct Case // as an older version has left them, and their owner since
+    {
+        int version;
+        const char *inCharge;
+        int ali, huda, salma;
+        const char *after;
+    };
+    for (const auto &[version, inCharge, ali, huda, salma, after] : {
+             Case{5, "huda", 100, 1, 1, "ali|1 huda|100 salma|1"},
+             {6, "huda salma", 100, 1, 20, "ali|1 huda|1 salma|100"},
+             {6, "ali huda", 100, 1, 1, "ali|100 huda|1 salma|1"},
+             {6, "", 100, 1, 1, "ali|100 huda|1 salma|1"},
+             {7, "huda", 100, 100, 1, "ali|1 huda|100 salma|1"},
+             {7, "huda", 20, 100, 100, "ali|20 huda|100 salma|100"},
+             {7, "huda", 100, 50, 1, "ali|100 huda|50 salma|1"},
+             {8, "huda", 100, 100, 1, "ali|100 huda|100 salma|1"},
+         }) {
+        run(shop.path, QStringLiteral("UPDATE Users SET role = iif(instr('%1', username), 'admin', 'cashier'),"
+                                      " level = CASE username WHEN 'ali' THEN %2 WHEN 'huda' THEN %3 ELSE %4 END; PRAGMA user_version = %5")
+                           .arg(QLatin1String(inCharge))
+                           .arg(ali)
+                           .arg(huda)
+                           .arg(salma)
+                           .arg(version)
+                           .toUtf8());
+        EXPECT_EQ(read(*std::make_unique<DatabaseService>(shop.path), levels), after) << version;
+    }
 }
 
 TEST(Opening, MendsWhatWouldKeepAnOldShopClosed)
