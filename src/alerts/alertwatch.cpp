@@ -5,6 +5,7 @@
 #include "base/translator.h"
 #include "data/writerecords.h"
 #include "session/recordlists.h"
+#include "ui/messages.h"
 #include "upkeep/backups.h"
 #include "upkeep/prefs.h"
 
@@ -26,6 +27,12 @@ AlertWatch::AlertWatch(RecordLists &lists) : QObject(&lists), m_lists(lists)
             return;
         launch(checkTimes());
         launch(checkBackups());
+    });
+    connect(&lists.session().backups(), &Backups::periodicBackupFailed, this, [this](const QString &problem) {
+        const QString title = qtTrId("automatic backup failed");
+        if (!m_lists.session().hasPermission(PermissionKey::canShowNotifications)) // who is there can fetch somebody who may
+            Messages::instance()->showErrorToast(title + u'\n' + problem);
+        perform(notify(title, problem));
     });
     const RecordList *alerts = lists.list(QStringLiteral("alerts"));
     for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed})
@@ -74,16 +81,23 @@ QCoro::Task<> AlertWatch::checkBackups()
             session.prefs().remove(toldKey);
         co_return;
     }
+    co_await notify(qtTrId("backup folder missing"),
+                    Translator::filled(qtTrId("backups lie elsewhere"),
+                                       {{QStringLiteral("folder"), folder}, {QStringLiteral("instead"), session.folders().documents}}));
+    session.prefs().set(toldKey, folder);
+}
+
+/// Leads to the settings, where backups can get another folder.
+QCoro::Task<> AlertWatch::notify(QString title, QString body)
+{
     Notification notification;
-    notification.title = qtTrId("backup folder missing");
-    notification.body = Translator::filled(qtTrId("backups lie elsewhere"),
-                                           {{QStringLiteral("folder"), folder}, {QStringLiteral("instead"), session.folders().documents}});
+    notification.title = title;
+    notification.body = body;
     notification.createdAt = QDateTime::currentDateTime();
     notification.actions = {{.title = qtTrId("Settings"), .payload = Json::Object{{QStringLiteral("route"), QStringLiteral("/settings")}}}};
     const auto store = [notification](DatabaseService &db) { return insertRecord(db, notification); };
-    const Notification stored = co_await whileAlive(this, session.worker().runOnDatabaseWorker(store));
-    session.prefs().set(toldKey, folder);
-    NotificationsList::of(session).announce({stored});
+    const Notification stored = co_await whileAlive(this, m_lists.session().worker().runOnDatabaseWorker(store));
+    NotificationsList::of(m_lists.session()).announce({stored});
 }
 
 /// A payment tells of its bill and its voucher; one look is enough for both.

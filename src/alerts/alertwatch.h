@@ -7,7 +7,7 @@
 class RecordLists;
 
 /// Fires the shop's alerts while somebody is signed in: at their times, and when documents change what they watch. It also tells when
-/// the folder for backups is gone.
+/// the folder for backups is gone, or none can be made.
 class AlertWatch : public QObject
 {
 public:
@@ -16,6 +16,7 @@ public:
 private:
     QCoro::Task<> checkTimes();
     QCoro::Task<> checkBackups();
+    QCoro::Task<> notify(QString title, QString body);
     QCoro::Task<> doCheckDocuments(QStringList ids);
     void checkDocuments(const QStringList &ids);
     void wait(const QDateTime &looked);

@@ -59,8 +59,6 @@ static int run(QQmlComponent &interface)
             Messages::instance()->showMessageDialog(notices.join(QStringLiteral("\n\n")));
     };
     QObject::connect(&session, &Session::noticed, window.get(), tellNotices);
-    QObject::connect(&session.backups(), &Backups::periodicBackupFailed, window.get(),
-                     [](const QString &message) { Messages::instance()->showErrorToast(message); });
     tellNotices();
     return QGuiApplication::exec();
 }

@@ -9,10 +9,16 @@
 #include <QCoroFuture>
 #include <QDir>
 #include <QPointer>
+#include <QStorageInfo>
+#include <limits>
+#include <numeric>
 
 static const QString backupName = QStringLiteral("Backup-");
 static const QString unfinished = QStringLiteral(".part");
 static const QString originFile = QStringLiteral("/origin.txt");
+
+static constexpr int fewestBackups = 3;            ///< however little room there is
+static constexpr qint64 roomForSales = 50'000'000; ///< bytes that no backup takes
 
 // Keys of the preferences, the same for all users.
 static const QString maxNumberKey = QStringLiteral("max_number");
@@ -109,7 +115,7 @@ QCoro::Task<> Backups::makePeriodicBackup()
     const bool isNew = !problem.isEmpty() && !m_hasFailed;
     m_hasFailed = !problem.isEmpty();
     if (isNew)
-        emit periodicBackupFailed(qtTrId("automatic backup failed") + u'\n' + problem);
+        emit periodicBackupFailed(problem);
 }
 
 QFuture<QString> Backups::makeManualBackup(const QString &folder, const std::function<void(const QString &)> &then)
@@ -196,22 +202,40 @@ bool Backups::isOwn(const QString &backup) const
 {
     if (QFile file(backup + originFile); file.open(QIODevice::ReadOnly))
         return file.readAll() == origin();
-    const QString shop = PosProfiles(m_folders.data).currentPos(); // older versions didn't say it
+    const QString shop = askProfiles(m_folders.data, &PosProfiles::currentPos).value_or(QString()); // older versions didn't say it
     return !shop.isEmpty() && QFileInfo::exists(posFolder(backup, shop));
 }
 
-/// Deletes the others. Where the newest one holds a damaged database, the last older one that has it whole stays as well.
-static void keepNewest(const QString &folder, int count, QStringList damaged, const std::function<bool(const QString &)> &isOwn,
-                       const std::function<bool(const QString &)> &isWhole)
+/// Newest first.
+QStringList Backups::ownBackups(const QString &folder) const
 {
-    QStringList backups = QDir(folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot);
+    QStringList backups = QDir(folder).entryList({backupName + u'*'}, QDir::Dirs);
     backups.removeIf([&](const QString &name) { return numberOfBackup(name) == 0 || !isOwn(folder + u'/' + name); });
     std::sort(backups.begin(), backups.end(), [](const QString &a, const QString &b) { return numberOfBackup(a) > numberOfBackup(b); });
-    for (const QString &name : backups.mid(count)) {
-        const QString backup = folder + u'/' + name;
-        if (damaged.removeIf([&](const QString &database) { return isWhole(backup + database); }) == 0)
-            deleteBackup(backup);
-    }
+    for (QString &backup : backups)
+        backup.prepend(folder + u'/');
+    return backups;
+}
+
+/// Whether a backup has a shop's database free of damage. It has none of a younger shop.
+bool Backups::hasWhole(const QString &database) const
+{
+    if (!QFile::exists(database))
+        return false;
+    const bool isGood = isWhole(database);
+    addEmptyLogs(database);
+    return isGood;
+}
+
+/// What can go of the own backups behind the newest `count`. Where the newest one holds a damaged database, the last older one that has it
+/// whole stays as well.
+QStringList Backups::surplus(const QString &folder, int count, QStringList damaged) const
+{
+    QStringList surplus;
+    for (const QString &backup : ownBackups(folder).mid(count))
+        if (damaged.removeIf([&](const QString &database) { return hasWhole(backup + database); }) == 0)
+            surplus.append(backup);
+    return surplus;
 }
 
 /// What a killed program has left. Younger ones may belong to another installation that is writing right now.
@@ -225,19 +249,71 @@ static void deleteUnfinished(const QString &folder)
     }
 }
 
+/// All files and folders below `folder`, folders before what they hold.
+static void listTree(const QString &folder, QFileInfoList &entries)
+{
+    for (const QFileInfo &entry :
+         QDir(folder).entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
+        const QString path = entry.filePath();
+        // Backups that the user keeps in here would copy themselves for ever. The rest belongs to the running program.
+        static const QStringList leftOut{QStringLiteral("/talvoro_pos/Backups"), QStringLiteral(".lock"),      QStringLiteral(".part"),
+                                         QStringLiteral("pos.db-journal"),       QStringLiteral("pos.db-wal"), QStringLiteral("pos.db-shm"),
+                                         QStringLiteral("pos-before-update.db")};
+        if (std::any_of(leftOut.begin(), leftOut.end(), [&](const QString &ending) { return path.endsWith(ending); }))
+            continue;
+        entries.append(entry);
+        if (entry.isDir())
+            listTree(path, entries);
+    }
+}
+
+static qint64 sizeOf(const QFileInfoList &entries)
+{
+    return std::accumulate(entries.begin(), entries.end(), qint64(0),
+                           [](qint64 sum, const QFileInfo &entry) { return sum + entry.size(); });
+}
+
+static qint64 sizeOf(const QString &folder)
+{
+    QFileInfoList entries;
+    listTree(folder, entries);
+    return sizeOf(entries);
+}
+
+/// Some network drives don't say how much is free.
+static qint64 freeSpace(const QString &folder)
+{
+    const QStorageInfo disk(folder);
+    return disk.bytesTotal() > 0 ? disk.bytesAvailable() : std::numeric_limits<qint64>::max();
+}
+
+/// Deletes the oldest own backups until the next one leaves as much free as an update of the shop takes, which is its size twice.
+void Backups::makeRoom(const QString &folder) const
+{
+    qint64 missing = 3 * sizeOf(m_folders.data) + roomForSales - freeSpace(folder);
+    const QStringList backups = missing > 0 ? ownBackups(folder) : QStringList();
+    if (backups.size() <= fewestBackups)
+        return;
+    QFileInfoList entries;
+    listTree(backups.first(), entries);
+    QStringList damaged;
+    for (const QFileInfo &entry : entries)
+        if (entry.fileName() == QLatin1String("pos.db") && !hasWhole(entry.filePath()))
+            damaged.append(entry.filePath().sliced(backups.first().size()));
+    for (QStringList old = surplus(folder, fewestBackups, damaged); missing > 0 && !old.isEmpty();) {
+        const QString oldest = old.takeLast();
+        missing -= sizeOf(oldest); // the disk may tell it later
+        deleteBackup(oldest);
+    }
+}
+
 QString Backups::writeAutomaticBackup(const QString &chosen, int maxNumber)
 {
     const QString folder = automaticBackupsFolder(chosen);
+    makeRoom(folder);
     const Written backup = writeBackup(folder);
-    keepNewest(
-        folder, maxNumber, backup.damaged, [this](const QString &other) { return isOwn(other); },
-        [this](const QString &database) {
-            if (!QFile::exists(database)) // the shop is younger
-                return false;
-            const bool isGood = isWhole(database);
-            addEmptyLogs(database);
-            return isGood;
-        });
+    for (const QString &old : surplus(folder, maxNumber, backup.damaged))
+        deleteBackup(old);
     return backup.folder;
 }
 
@@ -263,6 +339,8 @@ Backups::Written Backups::writeBackup(const QString &kindFolder)
     Written backup;
     deleteUnfinished(kindFolder);
     makeFolder(kindFolder);
+    if (freeSpace(kindFolder) < sizeOf(m_folders.data) + roomForSales)
+        throw pathFailure("no room for a backup", kindFolder);
     qint64 number = nextNumber(kindFolder);
     const auto path = [&] { return kindFolder + u'/' + backupName + QString::number(number); };
     while (!QDir().mkdir(path() + unfinished) && QFileInfo::exists(path() + unfinished)) // another till has just taken it
@@ -283,24 +361,6 @@ Backups::Written Backups::writeBackup(const QString &kindFolder)
     return backup;
 }
 
-/// All files and folders below `folder`, folders before what they hold.
-static void listTree(const QString &folder, QFileInfoList &entries)
-{
-    for (const QFileInfo &entry :
-         QDir(folder).entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
-        const QString path = entry.filePath();
-        // Backups that the user keeps in here would copy themselves for ever. The rest belongs to the running program.
-        static const QStringList leftOut{QStringLiteral("/talvoro_pos/Backups"), QStringLiteral(".lock"),      QStringLiteral(".part"),
-                                         QStringLiteral("pos.db-journal"),       QStringLiteral("pos.db-wal"), QStringLiteral("pos.db-shm"),
-                                         QStringLiteral("pos-before-update.db")};
-        if (std::any_of(leftOut.begin(), leftOut.end(), [&](const QString &ending) { return path.endsWith(ending); }))
-            continue;
-        entries.append(entry);
-        if (entry.isDir())
-            listTree(path, entries);
-    }
-}
-
 /// A shop's first opening gives it a row of settings, without which it can't be opened again.
 static bool hasSettings(const QString &database)
 {
@@ -318,9 +378,8 @@ QStringList Backups::copyFolderTree(const QString &source, const QString &target
     QStringList damaged;
     QFileInfoList entries;
     listTree(source, entries);
-    double size = 1, copied = 0;
-    for (const QFileInfo &entry : entries)
-        size += double(entry.size());
+    const double size = 1 + double(sizeOf(entries));
+    double copied = 0;
 
     makeFolder(target);
     for (const QFileInfo &entry : entries) {

@@ -52,7 +52,7 @@ public:
 
 signals:
     void progressChanged();
-    void periodicBackupFailed(const QString &message); ///< said once until one succeeds
+    void periodicBackupFailed(const QString &problem); ///< said once until one succeeds
 
 private:
     QString automaticBackupsFolder(const QString &chosen) const;
@@ -66,6 +66,10 @@ private:
     QString writeAutomaticBackup(const QString &chosen, int maxNumber);
     QByteArray origin() const;
     bool isOwn(const QString &backup) const;
+    QStringList ownBackups(const QString &folder) const;
+    QStringList surplus(const QString &folder, int count, QStringList damaged) const;
+    void makeRoom(const QString &folder) const;
+    bool hasWhole(const QString &database) const;
     QStringList copyFolderTree(const QString &source, const QString &target);
     QFuture<void> makeBackupOfShops(); ///< makes none where there is no shop
     QCoro::Task<> makePeriodicBackup();

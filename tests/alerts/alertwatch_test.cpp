@@ -1,5 +1,6 @@
 #include "records/reminders.h"
 #include "testing/openshop.h"
+#include "upkeep/backups.h"
 #include "upkeep/prefs.h"
 #include <QDir>
 
@@ -75,6 +76,22 @@ TEST(AlertWatch, TellsOnceThatTheFolderForBackupsIsGone)
     expectAtNextSignIn(1);
     ASSERT_TRUE(QDir(folder).removeRecursively());
     expectAtNextSignIn(2);
+}
+
+TEST(AlertWatch, KeepsWhyThereIsNoBackup)
+{
+    OpenShop shop;
+    QStringList toasts;
+    QObject::connect(&shop.messages, &QAbstractItemModel::rowsInserted, &shop.messages, [&](const QModelIndex &, int row) {
+        toasts.append(shop.messages.index(row, 0).data(shop.messages.roleNames().key("message")).toString());
+    });
+    emit shop.session.backups().periodicBackupFailed("no room");
+    EXPECT_TRUE(comes([&] { return shop.rows("Notifications WHERE body = 'no room'") == 1 && !toasts.isEmpty(); }));
+    shop.signInCashier();
+    toasts.clear();
+    emit shop.session.backups().periodicBackupFailed("no folder");
+    EXPECT_TRUE(comes([&] { return shop.rows("Notifications WHERE body = 'no folder'") == 1; }));
+    EXPECT_EQ(toasts.filter("no folder").size(), 1) << "who may see no notifications can still fetch somebody";
 }
 
 TEST(AlertsList, TakesExpirationsFromWhoeverBuysGoods)

@@ -9,6 +9,7 @@
 #include "upkeep/posprofiles.h"
 #include <QDir>
 #include <QImage>
+#include <QStorageInfo>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -224,6 +225,44 @@ TEST_F(BackupsTest, DamageNeverPushesOutAGoodBackup)
     shop.backups.setResting(true);
     EXPECT_NO_THROW(shop.backups.autoBackupOnClose().waitForFinished()) << "a shop that can't be opened keeps nobody here";
     EXPECT_EQ(names(automatic), before);
+}
+
+/// A file that has this size and takes no room.
+static void pretend(const QString &path, qint64 size)
+{
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.resize(size)) << path.toStdString();
+}
+
+TEST_F(BackupsTest, TheOldestMakeRoomForTheNext)
+{
+    const QString other = shop.addPosProfile("A");
+    shop.addPosProfile("B");
+    QStringList made;
+    for (int i = 0; i < 7; ++i)
+        made.append(QFileInfo(shop.backups.makeAutomaticBackup().result()).fileName());
+    for (const QString &name : made.mid(2))
+        damage(posDatabasePath(automatic + '/' + name, other));
+    QDir().mkpath(automatic + "/Backup-1/a shop elsewhere");
+    shop.backups.makeManualBackup(base.path()).waitForFinished();
+    const QStringList byHand = names(manual);
+
+    const QString film = shop.folders.data + "/film";
+    const qint64 free = QStorageInfo(base.path()).bytesAvailable();
+    pretend(film, 2 * free);   // or it would be copied when somebody else deletes something
+    for (const int i : {0, 2}) // as large as what is missing, together
+        pretend(automatic + '/' + made[i] + "/film", 3 * free);
+    const auto expectRefusal = [&](const QStringList &left) {
+        EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure);
+        EXPECT_EQ(names(automatic), left);
+    };
+    expectRefusal({"Backup-1", made[1], made[3], made[4], made[5], made[6]});
+    for (int i = 0; i < 2; ++i)
+        expectRefusal({"Backup-1", made[1], made[4], made[5], made[6]});
+    EXPECT_THROW(shop.backups.makeManualBackup(base.path()).waitForFinished(), Failure) << "the last room is for sales";
+    EXPECT_EQ(names(manual), byHand);
+    QFile::remove(film);
+    EXPECT_NO_THROW(shop.backups.makeAutomaticBackup().waitForFinished());
 }
 
 TEST_F(BackupsTest, AFailureLeavesNothing)
