@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Talvoro.App
 import Talvoro.Session
+import Talvoro.Settings
 import Talvoro.Ui
 
 /// The shops of this installation: opens another one, or begins a further one.
@@ -15,7 +16,7 @@ Cover {
     contentWidth: 3 * tileSize + 2 * 16
     Keys.onEscapePressed: root.dismissed()
 
-    PosProfilesHolder { id: holder }
+    PosProfilesHolder { id: holder; onRefused: reason => authorization.error = reason }
 
     Label {
         anchors.left: parent.left
@@ -48,7 +49,19 @@ Cover {
                 Component.onCompleted: if (modelData.current) forceActiveFocus(Qt.TabFocusReason)
             }
         }
-        Tile { text: qsTrId("add"); icon.name: "plus"; onClicked: Session.addPosProfile() }
+        Tile {
+            text: qsTrId("add")
+            icon.name: "plus"
+            onClicked: Session.state === Session.SignedOut ? authorization.open() : Session.addPosProfile() // a shop that can't be opened has nobody to ask
+        }
+    }
+    AdminAuthorizationDialog {
+        id: authorization
+
+        message: qsTrId("administrator adds shop")
+        busy: holder.authorizing
+        onAboutToShow: error = ""
+        onSubmitted: (username, password) => holder.add(username, password)
     }
 
     buttons: Button { text: qsTrId("back"); onClicked: root.dismissed() }

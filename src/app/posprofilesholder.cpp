@@ -1,4 +1,6 @@
 #include "posprofilesholder.h"
+#include "base/outcome.h"
+#include "data/usersrepository.h"
 #include "session/session.h"
 #include "upkeep/posprofiles.h"
 #include <QCoroFuture>
@@ -28,4 +30,20 @@ QCoro::Task<> PosProfilesHolder::load()
     m_error = error;
     m_loaded = true;
     emit changed();
+}
+
+QCoro::Task<> PosProfilesHolder::doAdd(QString username, QString password)
+{
+    m_authorizing = true;
+    emit changed();
+    const auto check = [username, password](DatabaseService &db) {
+        return authorizeAdministrator(db, username, password, "no permission");
+    };
+    const auto [user, refusal] = co_await whileAlive(this, outcomeOf(Session::instance()->worker().runOnDatabaseWorker(check)));
+    m_authorizing = false;
+    emit changed();
+    if (refusal.isEmpty())
+        Session::instance()->addPosProfile();
+    else
+        emit refused(refusal);
 }

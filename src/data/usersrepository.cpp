@@ -41,6 +41,20 @@ SignInResult checkSignIn(DatabaseService &db, const QString &username, const QSt
     return *user;
 }
 
+User authorizeAdministrator(DatabaseService &db, const QString &username, const QString &password, const char *refusal)
+{
+    const QString name = username.trimmed();
+    if (name.isEmpty())
+        throw Failure(QStringLiteral("Please enter a username"));
+    const SignInResult result = checkSignIn(db, name, password);
+    if (const auto refused = std::get_if<SignInRefusal>(&result))
+        throw refused->message;
+    const User &user = std::get<User>(result);
+    if (db.selectWithArguments("SELECT 1 FROM Users WHERE isActive = 1 AND deletedAt IS NULL AND level > ?", user.level).next())
+        throw Failure(QString::fromLatin1(refusal));
+    return user;
+}
+
 /// Whoever has such a name from before keeps it.
 static void refuseTakenName(DatabaseService &db, const User &user)
 {

@@ -20,6 +20,10 @@ using SignInResult = std::variant<User, SignInRefusal>;
 /// Checks a name and a password against the user's row as it is now. Signs nobody in.
 SignInResult checkSignIn(DatabaseService &db, const QString &username, const QString &password);
 
+/// The administrator with this name and password: nobody who may sign in has a higher level. Throws why it is none, and `refusal` for
+/// somebody else.
+User authorizeAdministrator(DatabaseService &db, const QString &username, const QString &password, const char *refusal);
+
 /// Adds a user with the digest of the password. Only someone who is signed in may do so; the first user needs nobody and gets
 /// the highest level.
 User addUser(DatabaseService &db, User user, const QString &password);

@@ -119,20 +119,6 @@ void runResetStatements(DatabaseService &db, const ResetCategories &categories)
             db.executeBatch(category.statements);
 }
 
-User authorizeDatabaseReset(DatabaseService &db, const QString &username, const QString &password)
-{
-    const QString name = username.trimmed();
-    if (name.isEmpty())
-        throw Failure(QStringLiteral("Please enter a username"));
-    const SignInResult result = checkSignIn(db, name, password);
-    if (const auto refusal = std::get_if<SignInRefusal>(&result))
-        throw refusal->message;
-    const User &user = std::get<User>(result);
-    if (db.selectWithArguments("SELECT 1 FROM Users WHERE isActive = 1 AND deletedAt IS NULL AND level > ?", user.level).next())
-        throw Failure(QStringLiteral("This account is not authorized to reset the database"));
-    return user;
-}
-
 /// Clears the categories in the open database, provided that it is the one that `copy` was made of and nothing has been added
 /// since.
 static void clear(DatabaseService &db, const QString &copy, const ResetCategories &categories)

@@ -35,9 +35,6 @@ QList<qint64> countResetCategoryRows(DatabaseService &db);
 
 void runResetStatements(DatabaseService &db, const ResetCategories &categories);
 
-/// The administrator with this name and password: nobody who may sign in has a higher level. Throws why it is none.
-User authorizeDatabaseReset(DatabaseService &db, const QString &username, const QString &password);
-
 /// Makes a backup and then clears the categories in the shop: all of them or, after any failure, nothing. The result is the
 /// backup's folder.
 QFuture<QString> resetDatabase(Backups &backups, DatabaseWorker &worker, const QString &posId, const ResetCategories &chosen);

@@ -21,6 +21,16 @@ UiTestCase {
         tryCompare(Session, "state", Session.SignedOut)
         root.press("Oasis")
         root.press("Add")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Username")
+        root.write("admin")
+        keyClick(Qt.Key_Return)
+        root.write("a guess")
+        keyClick(Qt.Key_Return)
+        root.named("Incorrect password (\u2068admin\u2069)")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Password")
+        compare(Session.state, Session.SignedOut)
+        root.write("secret")
+        keyClick(Qt.Key_Return)
         root.named("Choose your language")
     }
 
@@ -31,6 +41,13 @@ UiTestCase {
         root.press("إلغاء")
         root.named("Oasis")
         root.named("Log in")
+    }
+    function test_asksNobodyWhereTheShopIsLost() {
+        ignoreWarning("database missing")
+        Session.switchPosProfile("POS-1")
+        root.press("Choose another shop")
+        root.press("Add")
+        root.named("Choose your language")
     }
     function test_makesAShopAndKeepsWhatWasTyped() {
         root.press("Select and continue")

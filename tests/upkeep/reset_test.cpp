@@ -115,13 +115,13 @@ TEST(Reset, OnlyAnAdministratorAuthorizesIt)
              {"deleted", "deleted's password", "no user with username (\u2068deleted\u2069)"},
              {"retired", "wrong", "user account is disabled"},
              {" cashier ", "wrong", "incorrect password for (\u2068cashier\u2069)"},
-             {"cashier", "cashier's password", "This account is not authorized to reset the database"},
+             {"cashier", "cashier's password", "not an administrator"},
              {"blank", "", "incorrect password for (\u2068blank\u2069)"},
              {"owner", " owner's password", "incorrect password for (\u2068owner\u2069)"},
          }) {
         QString answer;
         try {
-            EXPECT_EQ(authorizeDatabaseReset(db, name, password).username, QString(name).trimmed());
+            EXPECT_EQ(authorizeAdministrator(db, name, password, "not an administrator").username, QString(name).trimmed());
         } catch (const Failure &failure) {
             answer = failure.what();
         }

@@ -106,7 +106,9 @@ QCoro::Task<> DatabaseResetHolder::authorizeAndReset(QString username, QString p
     m_busy = true;
     m_error.clear();
     emit stateChanged();
-    const auto check = [username, password](DatabaseService &db) { return authorizeDatabaseReset(db, username, password); };
+    const auto check = [username, password](DatabaseService &db) {
+        return authorizeAdministrator(db, username, password, "This account is not authorized to reset the database");
+    };
     const auto [user, refusal] = co_await whileAlive(this, outcomeOf(Session::instance()->worker().runOnDatabaseWorker(check)));
     if (m_stage != Authorizing)
         co_return;
