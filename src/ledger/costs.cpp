@@ -60,11 +60,11 @@ static ItemCosts newCosts(const Item &item, double stock, const Delivery &delive
 }
 
 /// Whether a copy says the same as what it has just replaced.
-static bool isUnchanged(const QList<Delivery> &deliveries)
+static bool isUnchanged(const QList<Delivery> &deliveries, const QString &newest)
 {
     double quantity = 0, sum = 0;
     for (const Delivery &delivery : deliveries)
-        if (delivery.isAsked && !(delivery.isGone() && delivery.deleted < deliveries.last().confirmed)) {
+        if (delivery.isAsked && !(delivery.isGone() && delivery.deleted < newest)) {
             quantity += delivery.isGone() ? -delivery.quantity : delivery.quantity;
             sum += delivery.isGone() ? -delivery.sum : delivery.sum;
         }
@@ -80,7 +80,8 @@ static ItemCosts correctedCosts(DatabaseService &db, const Item &item, QList<Del
         if ((--earlier)->deleted >= first->confirmed || earlier->moved > asked->moved)
             first = earlier;
     const QString since = first->confirmed;
-    const double before = first->before > 0 ? first->before : item.costPrice;
+    const bool isLeft = std::any_of(deliveries.cbegin(), deliveries.cend(), [](const Delivery &delivery) { return !delivery.isGone(); });
+    const double before = first->before > 0 || isLeft ? first->before : item.costPrice;
 
     deliveries.removeIf([](const Delivery &delivery) { return delivery.isGone(); });
     std::stable_sort(deliveries.begin(), deliveries.end(),
@@ -112,6 +113,8 @@ QList<ItemCosts> readItemCosts(DatabaseService &db, const QStringList &documentI
                                         typesSql(&DocumentRules::changesCosts) + "))",
                             findItems = "SELECT l.itemId FROM Documents d CROSS JOIN DocumentItems l ON l.documentId = d.id" + asked +
                                         " GROUP BY l.itemId ORDER BY min(l.rowid)";
+    Statement last = db.selectWithArguments("SELECT max(d.submittedAt) FROM Documents d" + asked, documentIds);
+    const QString newest = last.next() ? last.text(0) : QString();
     const bool isCorrection = db.selectWithArguments(findOlder, documentIds, QDateTime::currentDateTime()).next();
     QStringList ids;
     for (Statement row = db.selectWithArguments(findItems, documentIds); row.next();)
@@ -124,7 +127,7 @@ QList<ItemCosts> readItemCosts(DatabaseService &db, const QStringList &documentI
     QList<ItemCosts> found;
     for (const QString &id : std::as_const(ids)) {
         const QList<Delivery> deliveries = readDeliveries(db, id, documentIds, isCorrection);
-        if (!items.contains(id) || (isCorrection && isUnchanged(deliveries)))
+        if (!items.contains(id) || (isCorrection && isUnchanged(deliveries, newest)))
             continue;
         ItemCosts costs =
             isCorrection ? correctedCosts(db, items[id], deliveries) : newCosts(items[id], stock.value(id), deliveries.first());

@@ -174,6 +174,29 @@ TEST_F(PurchasePricingTest, WhatCameAtOneMomentSharesItsCost)
     EXPECT_EQ(proposed({right, wrong}).value(0).averageCost, 10.5);
 }
 
+TEST_F(PurchasePricingTest, ACorrectedFirstPurchaseBeginsWithNoCost)
+{
+    decide(0);
+    book(DocumentType::Inventory, {{10, 0}});
+    stockDate = QDateTime::currentDateTime();
+    const Document wrong = book(DocumentType::Purchase, {{10, 100}});
+    decide(50);
+    const Document right = book(DocumentType::Purchase, {{10, 10}});
+    remove(wrong);
+    EXPECT_EQ(proposed({right, wrong}).value(0).averageCost, 5);
+}
+
+TEST_F(PurchasePricingTest, ACopyOfADeletedPurchaseAsksOnlyAboutItsOwnGoods)
+{
+    book(DocumentType::Purchase, {{10, 10}});
+    const Document wrong = book(DocumentType::Purchase, {{10, 20}});
+    remove(wrong);
+    tea = item("Oil", {"2"});
+    const QList<PricingProposal> asked = proposed({book(DocumentType::Purchase, {{10, 8}}), wrong});
+    ASSERT_EQ(asked.size(), 1);
+    EXPECT_EQ(asked[0].itemId, tea.id);
+}
+
 TEST_F(PurchasePricingTest, AForgottenDeliveryHasItsOwnPrice)
 {
     book(DocumentType::Purchase, {{20, 5}});

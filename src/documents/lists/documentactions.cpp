@@ -318,23 +318,25 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
 
 /// Whether a copy stands for an original that was deleted before. Nothing depends on that where it was money that has paid neither a bill
 /// nor an expense. Who has confirmed another copy of it is told, and Enter doesn't count both.
-static QCoro::Task<bool> askToSucceed(Document original, QStringList going)
+static QCoro::Task<bool> askToSucceed(Document original, QStringList going, QString ofPayments)
 {
     const auto [expenses, paysBills, copies] = co_await read([original](DatabaseService &db) {
         return std::tuple(readPaidExpenses(db, {original.id}), !readBillsPaidBy(db, {original.id}).isEmpty(), readCopies(db, original));
     });
     if (expenses.isEmpty() && !paysBills && copies.isEmpty() && rulesOf(original.type).isVoucher())
         co_return false;
+    QStringList details{expensesText(expenses), ofPayments, co_await closedShiftOf(going)};
     Messages::Question question{.text = Translator::filled(qtTrId("is it instead of the deleted {document}?"),
                                                            {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
                                 .icon = QStringLiteral("files"),
-                                .detail = expensesText(expenses) + co_await closedShiftOf(going), // only a payment has expenses
                                 .answers = Messages::yesNoOrCancel()};
     if (!copies.isEmpty()) {
-        question.detail = Translator::filled(qtTrId("its copy {document} counts, too"),
-                                             {{QStringLiteral("document"), documentLabel(original.type, copies.first().number)}});
+        details.prepend(Translator::filled(qtTrId("its copy {document} counts, too"),
+                                           {{QStringLiteral("document"), documentLabel(original.type, copies.first().number)}}));
         question.answers.first().enter = false;
     }
+    details.removeAll({});
+    question.detail = details.join(u'\n');
     co_return co_await askOrGiveUp(question);
 }
 
@@ -351,15 +353,18 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     const Document &original = *found;
     const QStringList payments = rulesOf(original.type).isBill() ? co_await whileAlive(copy, leftoversOf({original.id})) : QStringList();
     const QStringList going = isSettledAnew && documents().canDelete() ? payments : QStringList();
+    const QString ofPayments = payments.isEmpty() ? QString()
+                               : going.isEmpty()  ? qtTrId("what has paid it pays the copy")
+                                                  : qtTrId("what has paid it is deleted");
     bool isReplaced = false;
     if (original.deletedAt.isValid()) {
-        isReplaced = co_await whileAlive(copy, askToSucceed(original, going));
+        isReplaced = co_await whileAlive(copy, askToSucceed(original, going, ofPayments));
     } else {
         const Messages::Question question{
             .text = Translator::filled(qtTrId("does it replace {document}?"),
                                        {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
             .icon = QStringLiteral("files"),
-            .detail = payments == going ? QString() : qtTrId("what has paid it pays the copy"),
+            .detail = ofPayments,
             .answers = {{.text = qtTrId("replace the original"), .icon = QStringLiteral("trash"), .colour = QStringLiteral("bad")},
                         {.text = qtTrId("both count"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary"), .enter = true},
                         {.text = qtTrId("cancel"), .harmless = true}}};

@@ -317,8 +317,9 @@ QCoro::Task<QStringList> DocumentsList::restore(QString id)
 {
     const auto [marked, broughtBack, answer] =
         co_await whileAlive(this, m_session.worker().runOnDatabaseWorker([id, waiter = waiter()](DatabaseService &db) {
+            const QStringList before = readTouched(db, readTied(db, {id})); // its payment may have named another client
             const auto [ids, broughtBack] = restoreDocument(db, id);
-            return std::tuple(Marked{ids, readTied(db, ids), readTouched(db, ids)}, broughtBack, waiter.follow(db, ids));
+            return std::tuple(Marked{ids, readTied(db, ids), before + readTouched(db, ids)}, broughtBack, waiter.follow(db, ids));
         }));
     print(m_session, answer);
     tellMarked(marked);
