@@ -158,7 +158,8 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
         !text.isEmpty() && text[0].isPrint() && !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
     const qint64 time = timeOf(key);
     if (!ends && !writes) {
-        if (!isAmidCode(key))
+        const bool pays = key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35;
+        if (!pays || !isAmidCode(key)) // whose shortcut did nothing
             forget();
         return false;
     }
