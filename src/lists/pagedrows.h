@@ -29,6 +29,7 @@ public:
     virtual int rowOf(const QString &id) const = 0; ///< -1 when it isn't there
 
     bool loaded() const { return m_shown >= 0; } ///< there was an answer, so that no row means none
+    bool isSearching() const { return m_shown != m_search && m_error.isEmpty(); } ///< the rows are still those of another search
     QString error() const { return m_error; }    ///< why the last reading failed
 
 signals:

@@ -25,6 +25,7 @@ class RecordFilter : public QSortFilterProxyModel
     Q_PROPERTY(int count READ count NOTIFY countChanged)
     Q_PROPERTY(bool allChoosable READ isAllChoosable NOTIFY stateChanged)
     Q_PROPERTY(bool loaded READ loaded NOTIFY stateChanged)
+    Q_PROPERTY(bool searching READ isSearching NOTIFY stateChanged) ///< other rows are on their way; to be asked, not bound to
     Q_PROPERTY(QString error READ error NOTIFY stateChanged)
 public:
     explicit RecordFilter(QObject *parent = nullptr);
@@ -45,6 +46,7 @@ public:
     void setFilters(const QVariantMap &filters);
     int count() const { return rowCount(); }
     bool loaded() const { return m_paged ? m_paged->loaded() : m_list && m_list->loaded(); }
+    bool isSearching() const { return m_paged && m_paged->isSearching(); }
     QString error() const { return m_paged ? m_paged->error() : m_list ? m_list->error() : QString(); }
 
     Q_INVOKABLE QString idAt(int row) const;        ///< empty when there is no such row

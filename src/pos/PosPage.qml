@@ -32,6 +32,18 @@ FocusScope {
             browser.bar.focusSearch()
     }
 
+    /// What is typed next is meant for the field that was clicked, if one lies there.
+    function turnToBill(x: real, y: real) {
+        root.bills.turnToCurrent()
+        let item = body.childAt(x, y)
+        while (item && !(item as TextField)) {
+            const place = body.mapToItem(item, x, y)
+            item = item.childAt(place.x, place.y)
+        }
+        if (item?.enabled)
+            item.forceActiveFocus(Qt.MouseFocusReason)
+    }
+
     focus: true
 
     Rectangle { anchors.fill: parent; color: Theme.ground }
@@ -139,14 +151,14 @@ FocusScope {
         Sheet {
             anchors { left: parent.left; right: line.left; top: waiting.bottom; topMargin: waiting.visible ? 8 : 0; bottom: parent.bottom; leftMargin: 8; rightMargin: 8; bottomMargin: 8 }
 
-            BillEditorBody { anchors.fill: parent; enabled: !root.bills.waiting; document: root.bills.current; headerShown: false }
+            BillEditorBody { id: body; anchors.fill: parent; enabled: !root.bills.waiting; document: root.bills.current; headerShown: false }
             BillOnHold {
                 id: hold
 
                 visible: root.bills.waiting
                 anchors.fill: parent
                 onVisibleChanged: root.focusSearch() // not in a field of the bill that was there before
-                onClicked: root.bills.turnToCurrent()
+                onClicked: root.turnToBill(hold.pressX, hold.pressY)
             }
         }
         Rule { id: line; anchors { right: pay.left; top: parent.top; bottom: parent.bottom } }

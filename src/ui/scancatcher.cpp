@@ -93,11 +93,13 @@ bool ScanCatcher::isHeldInVain(const QKeyEvent &press) const
 bool ScanCatcher::eventFilter(QObject *, QEvent *event)
 {
     switch (event->type()) {
-    case QEvent::ShortcutOverride: // comes before the press, which no shortcut gets once this is accepted
-        if (!isHeldInVain(*static_cast<QKeyEvent *>(event)))
+    case QEvent::ShortcutOverride: { // comes before the press, which no shortcut gets once this is accepted
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        if (!isHeldInVain(key) && !isAmidCode(key))
             return false;
         event->accept();
         return true;
+    }
     case QEvent::KeyPress: {
         const auto &key = *static_cast<QKeyEvent *>(event);
         const bool isTaken = takeKey(key);
@@ -112,10 +114,27 @@ bool ScanCatcher::eventFilter(QObject *, QEvent *event)
             std::ignore = timeOf(key); // by which the next press may turn out to be a repetition
         return m_silenced.remove(key.key());
     }
-    case QEvent::MouseButtonPress:
-    case QEvent::TouchBegin: forget(); return false;
-    default: return false;
+    default: return event->isPointerEvent() && takeTouch(*static_cast<QPointerEvent *>(event));
     }
+}
+
+bool ScanCatcher::Run::goesOn(qint64 pause) const { return pause < nextKey || (pause <= longestStall && meant.size() >= 3 && !hasStalled); }
+
+bool ScanCatcher::isAmidCode(const QInputEvent &event) const
+{
+    const auto pause = qint64(event.timestamp() - m_told);
+    return !m_run.meant.isEmpty() && pause >= 0 && m_run.goesOn(pause);
+}
+
+/// Whether nobody else gets a touch or a click. Buttons act on its end.
+bool ScanCatcher::takeTouch(QPointerEvent &touch)
+{
+    const bool acts = touch.isBeginEvent() || touch.isEndEvent() || touch.type() == QEvent::MouseButtonDblClick;
+    if (!acts || !isAmidCode(touch))
+        return false;
+    for (const QEventPoint &point : touch.points())
+        touch.setExclusiveGrabber(point, nullptr); // else what was pressed before the code stays pressed
+    return true;
 }
 
 void ScanCatcher::forget()
@@ -133,22 +152,28 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
         forget();
         return isHeldInVain(key);
     }
-    const qint64 time = timeOf(key), last = std::exchange(m_last, time);
-    const qint64 pause = time < last ? longestStall + 1 : time - last; // clocks can be put back
-
-    if (isEnter(key) || key.key() == Qt::Key_Tab) // scanners send that when they are set up for tables
-        return endRun(pause);
     const QString text = key.text();
-    if (text.isEmpty() || !text[0].isPrint() || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) {
-        forget();
+    const bool ends = isEnter(key) || key.key() == Qt::Key_Tab; // scanners send that when they are set up for tables
+    const bool writes =
+        !text.isEmpty() && text[0].isPrint() && !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    const qint64 time = timeOf(key);
+    if (!ends && !writes) {
+        const bool pays = key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35;
+        if (!pays || !isAmidCode(key)) // whose shortcut did nothing
+            forget();
         return false;
     }
+    const qint64 last = std::exchange(m_last, time);
+    const qint64 pause = time < last ? longestStall + 1 : time - last; // clocks can be put back
+    m_told = key.timestamp();
+    if (ends)
+        return endRun(pause);
     const bool isStall = pause >= nextKey && pause <= longestStall;
-    if (isStall && m_run.meant.size() >= 3 && !m_run.hasStalled) {
-        m_run.hasStalled = true;
-    } else if (pause >= nextKey || m_run.isOver) {
+    if (m_run.isOver || !m_run.goesOn(pause)) {
         m_before = isStall ? m_run.code() : QString();
         m_run = {};
+    } else if (isStall) {
+        m_run.hasStalled = true;
     }
     const bool isFirst = m_run.meant.isEmpty();
     if (isFirst && text == u" ") // no code begins with it, and it presses buttons

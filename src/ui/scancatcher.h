@@ -41,6 +41,7 @@ private:
 /// 3. Where nothing can be written one key is enough, and those behind it do nothing.
 /// 4. A bad radio stops once within a code, for up to 0.4 s. Behind three keys the code goes on. Less may have been typed by somebody: it
 ///    stays, and the target is told of both.
+/// 5. While the next key may still belong to the code, nobody gets a touch, a click or a shortcut: it would pay without the item.
 ///
 /// A field for codes keeps them, and gets the Enter: it, or what it stands in, has the property `takesCodes`.
 ///
@@ -76,6 +77,7 @@ private:
         bool isOver = false;       ///< Enter has come as fast, too
         std::vector<Field> fields; ///< as they were before
         QString code() const { return isLatin ? written : meant; }
+        bool goesOn(qint64 pause) const; ///< by a key that comes so long after the last one
     };
     struct Waiting
     {
@@ -85,6 +87,8 @@ private:
 
     bool isHeldInVain(const QKeyEvent &press) const;
     bool takeKey(const QKeyEvent &key);
+    bool isAmidCode(const QInputEvent &event) const;
+    bool takeTouch(QPointerEvent &touch);
     bool endRun(qint64 pause);
     void forget();
     ScanTarget *target() const;
@@ -93,8 +97,9 @@ private:
 
     QPointer<QQuickWindow> m_window;
     Run m_run;
-    QString m_before;  ///< what came shortly before it
-    qint64 m_last = 0; ///< when the last key was pressed
+    QString m_before;   ///< what came shortly before it
+    qint64 m_last = 0;  ///< when the last key was pressed
+    quint64 m_told = 0; ///< the same by the clock of touches
     QList<Waiting> m_waiting;
     QSet<int> m_silenced; ///< keys whose last press nobody got, and whose release therefore nobody gets
 };

@@ -88,6 +88,7 @@ TEST(AlertWatch, KeepsWhyThereIsNoBackup)
     emit shop.session.backups().periodicBackupFailed("no room");
     EXPECT_TRUE(comes([&] { return shop.rows("Notifications WHERE body = 'no room'") == 1 && !toasts.isEmpty(); }));
     shop.signInCashier();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); // the lists of the user who has left hear it, too, until they go
     toasts.clear();
     emit shop.session.backups().periodicBackupFailed("no folder");
     EXPECT_TRUE(comes([&] { return shop.rows("Notifications WHERE body = 'no folder'") == 1; }));

@@ -58,6 +58,15 @@ UiTestCase {
             root.named("Add them on the page “Items” in “" + Translator.isolated(place) + "”")
         }
     }
+    function test_eachVisitOfAListBeginsInItsSearch() {
+        const pages = ["clients", "documents", "expenses", "inventories", "items", "shifts"]
+        Session.setPreference("quickAccessItems", pages)
+        for (const page of pages.concat(pages)) {
+            Navigation.open(page)
+            tryVerify(() => window.activeFocusItem?.label === "Search", page)
+            root.named("Menu").forceActiveFocus(Qt.MouseFocusReason) // as a click does
+        }
+    }
     function test_lowStockCoversNoMenuAndNoDialog() {
         Session.setPreference("quickAccessItems", ["units"])
         Navigation.open("units")

@@ -107,6 +107,20 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         compare(page.picked.join(), "Sumac,Karkade")
     }
+    function test_keysReachOnlyWhatWasSearched() {
+        const page = createTemporaryObject(till, place)
+        root.named("Sumac")
+        root.write("suma")
+        keyClick(Qt.Key_Down) // before it has been found
+        keyClick(Qt.Key_Return)
+        tryCompare(page.picked, "length", 1)
+        page.browser.bar.focusSearch()
+        root.write("olive")
+        keyClick(Qt.Key_Down)
+        tryVerify(() => window.activeFocusItem.Accessible.name.startsWith("Extra virgin"))
+        keyClick(Qt.Key_Return)
+        compare(page.picked.join(), "Sumac,Extra virgin olive oil, 750 ml")
+    }
     function test_nameAndPriceAreInSight_data(): var {
         return [
             { tag: "list at 1024", viewType: "list", width: 308 }, { tag: "list at 1366", viewType: "list", width: 594 },

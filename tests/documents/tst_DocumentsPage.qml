@@ -133,9 +133,8 @@ UiTestCase {
         root.press("Confirm")
         root.named("No supplier is named, so the bill will be on nobody’s account.\n" + question)
         root.press("Cancel")
-        verify(purchase.headerExpanded)
+        verify(!purchase.headerExpanded)
         purchase.client = { id: "dddddddddddddddddddddddd", name: "Nile" }
-        tryVerify(() => !purchase.headerExpanded)
         root.press("Confirm")
         root.named(question)
         root.press("Cancel")

@@ -92,6 +92,27 @@ UiTestCase {
         tryVerify(() => !isShown("Pay"))
         bills.close(bill.key)
     }
+    function test_whatIsTypedReachesTheFieldThatWasClicked() {
+        scanTea()
+        const onHold = bill
+        press("New sale")
+        scanTea()
+        keyClick(Qt.Key_F12)
+        tryVerify(() => bills.current === onHold && isShown("On hold") && !isFading())
+        mouseClick(named("Notes"))
+        tryVerify(() => !isShown("On hold"))
+        Keyboard.type("peanut allergy", 120)
+        compare(bill.notes, "peanut allergy")
+
+        press("Pay with")
+        press("Cancel")
+        tryVerify(() => !isFading() && bill.editable)
+        Keyboard.type("tea", 120) // for the search
+        compare(bill.notes, "peanut allergy")
+        tryCompare(window.activeFocusItem, "text", "tea")
+        keyClick(Qt.Key_F12)
+        tryVerify(() => bill.lineCount === 0)
+    }
     function test_byMouseAloneAndWhateverHasTheFocus() {
         press("Tea")
         tryCompare(bill, "total", 10)

@@ -80,12 +80,16 @@ TestCase {
         }
         return item
     }
-    function press(name: string) {
+    /// The shown item with a name, once a click reaches it.
+    function reachable(name: string): var {
         root.comes(() => root.isShown(name) && !root.isFading())
-        mouseClick(root.settled(root.named(name)))
+        return root.settled(root.named(name))
+    }
+    function press(name: string) {
+        mouseClick(root.reachable(name))
         wait(0) // removes what the click closed
     }
-    function doubleClick(name: string) { mouseDoubleClickSequence(root.settled(root.named(name))) }
+    function doubleClick(name: string) { mouseDoubleClickSequence(root.reachable(name)) }
     function closeMessages() {
         while (Messages.rowCount() > 0)
             Messages.close(Messages.data(Messages.index(0, 0), Qt.UserRole))

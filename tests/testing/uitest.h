@@ -3,6 +3,7 @@
 #include "ui/messages.h"
 #include "ui/uisetup.h"
 #include <QGuiApplication>
+#include <QPointerEvent>
 #include <QQmlEngine>
 #include <QThread>
 #include <memory>
@@ -29,11 +30,15 @@ public slots:
     }
 
 public:
-    /// Nobody presses a key again in the very millisecond in which he lets it go. Only one that is held down seems to.
+    /// Nobody presses a key again in the very millisecond in which he lets it go. Only one that is held down seems to. Qt's tests count the
+    /// time of clicks from 0, so that some would seem to come just behind a key.
     bool eventFilter(QObject *, QEvent *event) override
     {
+        constexpr quint64 timeOfClicks = 2'000'000'000;
         if (event->type() == QEvent::KeyRelease)
             QThread::msleep(1);
+        else if (auto *click = dynamic_cast<QPointerEvent *>(event); click && click->timestamp() < timeOfClicks)
+            click->setTimestamp(click->timestamp() + timeOfClicks);
         return false;
     }
 

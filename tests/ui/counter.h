@@ -6,21 +6,22 @@
 #include <map>
 #include <random>
 
-/// A key, as the window hears of it.
-struct KeyMessage
+/// A key, a click or a touch, as the window hears of it.
+struct Message
 {
     QEvent::Type type = QEvent::KeyPress;
-    QChar key;    ///< as an American keyboard has it
+    QChar key;    ///< as an American keyboard has it; for clicks and touches the place
     QString text; ///< by the active layout
     qint64 time = 0;
     bool isMarked = false; ///< as a repetition
 };
 
-/// What arrives at the places of a window: two fields and a button, which knows only Enter.
+/// What arrives at the places of a window: two fields and one that knows only Enter. A click or touch beside them leads there.
 struct Arrivals
 {
     QStringList codes;
     QString places[3];
+    bool isHeld = false; ///< something stays pressed
 };
 
 /// People and scanners at one counter, by turns. `meant` is what they mean to do.
@@ -40,13 +41,13 @@ public:
         m_time += 2000;
         bool isMarked = false;
         for (auto event = m_events.begin(); event != m_events.end(); ++event) {
-            KeyMessage &message = event->second;
+            Message &message = event->second;
             message.time = event->first / m_step * m_step;
             const auto next = std::next(event);
             const bool looksHeld = message.type == QEvent::KeyRelease && next != m_events.end() && next->second.type == QEvent::KeyPress &&
                                    next->second.key == message.key && next->first / m_step * m_step == message.time;
             message.isMarked = std::exchange(isMarked, looksHeld && happens(70)) || isMarked; // X11 marks both when it finds them together
-            message.type == QEvent::MouseButtonPress ? desk.click(message.key.digitValue()) : desk.send(message);
+            message.text.isEmpty() ? desk.touch(message) : desk.send(message);
         }
         m_events.clear();
     }
@@ -65,10 +66,32 @@ private:
         static const QMap<QChar, QString> arabic{{u'B', "لآ"}, {u'b', "لا"}, {u'G', "لأ"}, {u'T', "لإ"},
                                                  {u'D', "]"},  {u'a', "ش"},  {u'x', "ء"},  {u'/', "ظ"}};
         const QString text = letter == u'\n' ? QStringLiteral("\r") : m_isArabic ? arabic.value(letter, letter) : QString(letter);
-        m_events.emplace(m_time, KeyMessage{QEvent::KeyPress, letter, text});
-        m_events.emplace(m_time + hold, KeyMessage{QEvent::KeyRelease, letter, text});
+        m_events.emplace(m_time, Message{QEvent::KeyPress, letter, text});
+        m_events.emplace(m_time + hold, Message{QEvent::KeyRelease, letter, text});
         m_downUntil[letter.toLower()] = m_time + hold;
         return text;
+    }
+    void touch(int place, qint64 from, qint64 until)
+    {
+        const bool isFinger = happens(50);
+        const QChar key(u'0' + place);
+        m_events.emplace(from, Message{isFinger ? QEvent::TouchBegin : QEvent::MouseButtonPress, key, {}});
+        m_events.emplace(until, Message{isFinger ? QEvent::TouchEnd : QEvent::MouseButtonRelease, key, {}});
+        m_touchedUntil = until;
+    }
+    /// While a code arrives, or shortly before. Nothing happens unless press and release leave the code alone.
+    void touchAmid(qint64 first, qint64 enter)
+    {
+        const qint64 from = std::max({first - 60, m_touchedUntil + 1, m_scannedUntil}) + between(0, int(enter - first + 60));
+        if (from >= enter)
+            return;
+        const qint64 until = from + between(30, 250);
+        const int place = between(0, 2);
+        touch(place, from, until);
+        if (from >= first || (until >= first && until < enter))
+            return;
+        m_place = place;
+        m_time = std::max(m_time, until + 1);
     }
     void type()
     {
@@ -104,22 +127,31 @@ private:
             m_time = std::max(m_time, m_downUntil[letter.toLower()] + 1);
         const int late = between(3, int(code.size()) * 3); // a bad radio stops there
         const QString keys = code + m_ending;
+        const qint64 first = m_time;
+        qint64 enter = 0;
         for (int i = 0; i < keys.size(); ++i) {
             const int next = i + 1 == late && late < code.size() ? between(m_pace, 380) : m_pace + between(0, 3);
             // Some let go of a key only behind the next one, unless that is the same.
             const bool overlaps = m_overlaps && i + 1 < keys.size() && !keys.mid(i + 1, 2).contains(keys[i], Qt::CaseInsensitive);
+            if (i == code.size())
+                enter = m_time;
             press(keys[i], overlaps ? next + 1 : happens(50) && next < 80 ? next : (m_pace + 1) / 2);
             m_time += next;
         }
         meant.codes += code;
         m_isScanning = true;
+        if (happens(30))
+            touchAmid(first, enter);
+        m_scannedUntil = enter;
     }
     void change()
     {
-        m_time += 60 + pause();
+        m_time = std::max(m_time, m_touchedUntil) + 60 + pause();
         m_isArabic = happens(50);
         m_place = between(0, 2);
-        m_events.emplace(m_time, KeyMessage{QEvent::MouseButtonPress, QChar(u'0' + m_place)});
+        const int hold = between(30, 150);
+        touch(m_place, m_time, m_time + hold);
+        m_time += hold;
         if (happens(50)) { // another scanner
             m_ending = anyOf(QStringList{"\n", "\t", "\n\n"});
             m_pace = between(2, 50);
@@ -129,10 +161,11 @@ private:
     }
 
     std::mt19937 m_random;
-    std::multimap<qint64, KeyMessage> m_events;
+    std::multimap<qint64, Message> m_events;
     const int m_step = happens(50) ? 16 : 1; ///< Windows tells times in such steps
     qint64 m_time = 0;
     QMap<QChar, qint64> m_downUntil;
+    qint64 m_touchedUntil = 0, m_scannedUntil = 0;
     int m_place = 0;
     bool m_isArabic = false;
     bool m_isScanning = false;
@@ -161,6 +194,7 @@ template <class Desk> void workAtCounters()
             ASSERT_EQ(arrived.codes, counter.meant.codes) << "TYPING_SEED=" << seed;
             for (int place = 0; place < 3; ++place)
                 ASSERT_EQ(arrived.places[place], counter.meant.places[place]) << "TYPING_SEED=" << seed;
+            ASSERT_FALSE(arrived.isHeld) << "TYPING_SEED=" << seed;
             counter.meant = {};
         }
     }

@@ -3,6 +3,7 @@
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QTest>
+#include <qpa/qwindowsysteminterface.h>
 
 /// A window with two fields and something that can't be written into.
 class WindowDesk
@@ -11,13 +12,22 @@ public:
     WindowDesk()
     {
         QQmlComponent component(&m_engine);
-        component.setData("import QtQuick\n"
-                          "Item {\n"
-                          "    TextEdit {}\n"
-                          "    TextEdit {}\n"
-                          "    Item { property string text; Keys.onReturnPressed: text += '\\n' }\n"
-                          "}\n",
-                          {});
+        component.setData(
+            "import QtQuick\n"
+            "import QtQuick.Templates\n"
+            "Item {\n"
+            "    TextEdit {}\n"
+            "    TextEdit {}\n"
+            "    Item { property string text; Keys.onReturnPressed: text += '\\n' }\n"
+            "    Repeater {\n"
+            "        model: 3\n"
+            "        AbstractButton {\n"
+            "            y: 100 * index; width: 100; height: 100; focusPolicy: Qt.NoFocus\n"
+            "            onClicked: parent.children[index].forceActiveFocus()\n"
+            "        }\n"
+            "    }\n"
+            "}\n",
+            {});
         m_content.reset(qobject_cast<QQuickItem *>(component.create()));
         m_content->setParentItem(m_window.contentItem());
         m_target.setProperty("view", QVariant::fromValue(m_content.get()));
@@ -26,9 +36,9 @@ public:
         m_window.resize(400, 400);
         m_window.show();
         m_window.requestActivate();
-        click(0);
+        m_content->childItems().first()->forceActiveFocus();
     }
-    void send(const KeyMessage &message)
+    void send(const Message &message)
     {
         static constexpr QStringView keys = u"1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./"; // from the 10th of X11
         static const QMap<QString, int> others{{"\r", Qt::Key_Return}, {"\t", Qt::Key_Tab}};
@@ -39,10 +49,20 @@ public:
         event.setTimestamp(quint64(message.time));
         QCoreApplication::sendEvent(&m_window, &event);
     }
-    void click(int place)
+    void touch(const Message &message)
     {
-        QTest::mouseClick(&m_window, Qt::LeftButton, {}, {300, 300}); // where nothing lies
-        m_content->childItems().at(place)->forceActiveFocus();
+        const QPointF place(50, 100 * message.key.digitValue() + 50);
+        const auto time = ulong(message.time);
+        using Windows = QWindowSystemInterface;
+        if (message.type == QEvent::MouseButtonPress || message.type == QEvent::MouseButtonRelease) {
+            const Qt::MouseButtons held = message.type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+            Windows::handleMouseEvent<Windows::SynchronousDelivery>(&m_window, time, place, place, held, Qt::LeftButton, message.type);
+            return;
+        }
+        Windows::TouchPoint finger;
+        finger.state = message.type == QEvent::TouchBegin ? QEventPoint::Pressed : QEventPoint::Released;
+        finger.area = QRectF(m_window.mapToGlobal(place), QSizeF());
+        Windows::handleTouchEvent<Windows::SynchronousDelivery>(&m_window, time, m_screen, {finger});
     }
     Arrivals takeArrivals()
     {
@@ -52,7 +72,10 @@ public:
             item->setProperty("text", QString());
             return text;
         };
-        return {std::exchange(m_codes, {}), {take(0), take(1), take(2)}};
+        bool isHeld = false;
+        for (const QQuickItem *item : m_content->childItems())
+            isHeld |= item->property("pressed").toBool();
+        return {std::exchange(m_codes, {}), {take(0), take(1), take(2)}, isHeld};
     }
 
 private:
@@ -61,6 +84,7 @@ private:
     std::unique_ptr<QQuickItem> m_content;
     ScanTarget m_target;
     ScanCatcher m_catcher;
+    QPointingDevice *const m_screen = QTest::createTouchDevice();
     QStringList m_codes;
 };
 

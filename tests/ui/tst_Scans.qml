@@ -108,6 +108,27 @@ UiTestCase {
             }
         compare(root.presses, 0)
     }
+    function test_noShortcutWorksAmidACode() { // it would pay without the item
+        items.visible = true
+        for (const place of [amount, button]) {
+            place.forceActiveFocus(Qt.TabFocusReason)
+            for (const pause of [0, 30, 300]) {
+                Keyboard.type(root.code.slice(0, 5), 30)
+                Keyboard.press(Qt.Key_F12, pause)
+                Keyboard.type(root.code.slice(5) + "\n", 30)
+                tryVerify(() => root.codes.length === 1)
+                compare(root.codes.pop(), root.code)
+                compare(root.presses, 0)
+            }
+            Keyboard.press(Qt.Key_F12, 30)
+            compare(root.presses--, 1)
+        }
+        compare(amount.text, "5")
+        amount.forceActiveFocus(Qt.TabFocusReason)
+        Keyboard.type("12", 120)
+        Keyboard.press(Qt.Key_F12, 100)
+        compare(root.presses, 1)
+    }
     function test_whatWasTypedBeforeAScanStays() {
         items.visible = true
         for (const pause of [100, 350]) {

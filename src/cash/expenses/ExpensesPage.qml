@@ -39,7 +39,7 @@ Page {
         id: view
 
         anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom }
-        focus: true
+        focus: visible
         list: root.expenses
         where: root.category === undefined ? ({}) : ({ category: root.category })
         onOpened: id => tools.edit(id)

@@ -26,7 +26,7 @@ Page {
 
         anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
         width: root.summaryShown ? Math.max(352, Math.min(480, Math.floor(parent.width * 0.4))) : parent.width
-        focus: true
+        focus: visible
         list: root.shifts
         several: false
         filters: root.shifts.where

@@ -70,7 +70,7 @@ Page {
         id: browser
 
         anchors.fill: parent
-        focus: true
+        focus: visible
         place: "ItemsPage"
         editing: true
         groupsEditable: true

@@ -12,8 +12,8 @@ FocusScope {
     /// In a low window the header has the room for itself while it is open.
     readonly property bool crowded: headerShown && document.headerExpanded && height < header.implicitHeight + footer.implicitHeight + 2 * lines.rowHeight
 
-    /// Whether fewer than five lines are in view below the open header. One that is still to name the supplier stays in any case.
-    readonly property bool tight: headerShown && document.lineCount > 0 && (!document.isPurchase || !!document.client.id) && height - header.openHeight - (document.isBill ? footer.implicitHeight : 0) - Theme.controlHeight < 5 * lines.rowHeight
+    /// Whether fewer than five lines are in view below the open header.
+    readonly property bool tight: headerShown && document.lineCount > 0 && height - header.openHeight - (document.isBill ? footer.implicitHeight : 0) - Theme.controlHeight < 5 * lines.rowHeight
     property bool _headerGaveWay: false
 
     /// The lines take the room of the header where they need it, and give it back.
@@ -50,6 +50,7 @@ FocusScope {
         target: root.document
 
         function onLineTouched() { root.makeRoom() }
+        function onStateChanged() { if (!root.document.editable) lines.focus = true } // a field that comes back would select its text, and lose it
     }
     MessageRoom { id: news; anchors { bottom: footer.top; left: parent.left; right: parent.right; leftMargin: 8; rightMargin: 8 } }
     BillFooter { id: footer; visible: root.document.isBill && !root.crowded; height: visible ? implicitHeight : 0; document: root.document; roomy: root.roomy; anchors { bottom: parent.bottom; left: parent.left; right: parent.right } }

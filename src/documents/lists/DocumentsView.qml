@@ -20,7 +20,7 @@ FocusScope {
 
         anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
         width: root.roomy ? Math.floor(parent.width * 0.6) : parent.width
-        focus: true
+        focus: visible
         list: Session.lists.documents
         several: false
         onFiltersChosen: filters => root.filtersChosen(filters)

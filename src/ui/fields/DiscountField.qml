@@ -54,7 +54,7 @@ TextField {
             color: segment.chosen ? segment.enabled ? Theme.primary : Theme.rule : "transparent"
 
             HoverFace { control: segment; anchors.fill: parent; radius: parent.radius }
-            FocusRing { control: segment; gap: -1 }
+            FocusRing { control: segment; gap: -4; border.color: Theme.primaryInk } // Tab leads to the filled one
         }
         contentItem: Label {
             id: caption

@@ -28,7 +28,7 @@ Page {
 
         anchors { top: parent.top; bottom: parent.bottom; left: parent.left }
         width: Math.floor(parent.width * root.listWidth) - beside.width
-        focus: true
+        focus: visible // at each visit, whatever had it in the last one
         list: root.list
         filters: root.list.where
         onFiltersChosen: filters => root.list.where = filters

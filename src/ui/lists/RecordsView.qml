@@ -53,6 +53,7 @@ FocusScope {
         : bar.filtered ? qsTrId("nothing fits the filters")
         : emptyText
     readonly property alias records: filter
+    property Item _entering: null ///< from where the keys go to the rows as soon as these are there
 
     function ownLook(file: url): Component {
         const look = String(file) === "" ? null : Qt.createComponent(file, Component.PreferSynchronous, root)
@@ -82,6 +83,11 @@ FocusScope {
     }
 
     function enterRows() {
+        if (pause.running)
+            root.search()
+        root._entering = filter.searching ? root.Window.activeFocusItem : null
+        if (root._entering)
+            return
         if (filter.loaded && filter.count === 0 && bar.searchText !== "") {
             root.missed(bar.searchText)
             return
@@ -102,6 +108,7 @@ FocusScope {
         filter.searchText = bar.searchText
     }
     function enter() {
+        root._entering = null
         if (root.submits)
             root.submitted(bar.searchText)
         else
@@ -149,7 +156,10 @@ FocusScope {
         Keys.onDownPressed: root.enterRows()
         Keys.onReturnPressed: root.enter()
         Keys.onEnterPressed: root.enter()
-        onSearchTextChanged: root.searchDelay > 0 && bar.searchText !== "" ? pause.restart() : root.search()
+        onSearchTextChanged: {
+            root._entering = null
+            root.searchDelay > 0 && bar.searchText !== "" ? pause.restart() : root.search()
+        }
     }
     AsyncLoaderView {
         id: place
@@ -189,6 +199,7 @@ FocusScope {
         list: root.list
         selection: root.selection
         onCountChanged: if (filter.count === 0 && !root.head) bar.searchFocus = true // else the keys would still reach the row that was last
+        onStateChanged: if (root._entering && root._entering === root.Window.activeFocusItem) root.enterRows()
         onChosen: id => root.chosen(id)
         onOpened: id => root.opened(id)
     }

@@ -25,6 +25,13 @@ void Keyboard::type(const QString &text, int gap, int stall)
     }
 }
 
+void Keyboard::press(int key, int gap)
+{
+    m_time += ulong(gap);
+    send(QEvent::KeyPress, key, {});
+    send(QEvent::KeyRelease, key, {}, fingersTouch);
+}
+
 void Keyboard::scan(const QString &code, const QStringList &letters)
 {
     static constexpr QStringView keys = u"1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./"; // from the 10th of X11

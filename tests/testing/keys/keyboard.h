@@ -12,6 +12,7 @@ class Keyboard : public QObject
 public:
     /// "\n" is Enter, "\t" Tab. `gap` ms lie before each key. After each the program is busy for `stall` ms.
     Q_INVOKABLE void type(const QString &text, int gap, int stall = 0);
+    Q_INVOKABLE void press(int key, int gap);
     Q_INVOKABLE void rest(int time) { m_time += ulong(time); }
     Q_INVOKABLE void scan(const QString &code) { type(code + QLatin1Char('\n'), 10); }
     /// While the active layout makes other letters of the scanner's keys, of some of them two.
