@@ -1,7 +1,10 @@
 #include "items/importconflicts.h"
 #include <QSet>
 
-/// An item without codes is known by its name and its unit. With `anyUnit`, also where one of both has none.
+QString readName(const QString &name) { return name.trimmed().toUpper(); }
+
+/// An item without codes is known by its name and its unit. With `anyUnit` by its name alone, as units get other names; where several
+/// are called so, it is then unclear which one is meant.
 static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool anyUnit)
 {
     const auto isOpen = [](const ImportEntry &entry) {
@@ -9,8 +12,10 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool
     };
     QStringList names;
     QSet<QString> known;
+    QHash<QString, int> inFile, inShop;
     for (const ImportEntry &entry : std::as_const(entries)) {
         known << entry.conflictId << entry.deletedId;
+        inFile[entry.name] += !entry.isDeleted;
         if (isOpen(entry))
             names.append(entry.name);
     }
@@ -23,21 +28,25 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool
                                                 " LEFT JOIN Units ON Units.id = unit"
                                                 " WHERE Items.name IN (SELECT value FROM json_each(?)) ORDER BY Items.rowid",
                                                 names);
-         row.next();)
+         row.next();) {
+        const bool isThere = row.integer(2) != 0;
+        inShop[row.text(0)] += isThere;
         if (const QString id = row.text(1); !known.contains(id))
-            (row.integer(2) ? owners : deletedOwners)[row.text(0)].append({id, row.text(3).toUpper()});
+            (isThere ? owners : deletedOwners)[row.text(0)].append({id, readName(row.text(3))});
+    }
     for (ImportEntry &entry : entries) {
         if (!isOpen(entry))
             continue;
-        const auto isSame = [&](const Owner &owner) {
-            return owner.unit == entry.unit || (anyUnit && (owner.unit.isEmpty() || entry.unit.isEmpty()));
-        };
+        const auto isSame = [&](const Owner &owner) { return anyUnit || owner.unit == entry.unit; };
+        const bool isOnly = inFile[entry.name] <= 1 && inShop[entry.name] <= 1;
         const QList<Owner> &there = owners[entry.name];
         if (const auto found = std::find_if(there.begin(), there.end(), isSame); !entry.isDeleted && found != there.end()) {
             entry.conflictId = found->id;
-            entry.isUnclear = std::count_if(found, there.end(), isSame) > 1;
+            entry.isUnclear = anyUnit ? !isOnly : std::count_if(found, there.end(), isSame) > 1;
             continue;
         }
+        if (anyUnit && !isOnly)
+            continue;
         QList<Owner> &deleted = deletedOwners[entry.name];
         if (const auto found = std::find_if(deleted.begin(), deleted.end(), isSame); found != deleted.end()) {
             entry.deletedId = found->id;
@@ -61,7 +70,7 @@ static void separateRivals(DatabaseService &db, QList<ImportEntry> &entries)
         item.next();
         const auto first = std::find_if(of->begin(), of->end(), [&](const ImportEntry *entry) {
             return !entry->codes.isEmpty() && entry->name == item.text(0) &&
-                   (entry->unit.isEmpty() || entry->unit == item.text(1).toUpper());
+                   (entry->unit.isEmpty() || entry->unit == readName(item.text(1)));
         });
         for (auto other = of->begin(); other != of->end(); ++other)
             if (other != first) {

@@ -1,6 +1,9 @@
 #pragma once
 #include "data/databaseservice.h"
 
+/// A name as people read it, in capitals: older imports have left blanks around some.
+QString readName(const QString &name);
+
 enum class ImportChoice { Skip, Duplicate, Replace };
 
 /// An item of a file that is imported, and what the shop has of it already.
@@ -8,12 +11,12 @@ struct ImportEntry
 {
     int number = 0;
     QString name;
-    QString unit; ///< in capitals
+    QString unit; ///< as `readName` reads it
     QStringList codes;
     QStringList notes;
     bool isDeleted = false;                   ///< in the shop of the file
     QString deletedId;                        ///< of an item that the shop has deleted, and that comes back with what the file says
-    QString conflictId;                       ///< of an item of the shop that has one of the codes, or without any the name and unit
+    QString conflictId;                       ///< of an item of the shop that has one of the codes, or without any the name
     bool isUnclear = false;                   ///< others may mean that item, or it may be another one: it replaces none
     ImportChoice choice = ImportChoice::Skip; ///< what is to become of it then
 

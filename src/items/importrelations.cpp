@@ -5,9 +5,6 @@
 #include "items/itemsrepository.h"
 #include <QFileInfo>
 
-/// A name as people read it: older imports have left blanks around some.
-static QString readName(const QString &name) { return name.trimmed().toUpper(); }
-
 template <class Record> QHash<QString, Record> &ImportRelations::knownRecords()
 {
     ByName<Record> &known = std::get<ByName<Record>>(m_known);

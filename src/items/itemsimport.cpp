@@ -55,7 +55,7 @@ void ItemsImport::readEntries()
         if (const Json &notes = item[QStringLiteral("itemNotes")]; !notes.isNull())
             readOrKeep("itemNotes", notes, entry.notes);
         if (const auto *unit = item[QStringLiteral("unit")][QStringLiteral("name")].as<QString>())
-            entry.unit = unit->toUpper();
+            entry.unit = readName(*unit);
         entry.isDeleted = !item[QStringLiteral("deletedAt")].isNull();
         return entry;
     });

@@ -9,6 +9,7 @@
 #include <QRegularExpression>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
+#include <random>
 
 static constexpr char picture[] = "\x89PNG not really";
 
@@ -255,6 +256,9 @@ TEST(Transfer, TurnsNoItemIntoAnother)
         {"Oil/Box//9", "Oil///8", "Oil/Box//8", "Oil/Box//8"},
         {"Oil/Box//9 Oil/Can//2", "Oil///8", "Oil/Box//9 Oil/Can//2", "Oil/Box//8"},
         {"Egg///1 Egg///2", "Egg///3 Egg///4", "Egg///1 Egg///2", "Egg///3 Egg///4"},
+        {"Oil/Box//9", "Oil/Jar//8", "Oil/Jar//8", "Oil/Jar//8"}, // as the shop calls the unit otherwise
+        {"Oil/Box//9 Oil/Can//2", "Oil/Box//8 Oil/Jar//5", "Oil/Box//8 Oil/Can//2", "Oil/Box//8 Oil/Jar//5"},
+        {"Oil/Box//9", "Oil/Can//3 Oil/Jar//5", "Oil/Box//9", "Oil/Can//3 Oil/Jar//5"},
     };
     for (const auto &[stored, rows, after, returned] : cases)
         for (const bool isDeleted : {false, true}) {
@@ -279,6 +283,62 @@ TEST(Transfer, TurnsNoItemIntoAnother)
             EXPECT_EQ(found.join(u' ').toStdString(), isDeleted ? returned : after);
             EXPECT_EQ(report.imported + report.replaced + report.problems.size(), QByteArray(rows).count(' ') + 1) << "each is told of";
         }
+}
+
+/// A shop and the spreadsheet that it came from live on, each for itself.
+TEST(Transfer, KnowsItsItemsWheneverTheirSheetComesAgain)
+{
+    struct Row
+    {
+        QString name, unit, itemId;
+        int price = 0;
+    };
+    std::mt19937 random(1);
+    const auto roll = [&](qsizetype sides) { return qsizetype(random() % sides); };
+    int fresh = 0;
+    for (int round = 0; round < 12; ++round) {
+        Shop shop;
+        QList<Row> sheet;
+        QSet<QString> known;
+        for (int visit = 0; visit < 12; ++visit) {
+            for (qsizetype changes = 1 + roll(3); changes-- > 0;) {
+                const QString unit = QStringLiteral("unit %1").arg(++fresh);
+                const QString some = sheet.isEmpty() ? QString() : sheet[roll(sheet.size())].itemId;
+                const qsizetype change = roll(5);
+                if (change < 2)
+                    sheet.append({QStringLiteral("item %1").arg(roll(4)), unit, {}});
+                else if (change == 2)
+                    shop.db->execute("UPDATE Units SET name = ? || ' ' WHERE id = (SELECT unit FROM Items WHERE id = ?)", unit, some);
+                else if (change == 3)
+                    shop.db->execute("UPDATE Items SET deletedAt = '2024-01-01T00:00:00.000' WHERE id = ?", some);
+                else
+                    shop.db->execute("UPDATE Items SET deletedAt = '2024-01-01T00:00:00.000'");
+            }
+            QByteArray table = "Name,MeasurementUnit,Price,ProductGroup,Description\n";
+            for (Row &row : sheet) {
+                row.price = ++fresh;
+                table += QStringLiteral("%1,%2,%3,,\n").arg(row.name, row.unit).arg(row.price).toUtf8();
+            }
+            SCOPED_TRACE(testing::Message() << round << '.' << visit << '\n' << table.constData());
+            const ImportReport report = shop.import(shop.write("items.csv", table), ImportChoice::Replace);
+            EXPECT_EQ(report.imported + report.replaced + report.problems.size(), sheet.size());
+
+            QHash<int, QString> idsByPrice;
+            for (const Item &item : shop.items())
+                if (!item.deletedAt.isValid())
+                    idsByPrice.insert(int(item.defaultSalePrice.value), item.id);
+            ASSERT_LE(idsByPrice.size(), sheet.size()) << "one is there twice";
+            for (Row &row : sheet) {
+                const QString id = idsByPrice.value(row.price, row.itemId); // a refused one stays as it is
+                const bool isOnly =
+                    std::count_if(sheet.begin(), sheet.end(), [&](const Row &other) { return other.name == row.name; }) == 1;
+                ASSERT_TRUE(id == row.itemId || !known.contains(id)) << row.price << " has become another";
+                ASSERT_TRUE(id == row.itemId || row.itemId.isEmpty() || !isOnly) << row.price << " has left its stock behind";
+                row.itemId = id;
+                known.insert(id);
+            }
+        }
+    }
 }
 
 TEST(Transfer, KnowsItemsWithoutCodesByTheirNames)
