@@ -81,7 +81,7 @@ static QStringList replaceItem(DatabaseService &db, Item item, const QStringList
     if (!told.isEmpty()) {
         item = withRow(*stored, item, told);
         keepForbiddenPrices(item, *stored, rights);
-        updateRecord(db, item);
+        updateRecord(db, checkedItem(item, *stored));
         return {};
     }
     for (ItemPrice &price : item.salePriceList)

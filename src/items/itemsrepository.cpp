@@ -14,12 +14,13 @@ static QStringList tidied(const QStringList &texts)
     return tidy;
 }
 
-Item checkedItem(Item item)
+Item checkedItem(Item item, const Item &stored)
 {
     if (item.name.trimmed().isEmpty())
         throw Failure(QStringLiteral("item has no name"));
     for (const ItemPrice &price : std::as_const(item.salePriceList))
-        if (!price.deletedAt.isValid() && toAmount(priceAfterDiscount(price.value, price.discount)) < 0) // no bill would take it
+        if (!price.deletedAt.isValid() && toAmount(priceAfterDiscount(price.value, price.discount)) < 0 && // no bill would take it
+            !stored.salePriceList.contains(price))
             throw Failure(QStringLiteral("It is not possible to enter a discount that makes the price value negative"));
     item.codes = tidied(item.codes);
     item.tags = tidied(item.tags);
@@ -66,15 +67,15 @@ static void keepDefaultPrice(Item &item, const Item &changed)
 Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &loaded, const PriceRights &rights)
 {
     const std::optional<Item> stored = item.id.isEmpty() ? std::nullopt : readById<Item>(db, item.id);
-    Item saved = checkedItem(stored && loaded ? withChanges(*stored, *loaded, item) : item);
     if (item.id.isEmpty())
-        return readBack(db, insertRecord(db, saved)).value();
+        return readBack(db, insertRecord(db, checkedItem(item))).value();
     if (!stored)
         throw notFound<Item>(item.name);
+    Item saved = loaded ? withChanges(*stored, *loaded, item) : item;
     saved.deletedAt = {};
     keepDefaultPrice(saved, item);
     keepForbiddenPrices(saved, *stored, rights);
-    return updateRecord(db, saved);
+    return updateRecord(db, checkedItem(saved, *stored));
 }
 
 static void changePrices(DatabaseService &db, const ItemPricing &change, const PriceRights &rights)

@@ -24,8 +24,9 @@ struct ItemPricing
 
 // What follows runs on the database worker, inside a task and so in its transaction.
 
-/// The item as it may be stored: with a name and prices from zero up, and without texts that are blank or there twice.
-Item checkedItem(Item item);
+/// The item as it may be stored: with a name, without texts that are blank or there twice, and with prices from zero up but for those
+/// that it has `stored` already.
+Item checkedItem(Item item, const Item &stored = {});
 
 /// Adds an item without an id, or changes what was changed in one since it was `loaded`. A deleted item that is saved is back.
 Item saveItem(DatabaseService &db, const Item &item, const std::optional<Item> &loaded = {}, const PriceRights &rights = {});

@@ -292,6 +292,18 @@ TEST_F(Items, CostNothingAtLeast)
     tea.salePriceList[1].discount = {};
     tea.defaultSalePrice = tea.salePriceList[1];
     EXPECT_EQ(add(tea).defaultSalePrice.value, 10);
+
+    Item old = item("Coffee");
+    old.salePriceList[0].discount = Discount{AmountType::Value, 12};
+    old = inShop([&](DatabaseService &db) { return insertRecord(db, old); });
+    old = *items.byId(old.id).result();
+    Item changed = old;
+    changed.isActive = false;
+    EXPECT_FALSE(items.save(changed, old, {}).result().isActive) << "its price is older than this rule";
+    changed.salePriceList[0].value = 11;
+    EXPECT_THROW(items.save(changed, old, {}).result(), Failure);
+    changed.name = "Mocha";
+    EXPECT_EQ(items.save(changed, old, {false, false, false}).result().name, "Mocha") << "who may not change it has not";
 }
 
 TEST_F(Items, TakeTheCodesThatTwoEditorsAdd)

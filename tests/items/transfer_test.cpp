@@ -500,6 +500,8 @@ TEST(Transfer, TakesNoNumberThatNobodyCouldType)
     EXPECT_EQ(
         counts(shop.import(shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price\nTea,,,,-7\nMint,,,,1e308\n"))),
         (QList{0, 0, 0, 2}));
+    const QString cheap = shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price\nTea,,,,1\n");
+    EXPECT_EQ(counts(shop.import(cheap, ImportChoice::Replace)), (QList{0, 0, 0, 1})) << "its discount is 2";
 }
 
 TEST(Transfer, StoresAllOrNothingWhenTheProgramDies)
