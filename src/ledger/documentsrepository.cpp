@@ -408,6 +408,10 @@ void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString
                ids, successor);
     markDeleted(db, ids);
     std::optional<Document> document = readById<Document>(db, successor);
+    // What has kept the date stays in the shift as well: its money has gone then.
+    for (const Document &old : readByIds<Document>(db, ids))
+        if (document && old.submittedAt.isValid() && old.date == document->date)
+            db.execute("UPDATE Documents SET submittedAt = ? WHERE id = ?", old.submittedAt, successor);
     if (document && rulesOf(document->type).isBill())
         takePayments(db, ids, *document);
     if (!document || document->payments.isEmpty())

@@ -50,7 +50,7 @@ void markDeleted(DatabaseService &db, const QStringList &ids);
 QStringList readDeletedWith(DatabaseService &db, const QString &id);
 
 /// Marks documents as deleted in whose place another one stands, which pays their expenses and their client's bills from then on, or is paid
-/// by what has paid them. Its goods keep the costs that they had there.
+/// by what has paid them. Its goods keep the costs that they had there. One of the same date takes the place in the shift, too.
 void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString &successor);
 /// What counts of the copies of a deleted document, and of their copies: it may have been corrected several times.
 QList<Document> readCopies(DatabaseService &db, const Document &original);

@@ -76,4 +76,7 @@ TEST_F(ExpensesTest, MoneyIsSpentOnce)
     Expense draft = paidBy(voucher(7, false));
     EXPECT_EQ(save(draft), "");
     EXPECT_EQ(problem(draft), VoucherProblem::Unconfirmed);
+    Expense unpaid = paidBy({});
+    EXPECT_EQ(save(unpaid), "");
+    EXPECT_EQ(problem(unpaid), VoucherProblem::None) << "nobody has deleted anything";
 }

@@ -53,6 +53,38 @@ UiTestCase {
         compare(gone[1], saved[0].voucher)
         documents.edited.disconnect(note)
     }
+    function correctAmount(value: string) {
+        root.press("Correct the amount")
+        tryVerify(() => window.activeFocusItem.Accessible.name === "Value" && (window.activeFocusItem as TextField).selectedText === "12.5")
+        root.write(value)
+        root.press("Confirm")
+        root.press("Continue")
+        root.named("Do you want to confirm it permanently?")
+        root.press("Confirm")
+        tryVerify(() => (root.named("Amount (payment out)") as RecordPicker).text.includes(Translator.isolated(value)))
+        tryVerify(() => !root.isShown("Confirm"))
+    }
+    function test_aPaymentFromElsewhereStays() {
+        const expenses = Session.lists.expenses
+        createTemporaryObject(page, place)
+        const made = []
+        const note = ids => made.push(...ids)
+        Session.lists.documents.added.connect(note)
+        Forms.open(expenses, "", () => {}, { title: "Glue" })
+        root.enterAmount()
+        root.press("Cancel")
+        root.named("The payment belongs to no expense now. Delete it?")
+        root.press("No")
+        tryVerify(() => !root.isShown("Save"))
+        Session.lists.documents.added.disconnect(note)
+
+        Forms.open(expenses, "", () => {}, { title: "Glue", voucher: made[0] })
+        root.correctAmount("8")
+        root.press("Cancel")
+        tryVerify(() => !root.isShown("Save"))
+        wait(200) // for a question
+        verify(!root.isShown("The payment belongs to no expense now. Delete it?"))
+    }
     function test_amountIsCorrected() {
         const expenses = Session.lists.expenses
         createTemporaryObject(page, place)
@@ -62,15 +94,7 @@ UiTestCase {
         root.press("Save")
         tryVerify(() => saved.length === 1 && !root.isShown("Save"))
         Forms.open(expenses, saved[0].id, null)
-        root.press("Correct the amount")
-        tryVerify(() => window.activeFocusItem.Accessible.name === "Value" && (window.activeFocusItem as TextField).selectedText === "12.5")
-        root.write("7")
-        root.press("Confirm")
-        root.press("Continue")
-        root.named("Do you want to confirm it permanently?")
-        root.press("Confirm")
-        tryVerify(() => (root.named("Amount (payment out)") as RecordPicker).text.includes(Translator.isolated("7")))
-        tryVerify(() => !root.isShown("Confirm"))
+        root.correctAmount("7")
         root.press("Cancel") // the payment has changed all the same
         tryVerify(() => !root.isShown("Save"))
         tryVerify(() => expenses.record(saved[0].id).voucher !== saved[0].voucher)

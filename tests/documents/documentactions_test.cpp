@@ -1,6 +1,7 @@
 #include "documents/bills/lineeditor.h"
 #include "documents/lists/documentactions.h"
 #include "ledger/balances.h"
+#include "ledger/figures.h"
 #include "ledger/stock.h"
 #include "records/documentfigures.h"
 #include "session/navigation.h"
@@ -375,14 +376,17 @@ TEST_F(DocumentActionsTest, CorrectThePaymentOfAnExpenseInOneStep)
     };
     book(DocumentType::PaymentIn, 110);
     const Document rent = book(DocumentType::PaymentOut, 100);
+    const Shift shift{{}, 1, "x", QDateTime::currentDateTime()};
     run([&](DatabaseService &db) {
-        insertRecord(db, Shift{{}, 1, "x", QDateTime::currentDateTime()});
+        insertRecord(db, shift);
         return insertRecord(db, Expense{{}, "Rent", rent.id, {}, {}, {}, QDateTime::currentDateTime(), *session.user()});
     });
     OpenDocument *payment = documents->opened()->openNew(DocumentType::PaymentOut, QDateTime::currentDateTime());
     payment->correct(rent.id);
     ASSERT_TRUE(comes([&] { return payment->total() == 100; }));
+    EXPECT_FALSE(payment->changed()) << "who leaves at once is asked what becomes of his changes";
     payment->setPaymentValue(0, 110);
+    EXPECT_TRUE(payment->changed());
     answer = 1;
     actions.confirmOpen(payment);
     ASSERT_TRUE(comes([&] { return questions.size() == 1; }));
@@ -395,6 +399,13 @@ TEST_F(DocumentActionsTest, CorrectThePaymentOfAnExpenseInOneStep)
     EXPECT_EQ(questions.size(), 3) << "the safe has the money of the wrong payment again, and nobody wants both";
     EXPECT_EQ(rows("Expenses e JOIN Payments p ON p.voucherId = e.voucher WHERE value = 110"), 1);
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }).value(safe.id), 0);
+    DocumentFilter closed;
+    closed.shiftEnd = shift.endDate;
+    const auto [spent, moved] =
+        run([closed](DatabaseService &db) { return std::pair(readSpentMoney(db, closed), readDocumentFigures(db, closed)); });
+    ASSERT_EQ(spent.size(), 1) << "its day has the expense, and its shift has not";
+    EXPECT_EQ(spent.first().value, 110);
+    EXPECT_EQ(moved.size(), 2);
 }
 
 TEST_F(DocumentActionsTest, PayAsTheShopDoesUntilSomebodyChooses)

@@ -48,13 +48,17 @@ RecordForm {
             kind: Button.Quiet
             icon.name: voucher.isEmpty ? "plus" : "pencil-simple"
             text: voucher.isEmpty ? qsTrId("enter the amount") : qsTrId("correct the amount")
-            onClicked: Forms.show("Documents/VoucherDialog", { clientOffered: false, corrected: voucher.value ?? "" }, record => {
-                root.payments.push(record.id)
-                voucher.edit(record.id)
-                if (root.recordId !== "")
-                    root.expenses.refresh([root.recordId]) // which has the new payment already
-                purpose.isEmpty ? purpose.focusEditor() : root.leadToAccept()
-            })
+            onClicked: {
+                const corrected = voucher.value ?? ""
+                Forms.show("Documents/VoucherDialog", { clientOffered: false, corrected: corrected }, record => {
+                    if (corrected === "" || root.payments.includes(corrected)) // else it was there without this expense
+                        root.payments.push(record.id)
+                    voucher.edit(record.id)
+                    if (root.recordId !== "")
+                        root.expenses.refresh([root.recordId]) // which has the new payment already
+                    purpose.isEmpty ? purpose.focusEditor() : root.leadToAccept()
+                })
+            }
         }
     }
     FormField {

@@ -58,7 +58,7 @@ QFuture<QHash<QString, double>> ExpensesRepository::voucherProblems(const QStrin
             QHash<QString, double> problems;
             for (Statement row = db.selectWithArguments(
                      "SELECT e.id, d.id IS NOT NULL AND d.deletedAt IS NULL FROM Expenses e LEFT JOIN Documents d ON d.id = e.voucher"
-                     " WHERE e.id IN (SELECT value FROM json_each(?)) AND NOT (" +
+                     " WHERE e.voucher <> '' AND e.id IN (SELECT value FROM json_each(?)) AND NOT (" +
                          QByteArray(countsSql) + ')',
                      ids);
                  row.next();)

@@ -315,11 +315,12 @@ QCoro::Task<> OpenDocument::doCorrect()
         co_await doPayAsUsual();
         co_return;
     }
-    Document anew = copyOf(*before, m_document.date);
+    Document anew = copyOf(*before, before->date);
     anew.key = m_document.key;
     anew.by = m_document.by;
     anew.externalNumber = before->externalNumber;
-    replace(anew);
+    m_loaded = anew; // nobody has changed anything yet
+    showDocument(anew);
     if (anew.payments.size() == 1)
         m_usualPayment = anew.payments.first().id;
 }
