@@ -119,6 +119,23 @@ TEST_F(DocumentActionsTest, ConfirmNothingThatNobodyOwes)
     EXPECT_EQ(rows("Documents"), confirmed);
 }
 
+TEST_F(DocumentActionsTest, LetACopyBeOwedWhoseOriginalWasWronglyPaid)
+{
+    const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
+    const QString ali = run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); }).id;
+    edit = [this, ali](const Line &) {
+        return toJson(*run([ali](DatabaseService &db) { return readById<Client>(db, ali); })).toVariant().toMap();
+    };
+    answerTo = [](const QVariantMap &question) { return question.value("iconName") == "cash-register" ? 1 : 0; }; // on a client's account
+    const Document sale = pay(newSale(tea)).bill;
+    actions.copy(sale.id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    actions.confirmOpen(documents->opened()->current());
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_EQ(run([ali](DatabaseService &db) { return readClientBalances(db, {ali}); }).value(ali), -10);
+    EXPECT_EQ(rows("Documents WHERE type = 'PaymentIn' AND deletedAt IS NULL"), 0);
+}
+
 TEST_F(DocumentActionsTest, TakeTheMoneyOfACopyAtTheTill)
 {
     const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });

@@ -12,6 +12,11 @@ Column {
 
     required property LineEditor line
     readonly property RecordList notes: Session.lists.kitchenNotes
+    readonly property list<string> offered: Array.from({ length: offers.count }, (_, i) => (offers.itemAt(i) as Offer)?.text ?? "")
+
+    readonly property string unoffered: Array.from(root.line.notes).filter(text => !root.offered.includes(text)).join("\n") ///< one text, so that a click that changes nothing of it finds the same buttons
+
+    component Offer: Row { required property var model; readonly property string text: model.value }
 
     /// Also for whoever saves while a note is still being typed.
     function add() {
@@ -42,12 +47,27 @@ Column {
         width: parent.width
         spacing: 8
 
+        Repeater { // a note that is no longer offered stays with its line until somebody takes it off
+            model: root.unoffered === "" ? [] : root.unoffered.split("\n")
+            delegate: Button {
+                required property string modelData
+
+                text: modelData
+                kind: Button.Chosen
+                icon.name: "check"
+                implicitHeight: Theme.rowHeight
+                Accessible.checkable: true
+                Accessible.checked: true
+                onClicked: root.line.toggleNote({ value: modelData })
+            }
+        }
         Repeater {
+            id: offers
+
             model: root.notes
-            delegate: Row {
+            delegate: Offer {
                 id: note
 
-                required property var model
                 readonly property bool chosen: root.line.notes.includes(model.value)
 
                 Button {

@@ -292,13 +292,15 @@ QCoro::Task<> DocumentActions::doSaveOpen(QPointer<OpenDocument> open)
     Messages::instance()->showInfoFlash(qtTrId("saved as a draft"));
 }
 
-/// Whether the money of a sale is taken at the till, as that of any other. Without it somebody has to owe the sale.
-static QCoro::Task<bool> askToPayAtTill(Document document)
+enum class Settlement { AsItWas, AtTill, OnAccount };
+
+/// How a sale is settled that names nobody who could owe it.
+static QCoro::Task<Settlement> askForSettlement(Document document)
 {
     const bool mayBeOwed = documents().mayBeOwed(document);
     if (!rulesOf(document.type).isSaleOrReturn() || (mayBeOwed && !needsClient(document)) ||
         !Session::instance()->navigation()->canOpen(QStringLiteral("posPage")))
-        co_return false;
+        co_return Settlement::AsItWas;
     demandConfirmable(document);
     Messages::Question question;
     question.text = qtTrId("how is this bill settled?");
@@ -313,7 +315,7 @@ static QCoro::Task<bool> askToPayAtTill(Document document)
     const Messages::Reply reply = co_await whileAlive(&documents(), Messages::instance()->choose(question));
     if (reply.answer == question.answers.size() - 1)
         throw GivenUp();
-    co_return reply.answer == 0;
+    co_return reply.answer == 0 ? Settlement::AtTill : Settlement::OnAccount;
 }
 
 /// Whether a copy stands for an original that was deleted before. Nothing depends on that where it was money that has paid neither a bill
@@ -353,9 +355,13 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     const Document &original = *found;
     const QStringList payments = rulesOf(original.type).isBill() ? co_await whileAlive(copy, leftoversOf({original.id})) : QStringList();
     const QStringList going = isSettledAnew && documents().canDelete() ? payments : QStringList();
-    const QString ofPayments = payments.isEmpty() ? QString()
-                               : going.isEmpty()  ? qtTrId("what has paid it pays the copy")
-                                                  : qtTrId("what has paid it is deleted");
+    const QString ofPayments =
+        payments.isEmpty() ? QString()
+        : !going.isEmpty()
+            ? qtTrId("what has paid it is deleted")
+            : Translator::filled(qtTrId("what has paid it pays the copy"),
+                                 {{QStringLiteral("paid"), amountText(sumOfAmounts(original.paymentDetails, &PaymentDetail::value))},
+                                  {QStringLiteral("total"), amountText(figuresOf(document).total)}});
     bool isReplaced = false;
     if (original.deletedAt.isValid()) {
         isReplaced = co_await whileAlive(copy, askToSucceed(original, going, ofPayments));
@@ -398,10 +404,10 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
     if (!open->editable())
         co_return;
     demand(documents().canStore(open->document(), open->loaded(), true));
-    const bool isPaid = co_await whileAlive(open, askToPayAtTill(open->document()));
+    const Settlement settlement = co_await whileAlive(open, askForSettlement(open->document()));
     if (!open->editable())
         co_return;
-    if (isPaid) {
+    if (settlement == Settlement::AtTill) {
         Document bill = open->document();
         if (open->stored() && open->changed())
             bill = co_await store(open, bill); // with what was changed in the draft
@@ -409,7 +415,8 @@ QCoro::Task<> DocumentActions::doConfirmOpen(QPointer<OpenDocument> open)
         Session::instance()->navigation()->open(QStringLiteral("posPage"));
         co_return;
     }
-    const Successor successor = co_await whileAlive(open, open->corrected().isEmpty() ? askToReplace(open, false) : askToCorrect(open));
+    const Successor successor = co_await whileAlive(
+        open, open->corrected().isEmpty() ? askToReplace(open, settlement == Settlement::OnAccount) : askToCorrect(open));
     const std::optional<Document> agreed = co_await whileAlive(open, askToConfirm(successor.document, successor.replaced));
     if (!agreed || !open->editable())
         co_return;

@@ -36,6 +36,7 @@ PickerField {
         root._popup?.close()
         Forms.open(root.list, "", record => root.picked(root.several ? root.records.concat(record) : [record]), preset)
     }
+    function addNamed(text: string) { root.add(text === "" ? {} : { [root.list.kind.titleField.split(" ")[0]]: text }) }
     function givePicked() {
         const ids = root._chosen
         if (!ids || !root.list.provide(ids.filter(id => !root.records.some(record => root.idOf(record) === id))))
@@ -58,7 +59,7 @@ PickerField {
         height: Theme.rowHeight
         icon { name: "plus"; width: 24; color: Theme.primary }
         text: qsTrId("add")
-        onClicked: root.add({})
+        onClicked: root.addNamed(root._popup?.view?.missing() ?? "")
     }
     onCleared: root.picked([])
     onClicked: {
@@ -141,7 +142,7 @@ PickerField {
                 }
                 function onMissed(text: string) {
                     if (root.addOffered)
-                        root.add({ [root.list.kind.titleField.split(" ")[0]]: text })
+                        root.addNamed(text)
                 }
             }
         }

@@ -82,14 +82,16 @@ FocusScope {
             Forms.open(root.list, id, null)
     }
 
+    /// What was searched and not found.
+    function missing(): string { return filter.loaded && filter.count === 0 ? bar.searchText : "" }
     function enterRows() {
         if (pause.running)
             root.search()
         root._entering = filter.searching ? root.Window.activeFocusItem : null
         if (root._entering)
             return
-        if (filter.loaded && filter.count === 0 && bar.searchText !== "") {
-            root.missed(bar.searchText)
+        if (root.missing() !== "") {
+            root.missed(root.missing())
             return
         }
         root.view?.forceLayout() // a search may just have changed them, and the keys must not reach those of before
