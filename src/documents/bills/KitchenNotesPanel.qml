@@ -12,11 +12,9 @@ Column {
 
     required property LineEditor line
     readonly property RecordList notes: Session.lists.kitchenNotes
-    readonly property list<string> offered: Array.from({ length: offers.count }, (_, i) => (offers.itemAt(i) as Offer)?.text ?? "")
-
-    readonly property string unoffered: Array.from(root.line.notes).filter(text => !root.offered.includes(text)).join("\n") ///< one text, so that a click that changes nothing of it finds the same buttons
-
-    component Offer: Row { required property var model; readonly property string text: model.value }
+    property var offered: [] ///< their texts
+    /// Those of the line's that are offered no longer: one text, so that a click that changes nothing of it finds the same buttons.
+    readonly property string unoffered: Array.from(root.line.notes).filter(text => !root.offered.includes(text)).join("\n")
 
     /// Also for whoever saves while a note is still being typed.
     function add() {
@@ -62,13 +60,15 @@ Column {
             }
         }
         Repeater {
-            id: offers
-
             model: root.notes
-            delegate: Offer {
+            delegate: Row {
                 id: note
 
+                required property var model
                 readonly property bool chosen: root.line.notes.includes(model.value)
+
+                Component.onCompleted: root.offered = root.offered.concat(model.value)
+                Component.onDestruction: root.offered = root.offered.filter(text => text !== model.value)
 
                 Button {
                     text: note.model.value
