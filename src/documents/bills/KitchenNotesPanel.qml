@@ -66,9 +66,15 @@ Column {
 
                 required property var model
                 readonly property bool chosen: root.line.notes.includes(model.value)
+                property string value ///< also when the model has none any more
 
-                Component.onCompleted: root.offered = root.offered.concat(model.value)
-                Component.onDestruction: root.offered = root.offered.filter(text => text !== model.value)
+                function offer() {
+                    value = model.value
+                    root.offered = root.offered.concat(value)
+                }
+
+                Component.onCompleted: offer()
+                Component.onDestruction: root.offered = root.offered.filter(text => text !== value)
 
                 Button {
                     text: note.model.value
