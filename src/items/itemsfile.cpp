@@ -69,7 +69,7 @@ static QList<QStringList> parseTable(const QString &text)
     const auto endField = [&] { row.append(std::exchange(field, QLatin1String(""))); };
     const auto endRow = [&] {
         endField();
-        if (row.size() > 1 || !row.first().isEmpty())
+        if (!row.join(QString()).isEmpty()) // spreadsheets write commas for rows that were emptied
             rows.append(row);
         row.clear();
     };

@@ -159,6 +159,7 @@ TEST(Transfer, ReadsTablesOfOtherPrograms)
         ",Unclear,,,\"1,250\",1,,1,0,0,z\n"
         ",,,,1,1,,1,0,0,z\n"
         "\n"
+        ",,,,,,,,,,\r\n"
         ",Delivery,,,5,0,,0,1,0,z"));
     EXPECT_EQ(counts(report), (QList{2, 0, 0, 4}));
     ASSERT_EQ(report.problems.size(), 4);
