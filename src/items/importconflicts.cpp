@@ -3,55 +3,52 @@
 
 QString readName(const QString &name) { return name.trimmed().toUpper(); }
 
-/// An item without codes is known by its name and its unit. With `anyUnit` by its name alone, as units get other names; where several
-/// are called so, it is then unclear which one is meant.
+/// An item whose codes nobody has is known by its name and its unit. With `anyUnit` by its name alone, as units get other names; where
+/// several are called so, it is then unclear which one is meant. New codes are corrected ones only where it is the one item that is called
+/// so here and there; else they are of one more article.
 static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool anyUnit)
 {
-    const auto isOpen = [](const ImportEntry &entry) {
-        return entry.codes.isEmpty() && entry.conflictId.isEmpty() && entry.deletedId.isEmpty();
+    const auto isOpen = [&](const ImportEntry &entry) {
+        return entry.conflictId.isEmpty() && entry.deletedId.isEmpty() && (entry.codes.isEmpty() || !(anyUnit || entry.isDeleted));
     };
+    const auto fullName = [&](const QString &name, const QString &unit) { return std::pair(name, anyUnit ? QString() : unit); };
+    using FullName = std::pair<QString, QString>;
     QStringList names;
     QSet<QString> known;
-    QHash<QString, int> inFile, inShop;
+    QHash<FullName, int> inFile, inShop;
     for (const ImportEntry &entry : std::as_const(entries)) {
         known << entry.conflictId << entry.deletedId;
-        inFile[entry.name] += !entry.isDeleted;
+        inFile[fullName(entry.name, entry.unit)] += !entry.isDeleted;
         if (isOpen(entry))
             names.append(entry.name);
     }
-    struct Owner
-    {
-        QString id, unit;
-    };
-    QHash<QString, QList<Owner>> owners, deletedOwners;
+    QHash<FullName, QStringList> owners, deletedOwners;
     for (Statement row = db.selectWithArguments("SELECT Items.name, Items.id, Items.deletedAt IS NULL, Units.name FROM Items"
                                                 " LEFT JOIN Units ON Units.id = unit"
                                                 " WHERE Items.name IN (SELECT value FROM json_each(?)) ORDER BY Items.rowid",
                                                 names);
          row.next();) {
+        const FullName name = fullName(row.text(0), readName(row.text(3)));
         const bool isThere = row.integer(2) != 0;
-        inShop[row.text(0)] += isThere;
+        inShop[name] += isThere;
         if (const QString id = row.text(1); !known.contains(id))
-            (isThere ? owners : deletedOwners)[row.text(0)].append({id, readName(row.text(3))});
+            (isThere ? owners : deletedOwners)[name].append(id);
     }
     for (ImportEntry &entry : entries) {
         if (!isOpen(entry))
             continue;
-        const auto isSame = [&](const Owner &owner) { return anyUnit || owner.unit == entry.unit; };
-        const bool isOnly = inFile[entry.name] <= 1 && inShop[entry.name] <= 1;
-        const QList<Owner> &there = owners[entry.name];
-        if (const auto found = std::find_if(there.begin(), there.end(), isSame); !entry.isDeleted && found != there.end()) {
-            entry.conflictId = found->id;
-            entry.isUnclear = anyUnit ? !isOnly : std::count_if(found, there.end(), isSame) > 1;
+        const FullName name = fullName(entry.name, entry.unit);
+        const bool hasCodes = !entry.codes.isEmpty(), isOnly = inFile[name] <= 1 && inShop[name] <= 1;
+        if (hasCodes && !isOnly)
+            continue;
+        if (const QStringList there = owners.value(name); !entry.isDeleted && !there.isEmpty()) {
+            entry.conflictId = there.first();
+            entry.isUnclear = anyUnit ? !isOnly : there.size() > 1;
             continue;
         }
-        if (anyUnit && !isOnly)
-            continue;
-        QList<Owner> &deleted = deletedOwners[entry.name];
-        if (const auto found = std::find_if(deleted.begin(), deleted.end(), isSame); found != deleted.end()) {
-            entry.deletedId = found->id;
-            deleted.erase(found);
-        }
+        QStringList &deleted = deletedOwners[name];
+        if (!deleted.isEmpty() && !(anyUnit && !isOnly) && !(hasCodes && deleted.size() > 1))
+            entry.deletedId = deleted.takeFirst();
     }
 }
 

@@ -16,7 +16,7 @@ struct ImportEntry
     QStringList notes;
     bool isDeleted = false;                   ///< in the shop of the file
     QString deletedId;                        ///< of an item that the shop has deleted, and that comes back with what the file says
-    QString conflictId;                       ///< of an item of the shop that has one of the codes, or without any the name
+    QString conflictId;                       ///< of an item of the shop that has one of the codes, or else the name
     bool isUnclear = false;                   ///< others may mean that item, or it may be another one: it replaces none
     ImportChoice choice = ImportChoice::Skip; ///< what is to become of it then
 

@@ -260,6 +260,11 @@ TEST(Transfer, TurnsNoItemIntoAnother)
         {"Oil/Box//9", "Oil/Jar//8", "Oil/Jar//8", "Oil/Jar//8"}, // as the shop calls the unit otherwise
         {"Oil/Box//9 Oil/Can//2", "Oil/Box//8 Oil/Jar//5", "Oil/Box//8 Oil/Can//2", "Oil/Box//8 Oil/Jar//5"},
         {"Oil/Box//9", "Oil/Can//3 Oil/Jar//5", "Oil/Box//9", "Oil/Can//3 Oil/Jar//5"},
+        {"Tea/Box/1/5 Rice/Bag//2", "Tea/Box/3/6 Rice/Bag/4/7", "Tea/Box/1|3/6 Rice/Bag/4/7", "Tea/Box/1|3/6 Rice/Bag/4/7"}, // corrected
+        {"Cup/Box/1/9", "Cup/Box/1/8 Cup/Box/2/5", "Cup/Box/1/8 Cup/Box/2/5", "Cup/Box/1/8 Cup/Box/2/5"}, // one more article
+        {"Cup/Box/1/9", "Cup/Can/2/5", "Cup/Box/1/9 Cup/Can/2/5", "Cup/Can/2/5"},
+        {"Cup/Box/1/9", "Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/1/9 Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/2/8 Cup/Box/3/5"},
+        {"Cup/Box/1/9 Cup/Box/2/8", "Cup/Box/3/5", "Cup/Box/1/9 Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/3/5"},
     };
     for (const auto &[stored, rows, after, returned] : cases)
         for (const bool isDeleted : {false, true}) {
@@ -291,8 +296,9 @@ TEST(Transfer, KnowsItsItemsWheneverTheirSheetComesAgain)
 {
     struct Row
     {
-        QString name, unit, itemId;
+        QString name, unit, itemId, code;
         int price = 0;
+        bool isCorrected = false;
     };
     std::mt19937 random(1);
     const auto roll = [&](qsizetype sides) { return qsizetype(random() % sides); };
@@ -315,10 +321,14 @@ TEST(Transfer, KnowsItsItemsWheneverTheirSheetComesAgain)
                 else
                     shop.db->execute("UPDATE Items SET deletedAt = '2024-01-01T00:00:00.000'");
             }
-            QByteArray table = "Name,MeasurementUnit,Price,ProductGroup,Description\n";
+            QByteArray table = "Name,MeasurementUnit,Barcode,Price,ProductGroup,Description\n";
             for (Row &row : sheet) {
+                const std::optional<Item> stored = readById<Item>(*shop.db, row.itemId);
+                row.isCorrected = stored && stored->unit->name == row.unit && roll(4) == 0;
+                if (row.isCorrected)
+                    row.code = QString::number(++fresh);
                 row.price = ++fresh;
-                table += QStringLiteral("%1,%2,%3,,\n").arg(row.name, row.unit).arg(row.price).toUtf8();
+                table += QStringLiteral("%1,%2,%3,%4,,\n").arg(row.name, row.unit, row.code).arg(row.price).toUtf8();
             }
             SCOPED_TRACE(testing::Message() << round << '.' << visit << '\n' << table.constData());
             const ImportReport report = shop.import(shop.write("items.csv", table), ImportChoice::Replace);
@@ -331,8 +341,8 @@ TEST(Transfer, KnowsItsItemsWheneverTheirSheetComesAgain)
             ASSERT_LE(idsByPrice.size(), sheet.size()) << "one is there twice";
             for (Row &row : sheet) {
                 const QString id = idsByPrice.value(row.price, row.itemId); // a refused one stays as it is
-                const bool isOnly =
-                    std::count_if(sheet.begin(), sheet.end(), [&](const Row &other) { return other.name == row.name; }) == 1;
+                const bool isOnly = row.isCorrected || std::count_if(sheet.begin(), sheet.end(),
+                                                                     [&](const Row &other) { return other.name == row.name; }) == 1;
                 ASSERT_TRUE(id == row.itemId || !known.contains(id)) << row.price << " has become another";
                 ASSERT_TRUE(id == row.itemId || row.itemId.isEmpty() || !isOnly) << row.price << " has left its stock behind";
                 row.itemId = id;
