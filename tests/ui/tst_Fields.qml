@@ -24,8 +24,10 @@ UiTestCase {
     property var finders: []
 
     ScrollArea { y: 560; width: 300; height: 100; contentHeight: 60; TextField { id: scrolled; label: "scrolled" } }
+    TextField { id: phone; x: 400; label: "phone"; content: TextField.Digits }
     ComboField { id: low; x: 400; y: 640; label: "low"; model: ["a", "b", "c", "d"] }
     SignalSpy { id: edits; target: text; signalName: "textEdited" }
+    SignalSpy { id: accepts; target: order; signalName: "accepted" }
     SignalSpy { id: activations; target: combo; signalName: "activated" }
     TextInput { id: amount; visible: false }
 
@@ -78,7 +80,10 @@ UiTestCase {
             { tag: "letter", field: price, typed: "1a2", text: "12" },
             { tag: "pasted Arabic digits", field: price, pasted: "١٢٫٥", text: "12.5" },
             { tag: "pasted words", field: price, pasted: "12 LYD", text: "" },
-            { tag: "no point", field: order, typed: "1,2", text: "12", error: "whole" }
+            { tag: "no point", field: order, typed: "12.57", text: "12", error: "whole" },
+            { tag: "nothing before the point", field: order, typed: "،5", text: "", error: "whole" },
+            { tag: "typed after a refused paste", field: order, pasted: "2.5", typed: "34", text: "34" },
+            { tag: "points of a phone number", field: phone, typed: "01.23.4", text: "01234", error: "whole" }
         ]
     }
     function test_onlyNumbers(row) {
@@ -88,12 +93,32 @@ UiTestCase {
             amount.text = row.pasted
             amount.selectAll()
             amount.copy()
-            row.field.paste()
+            keyClick(Qt.Key_V, Qt.ControlModifier)
         }
         root.write(row.typed ?? "")
         compare(row.field.text, row.text)
         const why = row.field.Accessible.description
         verify(row.error ? why.includes(row.error) : why === "", why)
+    }
+    function test_noDigitsAreJoinedOverAPoint() {
+        order.text = "10"
+        order.forceActiveFocus()
+        root.write(".5")
+        compare(order.text, "10")
+        keyClick(Qt.Key_A, Qt.ControlModifier)
+        root.write("2.5")
+        compare(order.text, "2")
+        accepts.clear()
+        keyClick(Qt.Key_Return)
+        compare(accepts.count, 0)
+        verify(order.Accessible.description !== "")
+        keyClick(Qt.Key_Return)
+        compare(accepts.count, 1)
+        root.write("0.7")
+        keyClick(Qt.Key_Backspace)
+        root.write("34")
+        compare(order.text, "234")
+        compare(order.Accessible.description, "")
     }
     function test_cellsOfATable() {
         const paste = (cells, field) => {

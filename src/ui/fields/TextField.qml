@@ -10,7 +10,7 @@ import Talvoro.Ui
 T.TextField {
     id: root
 
-    enum Content { Text, Decimal, Integer }
+    enum Content { Text, Decimal, Integer, Digits } ///< digits are no number: a point between them is only left out
 
     property alias label: frame.label
     property alias hint: frame.hint
@@ -33,6 +33,17 @@ T.TextField {
     readonly property real tailWidth: tailRow.width > 0 ? tailRow.width + 4 : 1
     property bool _selectOnRelease: false
     property string _refusal ///< why what was typed or pasted isn't there
+    property bool _typing: false ///< not pasting
+    property bool _behindPoint: false ///< that a whole number can't have
+
+    /// What is typed behind a refused point belongs to it, else "2.5" would become 25. Enter waits once, for the reason to be seen.
+    function holdBack(event: var) {
+        root._typing = event.key < Qt.Key_Escape && !(event.modifiers & Qt.ControlModifier)
+        if (root._behindPoint && (root._typing || event.key === Qt.Key_Return || event.key === Qt.Key_Enter))
+            event.accepted = true
+        if (!root._typing && event.text !== "")
+            root._behindPoint = false
+    }
 
     width: frame.naturalWidth
     implicitWidth: frame.implicitWidth
@@ -52,7 +63,7 @@ T.TextField {
     echoMode: obscured ? TextInput.Password : TextInput.Normal
     passwordCharacter: "•"
     validator: content !== TextField.Text ? numberValidator : activeFocus ? lineValidator : null // what is only shown stays as it is
-    inputMethodHints: content === TextField.Decimal ? Qt.ImhFormattedNumbersOnly : content === TextField.Integer ? Qt.ImhDigitsOnly : password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
+    inputMethodHints: content === TextField.Decimal ? Qt.ImhFormattedNumbersOnly : content !== TextField.Text ? Qt.ImhDigitsOnly : password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
     Accessible.name: frame.name
     Accessible.description: frame.error
 
@@ -66,7 +77,9 @@ T.TextField {
             root.cursorPosition = 0
     }
     onTextChanged: if (!root.activeFocus) root.cursorPosition = 0 // a text that is too long is read from its beginning
-    onTextEdited: if (root.content !== TextField.Integer) root._refusal = "" // else "12.7" would become 127 without a word
+    onCursorPositionChanged: root._behindPoint = false
+    onTextEdited: if (root.content !== TextField.Digits) root._refusal = "" // there the next digit would take it away
+    Keys.onPressed: event => root.holdBack(event)
     onReleased: {
         if (root._selectOnRelease && root.selectedText === "")
             root.selectAll()
@@ -87,9 +100,12 @@ T.TextField {
     NumberValidator {
         id: numberValidator
 
-        decimals: root.content === TextField.Integer ? 0 : root.decimals
+        decimals: root.content === TextField.Decimal ? root.decimals : 0
         negative: root.negative
-        onRefused: text => root._refusal = decimals === 0 ? qsTrId("only whole numbers") : Translator.filled(qsTrId("{text} is no clear number"), { text: text })
+        onRefused: text => {
+            root._behindPoint = root._typing && root.content === TextField.Integer
+            root._refusal = decimals === 0 ? qsTrId("only whole numbers") : Translator.filled(qsTrId("{text} is no clear number"), { text: text })
+        }
     }
 
     Row {

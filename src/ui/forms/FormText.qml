@@ -20,7 +20,7 @@ FormField {
     }
 
     TextField {
-        content: root.digits ? TextField.Integer : TextField.Text
+        content: root.digits ? TextField.Digits : TextField.Text
         text: root.translated && (!root.touched || root._keepsKey) ? qsTrId(root.value ?? "") : root.value ?? ""
         error: root.error
         horizontalAlignment: root.leftToRight && !mirrored ? TextInput.AlignRight : TextInput.AlignLeft
