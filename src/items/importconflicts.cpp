@@ -115,4 +115,12 @@ void findConflicts(DatabaseService &db, QList<ImportEntry> &entries)
     findSameNames(db, entries, false);
     findSameNames(db, entries, true);
     separateRivals(db, entries);
+
+    QSet<std::pair<QString, QString>> added; // without codes the next import couldn't tell them apart
+    for (ImportEntry &entry : entries)
+        if (entry.codes.isEmpty() && entry.conflictId.isEmpty() && entry.deletedId.isEmpty()) {
+            const std::pair name(entry.name, entry.unit);
+            entry.isUnclear = added.contains(name);
+            added.insert(name);
+        }
 }

@@ -214,7 +214,8 @@ std::optional<ItemsImport::ReadItem> ItemsImport::completed(DatabaseService &db,
         const bool replaces = entry.becomes() == ImportChoice::Replace;
         if (!(replaces ? rights.editItems : rights.addItems))
             throw Failure(QStringLiteral("no permission"));
-        if (replaces && entry.isUnclear)
+        const bool isOfTable = m_file->isTable(); // an export has both on purpose
+        if (entry.isUnclear && (replaces || (isOfTable && entry.conflictId.isEmpty())))
             throw Failure(QStringLiteral("unclear which item is meant"));
         if (!replaces && !rights.addPrices)
             keepDefaultPrice(read);

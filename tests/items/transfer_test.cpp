@@ -262,6 +262,8 @@ TEST(Transfer, TurnsNoItemIntoAnother)
         {"Oil/Box//9", "Oil/Can//3 Oil/Jar//5", "Oil/Box//9", "Oil/Can//3 Oil/Jar//5"},
         {"Tea/Box/1/5 Rice/Bag//2", "Tea/Box/3/6 Rice/Bag/4/7", "Tea/Box/1|3/6 Rice/Bag/4/7", "Tea/Box/1|3/6 Rice/Bag/4/7"}, // corrected
         {"Cup/Box/1/9", "Cup/Box/1/8 Cup/Box/2/5", "Cup/Box/1/8 Cup/Box/2/5", "Cup/Box/1/8 Cup/Box/2/5"}, // one more article
+        {"Tea//1/5", "Fig/Bag//3 Fig/Bag//4 Fig/Box//5", "Tea//1/5 Fig/Bag//3 Fig/Box//5",
+         "Fig/Bag//3 Fig/Box//5"}, // which is it next time?
         {"Cup/Box/1/9", "Cup/Can/2/5", "Cup/Box/1/9 Cup/Can/2/5", "Cup/Can/2/5"},
         {"Cup/Box/1/9", "Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/1/9 Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/2/8 Cup/Box/3/5"},
         {"Cup/Box/1/9 Cup/Box/2/8", "Cup/Box/3/5", "Cup/Box/1/9 Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/3/5"},
@@ -270,16 +272,17 @@ TEST(Transfer, TurnsNoItemIntoAnother)
         for (const bool isDeleted : {false, true}) {
             SCOPED_TRACE(testing::Message() << rows << (isDeleted ? " deleted" : ""));
             Shop shop;
-            const auto bring = [&](const QByteArray &items) {
+            const auto bring = [&](const QByteArray &items, ImportChoice choice) {
                 QByteArray table = "Name,MeasurementUnit,Barcode,Price,ProductGroup,Description\n";
                 for (const QByteArray &item : items.split(' '))
                     table += QByteArray(item).replace('/', ',') + ",,\n";
-                return shop.import(shop.write("items.csv", table), ImportChoice::Replace);
+                return shop.import(shop.write("items.csv", table), choice);
             };
-            bring(stored);
+            for (const QByteArray &item : QByteArray(stored).split(' '))
+                bring(item, ImportChoice::Duplicate);
             if (isDeleted)
                 shop.db->execute("UPDATE Items SET deletedAt = '2024-01-01T00:00:00.000'");
-            const ImportReport report = bring(rows);
+            const ImportReport report = bring(rows, ImportChoice::Replace);
             QStringList found;
             for (const Item &item : shop.items())
                 if (!item.deletedAt.isValid())
