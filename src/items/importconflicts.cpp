@@ -23,9 +23,10 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool
             names.append(entry.name);
     }
     QHash<FullName, QStringList> owners, deletedOwners;
-    for (Statement row = db.selectWithArguments("SELECT Items.name, Items.id, Items.deletedAt IS NULL, Units.name FROM Items"
-                                                " LEFT JOIN Units ON Units.id = unit"
-                                                " WHERE Items.name IN (SELECT value FROM json_each(?)) ORDER BY Items.rowid",
+    // Older imports have left blanks around names; 160 is the one that doesn't break.
+    for (Statement row = db.selectWithArguments("SELECT trim(Items.name, char(9, 10, 13, 32, 160)) AS itemName, Items.id,"
+                                                " Items.deletedAt IS NULL, Units.name FROM Items LEFT JOIN Units ON Units.id = unit"
+                                                " WHERE itemName IN (SELECT value FROM json_each(?)) ORDER BY Items.rowid",
                                                 names);
          row.next();) {
         const FullName name = fullName(row.text(0), readName(row.text(3)));
@@ -66,7 +67,7 @@ static void separateRivals(DatabaseService &db, QList<ImportEntry> &entries)
             "SELECT Items.name, Units.name FROM Items LEFT JOIN Units ON Units.id = unit WHERE Items.id = ?", of.key());
         item.next();
         const auto first = std::find_if(of->begin(), of->end(), [&](const ImportEntry *entry) {
-            return !entry->codes.isEmpty() && entry->name == item.text(0) &&
+            return !entry->codes.isEmpty() && entry->name == item.text(0).trimmed() &&
                    (entry->unit.isEmpty() || entry->unit == readName(item.text(1)));
         });
         for (auto other = of->begin(); other != of->end(); ++other)

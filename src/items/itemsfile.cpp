@@ -143,7 +143,7 @@ static Json itemOfRow(const QStringList &columns, const QStringList &row)
         const QString name = text.trimmed();
         return name.isEmpty() ? Json() : Json(Json::Object{{QString::fromLatin1(key), name}});
     };
-    Json::Object item{{QStringLiteral("name"), value("Name")}};
+    Json::Object item{{QStringLiteral("name"), value("Name").trimmed()}};
     const auto say = [&](const char *key, const Json &what) {
         if (!what.isNull())
             item.emplace_back(QString::fromLatin1(key), what);

@@ -51,6 +51,7 @@ void ItemsImport::readEntries()
     ItemsFile::Reader<Entry> reader(*m_file, all, [](const Json &item) {
         Entry entry;
         valueFromJson("name", item[QStringLiteral("name")], entry.name);
+        entry.name = entry.name.trimmed();
         valueFromJson("codes", item[QStringLiteral("codes")], entry.codes);
         if (const Json &notes = item[QStringLiteral("itemNotes")]; !notes.isNull())
             readOrKeep("itemNotes", notes, entry.notes);

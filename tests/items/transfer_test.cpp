@@ -215,7 +215,7 @@ TEST(Transfer, ReadsWhatSpreadsheetsWrite)
     insertRecord(*shop.db, ItemGroup{{}, "drinks "}); // as an older import has left it
     const ImportReport report =
         shop.import(shop.write("items.csv", "\xEF\xBB\xBFName,ProductGroup,MeasurementUnit,Description,Price,Barcode,IsEnabled\r\n"
-                                            "شاي, Drinks,Box ,,2,6281000000017,\r\n"
+                                            " شاي , Drinks,Box ,,2,6281000000017,\r\n"
                                             "أرز,Drinks ,Box,,3,,0\r\n"
                                             "سكر, ,,,4,6.28E+12,\r\n"));
     EXPECT_EQ(counts(report), (QList{2, 0, 0, 1}));
@@ -226,6 +226,7 @@ TEST(Transfer, ReadsWhatSpreadsheetsWrite)
     EXPECT_TRUE(items[0].isActive) << "the till doesn't find what nobody has switched off";
     EXPECT_FALSE(items[1].isActive);
     EXPECT_EQ(items[0].unit, items[1].unit);
+    EXPECT_EQ(items[0].name, "شاي");
 }
 
 TEST(Transfer, SaysOnceWhatATableMustLookLike)
@@ -366,6 +367,11 @@ TEST(Transfer, KnowsItemsWithoutCodesByTheirNames)
     EXPECT_EQ(counts(shop.import(file, ImportChoice::Replace)), (QList{1, 0, 2, 0}));
     EXPECT_EQ(shop.items().size(), 3);
     EXPECT_FALSE(shop.items()[2].deletedAt.isValid());
+
+    shop.db->execute("UPDATE Items SET name = ' ' || name || ?", QString(QChar::Nbsp)); // as an older import has left them
+    const QString table = shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price\nBread ,,,,1\n");
+    EXPECT_EQ(counts(shop.import(table, ImportChoice::Replace)), (QList{0, 0, 1, 0}));
+    EXPECT_EQ(shop.items()[1].name, "Bread");
 }
 
 TEST(Transfer, RefusesAFileBeforeAnythingIsStored)
