@@ -117,11 +117,12 @@ void findConflicts(DatabaseService &db, QList<ImportEntry> &entries)
     findSameNames(db, entries, true);
     separateRivals(db, entries);
 
-    QSet<std::pair<QString, QString>> added; // without codes the next import couldn't tell them apart
+    QSet<std::pair<QString, QString>> rows; // without codes the next import couldn't tell a new one from its namesake
     for (ImportEntry &entry : entries)
-        if (entry.codes.isEmpty() && entry.conflictId.isEmpty() && entry.deletedId.isEmpty()) {
+        if (entry.codes.isEmpty()) {
             const std::pair name(entry.name, entry.unit);
-            entry.isUnclear = added.contains(name);
-            added.insert(name);
+            if (entry.conflictId.isEmpty() && entry.deletedId.isEmpty())
+                entry.isUnclear = rows.contains(name);
+            rows.insert(name);
         }
 }

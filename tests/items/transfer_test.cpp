@@ -265,6 +265,7 @@ TEST(Transfer, TurnsNoItemIntoAnother)
         {"Cup/Box/1/9", "Cup/Box/1/8 Cup/Box/2/5", "Cup/Box/1/8 Cup/Box/2/5", "Cup/Box/1/8 Cup/Box/2/5"}, // one more article
         {"Tea//1/5", "Fig/Bag//3 Fig/Bag//4 Fig/Box//5", "Tea//1/5 Fig/Bag//3 Fig/Box//5",
          "Fig/Bag//3 Fig/Box//5"}, // which is it next time?
+        {"Fig/Bag//3", "Fig/Bag//4 Fig/Bag//5", "Fig/Bag//3", "Fig/Bag//4"},
         {"Cup/Box/1/9", "Cup/Can/2/5", "Cup/Box/1/9 Cup/Can/2/5", "Cup/Can/2/5"},
         {"Cup/Box/1/9", "Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/1/9 Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/2/8 Cup/Box/3/5"},
         {"Cup/Box/1/9 Cup/Box/2/8", "Cup/Box/3/5", "Cup/Box/1/9 Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/3/5"},
