@@ -3,8 +3,8 @@
 
 QString readName(const QString &name) { return name.trimmed().toUpper(); }
 
-/// An item whose codes nobody has is known by its name and its unit. With `anyUnit` by its name alone, as units get other names; where
-/// several are called so, it is then unclear which one is meant. New codes are corrected ones only where it is the one item that is called
+/// An item whose codes nobody has is known by its name and its unit. With `anyUnit` by its name alone, as units get other names: one that the
+/// shop doesn't know may be its own, but a carton is no piece. Where several are called so, it is then unclear which one is meant. New codes are corrected ones only where it is the one item that is called
 /// so here and there; else they are of one more article.
 static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool anyUnit)
 {
@@ -22,7 +22,11 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool
         if (isOpen(entry))
             names.append(entry.name);
     }
+    QSet<QString> units;
+    for (Statement row = db.selectWithArguments("SELECT name FROM Units WHERE deletedAt IS NULL"); row.next();)
+        units.insert(readName(row.text(0)));
     QHash<FullName, QStringList> owners, deletedOwners;
+    QSet<QString> unitless;
     // Older imports have left blanks around names; 160 is the one that doesn't break.
     for (Statement row = db.selectWithArguments("SELECT trim(Items.name, char(9, 10, 13, 32, 160)) AS itemName, Items.id,"
                                                 " Items.deletedAt IS NULL, Units.name FROM Items LEFT JOIN Units ON Units.id = unit"
@@ -34,6 +38,8 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool
         inShop[name] += isThere;
         if (const QString id = row.text(1); !known.contains(id))
             (isThere ? owners : deletedOwners)[name].append(id);
+        if (row.isNull(3))
+            unitless.insert(row.text(1));
     }
     for (ImportEntry &entry : entries) {
         if (!isOpen(entry))
@@ -42,14 +48,21 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool
         const bool hasCodes = !entry.codes.isEmpty(), isOnly = inFile[name] <= 1 && inShop[name] <= 1;
         if (hasCodes && !isOnly)
             continue;
-        if (const QStringList there = owners.value(name); !entry.isDeleted && !there.isEmpty()) {
+        const auto named = [&](QStringList ids) {
+            if (anyUnit && units.contains(entry.unit))
+                ids.removeIf([&](const QString &id) { return !unitless.contains(id); });
+            return ids;
+        };
+        if (const QStringList there = named(owners.value(name)); !entry.isDeleted && !there.isEmpty()) {
             entry.conflictId = there.first();
             entry.isUnclear = anyUnit ? !isOnly : there.size() > 1;
             continue;
         }
-        QStringList &deleted = deletedOwners[name];
-        if (!deleted.isEmpty() && !(anyUnit && !isOnly) && !(hasCodes && deleted.size() > 1))
-            entry.deletedId = deleted.takeFirst();
+        const QStringList deleted = named(deletedOwners.value(name));
+        if (!deleted.isEmpty() && !(anyUnit && !isOnly) && !(hasCodes && deleted.size() > 1)) {
+            entry.deletedId = deleted.first();
+            deletedOwners[name].removeOne(entry.deletedId);
+        }
     }
 }
 

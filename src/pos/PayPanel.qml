@@ -43,7 +43,7 @@ Item {
         spacing: root.gap
 
         PayButton { width: parent.width; height: root.share; icon.name: mirrored ? "arrow-u-up-right" : "arrow-u-up-left"; text: qsTrId("return"); onClicked: root.till.openReturn() }
-        PayButton { visible: Session.settings.enableKitchenConfirm; enabled: !root.paysBack; width: parent.width; height: root.share; icon.name: "check"; text: qsTrId("send to the kitchen"); onClicked: root.till.confirm() }
+        PayButton { visible: Session.settings.enableKitchenConfirm; enabled: !root.paysBack; width: parent.width; height: root.share; icon.name: "check"; text: qsTrId("send to the kitchen"); focusPolicy: Qt.StrongFocus; onClicked: root.till.confirm() }
         PayButton { visible: Session.settings.enableDrawerButton; width: parent.width; height: root.share; icon.name: "cash-register"; text: qsTrId("drawer"); onClicked: root.till.openDrawer() }
         Rule { anchors { left: parent.left; right: parent.right; leftMargin: 8; rightMargin: 8 } }
     }

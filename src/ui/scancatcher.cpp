@@ -132,9 +132,11 @@ bool ScanCatcher::takeTouch(QPointerEvent &touch)
     const bool acts = touch.isBeginEvent() || touch.isEndEvent() || touch.type() == QEvent::MouseButtonDblClick;
     if (!acts || !isAmidCode(touch))
         return false;
-    for (const QEventPoint &point : touch.points())
-        touch.setExclusiveGrabber(point, nullptr); // else what was pressed before the code stays pressed
-    return true;
+    for (const QEventPoint &point : touch.points()) { // else what was pressed before the code stays pressed
+        touch.setExclusiveGrabber(point, nullptr);
+        touch.clearPassiveGrabbers(point);
+    }
+    return !touch.isEndEvent(); // Qt has to know of the end, or the next tap does nothing; nobody is left to hear of it
 }
 
 void ScanCatcher::forget()

@@ -266,6 +266,7 @@ TEST(Transfer, TurnsNoItemIntoAnother)
         {"Tea//1/5", "Fig/Bag//3 Fig/Bag//4 Fig/Box//5", "Tea//1/5 Fig/Bag//3 Fig/Box//5",
          "Fig/Bag//3 Fig/Box//5"}, // which is it next time?
         {"Fig/Bag//3", "Fig/Bag//4 Fig/Bag//5", "Fig/Bag//3", "Fig/Bag//4"},
+        {"Cola/Can//1 Salt/Box//2", "Cola/Box//9", "Cola/Can//1 Salt/Box//2 Cola/Box//9", "Cola/Box//9"}, // the shop knows both units
         {"Cup/Box/1/9", "Cup/Can/2/5", "Cup/Box/1/9 Cup/Can/2/5", "Cup/Can/2/5"},
         {"Cup/Box/1/9", "Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/1/9 Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/2/8 Cup/Box/3/5"},
         {"Cup/Box/1/9 Cup/Box/2/8", "Cup/Box/3/5", "Cup/Box/1/9 Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/3/5"},

@@ -110,6 +110,14 @@ UiTestCase {
         Keyboard.type("tea", 120) // for the search
         compare(bill.notes, "peanut allergy")
         tryCompare(window.activeFocusItem, "text", "tea")
+
+        named("Discount").forceActiveFocus(Qt.TabFocusReason)
+        Keyboard.type("5", 120)
+        press("Pay with")
+        press("Cancel")
+        tryVerify(() => !isFading() && bill.editable)
+        Keyboard.type("2", 120) // haggled on: no goods are called so
+        tryCompare(bill, "total", 8)
         keyClick(Qt.Key_F12)
         tryVerify(() => bill.lineCount === 0)
     }

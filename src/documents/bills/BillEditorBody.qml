@@ -50,7 +50,7 @@ FocusScope {
         target: root.document
 
         function onLineTouched() { root.makeRoom() }
-        function onStateChanged() { if (!root.document.editable) lines.focus = true } // a field that comes back would select its text, and lose it
+        function onStateChanged() { if (!root.document.editable && footer.inNotes) lines.focus = true } // they would come back selected, and the next word replace them
     }
     MessageRoom { id: news; anchors { bottom: footer.top; left: parent.left; right: parent.right; leftMargin: 8; rightMargin: 8 } }
     BillFooter { id: footer; visible: root.document.isBill && !root.crowded; height: visible ? implicitHeight : 0; document: root.document; roomy: root.roomy; anchors { bottom: parent.bottom; left: parent.left; right: parent.right } }

@@ -9,6 +9,7 @@ Item {
 
     required property OpenDocument document
     property bool roomy: true
+    readonly property bool inNotes: notes.focus
     readonly property int inset: roomy && width >= 760 ? 20 : 12
     readonly property bool paysBack: document.type === "SaleReturn"
     readonly property bool lowered: document.total < document.subtotal
