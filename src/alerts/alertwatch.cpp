@@ -2,6 +2,7 @@
 #include "alerts/firing.h"
 #include "alerts/notificationslist.h"
 #include "base/files.h"
+#include "base/outcome.h"
 #include "base/translator.h"
 #include "data/writerecords.h"
 #include "session/recordlists.h"
@@ -28,12 +29,8 @@ AlertWatch::AlertWatch(RecordLists &lists) : QObject(&lists), m_lists(lists)
         launch(checkTimes());
         launch(checkBackups());
     });
-    connect(&lists.session().backups(), &Backups::periodicBackupFailed, this, [this](const QString &problem) {
-        const QString title = qtTrId("automatic backup failed");
-        if (!m_lists.session().hasPermission(PermissionKey::canShowNotifications)) // who is there can fetch somebody who may
-            Messages::instance()->showErrorToast(title + u'\n' + problem);
-        perform(notify(title, problem));
-    });
+    connect(&lists.session().backups(), &Backups::periodicBackupFailed, this,
+            [this](const QString &problem) { launch(tellOfNoBackup(problem)); });
     const RecordList *alerts = lists.list(QStringLiteral("alerts"));
     for (const auto signal : {&RecordList::added, &RecordList::edited, &RecordList::removed})
         connect(alerts, signal, this, [this] { launch(checkTimes()); });
@@ -85,6 +82,17 @@ QCoro::Task<> AlertWatch::checkBackups()
                     Translator::filled(qtTrId("backups lie elsewhere"),
                                        {{QStringLiteral("folder"), folder}, {QStringLiteral("instead"), session.folders().documents}}));
     session.prefs().set(toldKey, folder);
+}
+
+QCoro::Task<> AlertWatch::tellOfNoBackup(QString problem)
+{
+    const QString title = qtTrId("automatic backup failed");
+    const auto [error] = co_await whileAlive(this, outcomeOf(notify(title, problem)));
+    if (error.isEmpty()) // else the disk is full, and the next one tells it again
+        m_lists.session().backups().keepFailure();
+    if (!error.isEmpty() ||
+        !m_lists.session().hasPermission(PermissionKey::canShowNotifications)) // who is there can fetch somebody who may
+        Messages::instance()->showErrorToast(title + u'\n' + problem);
 }
 
 /// Leads to the settings, where backups can get another folder.

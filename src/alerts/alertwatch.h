@@ -16,6 +16,7 @@ public:
 private:
     QCoro::Task<> checkTimes();
     QCoro::Task<> checkBackups();
+    QCoro::Task<> tellOfNoBackup(QString problem);
     QCoro::Task<> notify(QString title, QString body);
     QCoro::Task<> doCheckDocuments(QStringList ids);
     void checkDocuments(const QStringList &ids);

@@ -55,9 +55,10 @@ User authorizeAdministrator(DatabaseService &db, const QString &username, const 
     return user;
 }
 
-/// Whoever has such a name from before keeps it.
-static void refuseTakenName(DatabaseService &db, const User &user)
+/// Whoever has a name like another one's from before keeps it. Blanks around it, which nobody sees, tell nobody apart.
+static void refuseTakenName(DatabaseService &db, User &user)
 {
+    user.username = user.username.trimmed();
     if (db.selectWithArguments("SELECT 1 FROM Users WHERE id IS NOT ?2 AND (username IS ?1 OR " + isNamedAlike +
                                    " AND ?1 IS NOT (SELECT username FROM Users WHERE id IS ?2))",
                                user.username, user.id)
@@ -158,8 +159,9 @@ Role RolesRepository::update(DatabaseService &db, const Role &role) const
     return keepingSomeoneInCharge(db, [&] { return updateRecord(db, role); });
 }
 
-User UsersRepository::update(DatabaseService &db, const User &user) const
+User UsersRepository::update(DatabaseService &db, const User &changed) const
 {
+    User user = changed;
     if (!user.isActive && user.id == db.signedInUserId)
         throw Failure(QStringLiteral("you cannot deactivate yourself"));
     refuseTakenName(db, user);

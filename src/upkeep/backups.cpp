@@ -112,9 +112,9 @@ QCoro::Task<> Backups::makePeriodicBackup()
     if (!self)
         co_return;
     m_isPeriodicUnderWay = false;
-    const bool isNew = !problem.isEmpty() && !m_hasFailed;
-    m_hasFailed = !problem.isEmpty();
-    if (isNew)
+    if (problem.isEmpty())
+        m_isFailureKept = false;
+    else if (!m_isFailureKept)
         emit periodicBackupFailed(problem);
 }
 
@@ -287,10 +287,12 @@ static qint64 freeSpace(const QString &folder)
     return disk.bytesTotal() > 0 ? disk.bytesAvailable() : std::numeric_limits<qint64>::max();
 }
 
-/// Deletes the oldest own backups until the next one leaves as much free as an update of the shop takes, which is its size twice.
+/// Deletes the oldest own backups until the next one leaves as much free as an update of the shop takes, which is its size twice. None goes for
+/// nothing.
 void Backups::makeRoom(const QString &folder) const
 {
-    qint64 missing = 3 * sizeOf(m_folders.data) + roomForSales - freeSpace(folder);
+    const qint64 size = sizeOf(m_folders.data), free = freeSpace(folder);
+    qint64 missing = 3 * size + roomForSales - free;
     const QStringList backups = missing > 0 ? ownBackups(folder) : QStringList();
     if (backups.size() <= fewestBackups)
         return;
@@ -300,10 +302,13 @@ void Backups::makeRoom(const QString &folder) const
     for (const QFileInfo &entry : entries)
         if (entry.fileName() == QLatin1String("pos.db") && !hasWhole(entry.filePath()))
             damaged.append(entry.filePath().sliced(backups.first().size()));
-    for (QStringList old = surplus(folder, fewestBackups, damaged); missing > 0 && !old.isEmpty();) {
-        const QString oldest = old.takeLast();
-        missing -= sizeOf(oldest); // the disk may tell it later
-        deleteBackup(oldest);
+    const QStringList old = surplus(folder, fewestBackups, damaged);
+    const auto sizeWith = [](qint64 sum, const QString &backup) { return sum + sizeOf(backup); };
+    if (std::accumulate(old.begin(), old.end(), free, sizeWith) < size + roomForSales)
+        return;
+    for (auto oldest = old.rbegin(); missing > 0 && oldest != old.rend(); ++oldest) {
+        missing -= sizeOf(*oldest); // the disk may tell it later
+        deleteBackup(*oldest);
     }
 }
 

@@ -50,9 +50,12 @@ public:
     /// Whether a shop's file is free of damage. It takes the time to read the whole file.
     QFuture<bool> isSound(const QString &database);
 
+    /// Says no more of it until a periodic backup has succeeded.
+    void keepFailure() { m_isFailureKept = true; }
+
 signals:
     void progressChanged();
-    void periodicBackupFailed(const QString &problem); ///< said once until one succeeds
+    void periodicBackupFailed(const QString &problem);
 
 private:
     QString automaticBackupsFolder(const QString &chosen) const;
@@ -83,7 +86,7 @@ private:
     int m_progress = -1;
     bool m_isResting = false;
     bool m_isPeriodicUnderWay = false;
-    bool m_hasFailed = false; ///< the last periodic backup
+    bool m_isFailureKept = false;
     std::atomic_bool m_isEnding = false;
     BackgroundThread m_thread; // the last member: it ends before what its jobs use
 };

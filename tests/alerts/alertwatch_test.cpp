@@ -91,8 +91,11 @@ TEST(AlertWatch, KeepsWhyThereIsNoBackup)
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); // the lists of the user who has left hear it, too, until they go
     toasts.clear();
     emit shop.session.backups().periodicBackupFailed("no folder");
-    EXPECT_TRUE(comes([&] { return shop.rows("Notifications WHERE body = 'no folder'") == 1; }));
-    EXPECT_EQ(toasts.filter("no folder").size(), 1) << "who may see no notifications can still fetch somebody";
+    EXPECT_TRUE(comes([&] { return toasts.filter("no folder").size() == 1; })) << "who may see no notifications can still fetch somebody";
+    EXPECT_EQ(shop.rows("Notifications WHERE body = 'no folder'"), 1);
+    shop.run([](DatabaseService &db) { return db.executeBatch("ALTER TABLE Notifications RENAME TO Gone"), true; }); // as on a full disk
+    emit shop.session.backups().periodicBackupFailed("no byte");
+    EXPECT_TRUE(comes([&] { return toasts.filter("no byte").size() == 1; }));
 }
 
 TEST(AlertsList, TakesExpirationsFromWhoeverBuysGoods)

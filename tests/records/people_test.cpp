@@ -87,7 +87,7 @@ TEST(Users, SignInByTheOnlyNameThatIsLikeTheirs)
         EXPECT_EQ(staff.signIn(name, password), problem) << name.toStdString();
 
     staff.signIn("ali", "12-AB/7");
-    for (const char *name : {"ALI", "احمد", "MONA"}) {
+    for (const char *name : {"ALI", "احمد", "MONA", "ali "}) {
         EXPECT_THROW(add(name), Failure) << name;
         third.username = name;
         EXPECT_THROW(staff.users.save(third).result(), Failure) << name;

@@ -256,9 +256,8 @@ TEST_F(BackupsTest, TheOldestMakeRoomForTheNext)
         EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure);
         EXPECT_EQ(names(automatic), left);
     };
-    expectRefusal({"Backup-1", made[1], made[3], made[4], made[5], made[6]});
-    for (int i = 0; i < 2; ++i)
-        expectRefusal({"Backup-1", made[1], made[4], made[5], made[6]});
+    for (int i = 0; i < 2; ++i) // what is left would not be enough, and so stays
+        expectRefusal({"Backup-1", made[1], made[3], made[4], made[5], made[6]});
     EXPECT_THROW(shop.backups.makeManualBackup(base.path()).waitForFinished(), Failure) << "the last room is for sales";
     EXPECT_EQ(names(manual), byHand);
     QFile::remove(film);

@@ -355,13 +355,13 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     const Document &original = *found;
     const QStringList payments = rulesOf(original.type).isBill() ? co_await whileAlive(copy, leftoversOf({original.id})) : QStringList();
     const QStringList going = isSettledAnew && documents().canDelete() ? payments : QStringList();
-    const QString ofPayments =
-        payments.isEmpty() ? QString()
-        : !going.isEmpty()
-            ? qtTrId("what has paid it is deleted")
-            : Translator::filled(qtTrId("what has paid it pays the copy"),
-                                 {{QStringLiteral("paid"), amountText(sumOfAmounts(original.paymentDetails, &PaymentDetail::value))},
-                                  {QStringLiteral("total"), amountText(figuresOf(document).total)}});
+    QString ofPayments;
+    if (!going.isEmpty())
+        ofPayments = qtTrId("what has paid it is deleted");
+    else if (!payments.isEmpty() && !isSettledAnew)
+        ofPayments =
+            Translator::filled(qtTrId("what has paid it pays the copy"),
+                               {{QStringLiteral("paid"), amountText(sumOfAmounts(original.paymentDetails, &PaymentDetail::value))}});
     bool isReplaced = false;
     if (original.deletedAt.isValid()) {
         isReplaced = co_await whileAlive(copy, askToSucceed(original, going, ofPayments));
