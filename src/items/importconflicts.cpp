@@ -2,11 +2,25 @@
 #include <QSet>
 
 QString readName(const QString &name) { return name.trimmed().toUpper(); }
+QString readShownName(const QString &name) { return readName(qtTrId(name.toUtf8().constData())); }
+
+/// One name for each that the shop's units are called by: the stored ones, and those that people see.
+static QHash<QString, QString> readUnits(DatabaseService &db)
+{
+    QHash<QString, QString> units;
+    for (Statement row = db.selectWithArguments("SELECT name FROM Units WHERE deletedAt IS NULL ORDER BY rowid"); row.next();) {
+        const QString stored = readName(row.text(0)), shown = readShownName(row.text(0));
+        const QString name = units.value(stored, units.value(shown, stored));
+        units.insert(stored, name);
+        units.insert(shown, name);
+    }
+    return units;
+}
 
 /// An item whose codes nobody has is known by its name and its unit. With `anyUnit` by its name alone, as units get other names: one that the
 /// shop doesn't know may be its own, but a carton is no piece. Where several are called so, it is then unclear which one is meant. New codes are corrected ones only where it is the one item that is called
 /// so here and there; else they are of one more article.
-static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool anyUnit)
+static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, const QHash<QString, QString> &units, bool anyUnit)
 {
     const auto isOpen = [&](const ImportEntry &entry) {
         return entry.conflictId.isEmpty() && entry.deletedId.isEmpty() && (entry.codes.isEmpty() || !(anyUnit || entry.isDeleted));
@@ -22,9 +36,6 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool
         if (isOpen(entry))
             names.append(entry.name);
     }
-    QSet<QString> units;
-    for (Statement row = db.selectWithArguments("SELECT name FROM Units WHERE deletedAt IS NULL"); row.next();)
-        units.insert(readName(row.text(0)));
     QHash<FullName, QStringList> owners, deletedOwners;
     QSet<QString> unitless;
     // Older imports have left blanks around names; 160 is the one that doesn't break.
@@ -33,7 +44,8 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool
                                                 " WHERE itemName IN (SELECT value FROM json_each(?)) ORDER BY Items.rowid",
                                                 names);
          row.next();) {
-        const FullName name = fullName(row.text(0), readName(row.text(3)));
+        const QString unit = readName(row.text(3));
+        const FullName name = fullName(row.text(0), units.value(unit, unit));
         const bool isThere = row.integer(2) != 0;
         inShop[name] += isThere;
         if (const QString id = row.text(1); !known.contains(id))
@@ -67,7 +79,7 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, bool
 }
 
 /// One item of the shop answers one entry: of several with its codes the first that is called like it.
-static void separateRivals(DatabaseService &db, QList<ImportEntry> &entries)
+static void separateRivals(DatabaseService &db, QList<ImportEntry> &entries, const QHash<QString, QString> &units)
 {
     QHash<QString, QList<ImportEntry *>> rivals;
     for (ImportEntry &entry : entries)
@@ -79,9 +91,10 @@ static void separateRivals(DatabaseService &db, QList<ImportEntry> &entries)
         Statement item = db.selectWithArguments(
             "SELECT Items.name, Units.name FROM Items LEFT JOIN Units ON Units.id = unit WHERE Items.id = ?", of.key());
         item.next();
+        const QString unit = readName(item.text(1));
         const auto first = std::find_if(of->begin(), of->end(), [&](const ImportEntry *entry) {
             return !entry->codes.isEmpty() && entry->name == item.text(0).trimmed() &&
-                   (entry->unit.isEmpty() || entry->unit == readName(item.text(1)));
+                   (entry->unit.isEmpty() || entry->unit == units.value(unit, unit));
         });
         for (auto other = of->begin(); other != of->end(); ++other)
             if (other != first) {
@@ -126,9 +139,12 @@ void findConflicts(DatabaseService &db, QList<ImportEntry> &entries)
         for (const QString &note : std::as_const(entry.notes))
             bringBack(entry, deletedOwnersOfNotes.value(note));
     }
-    findSameNames(db, entries, false);
-    findSameNames(db, entries, true);
-    separateRivals(db, entries);
+    const QHash<QString, QString> units = readUnits(db);
+    for (ImportEntry &entry : entries)
+        entry.unit = units.value(entry.unit, entry.unit);
+    findSameNames(db, entries, units, false);
+    findSameNames(db, entries, units, true);
+    separateRivals(db, entries, units);
 
     QSet<std::pair<QString, QString>> rows; // without codes the next import couldn't tell a new one from its namesake
     for (ImportEntry &entry : entries)

@@ -3,6 +3,8 @@
 
 /// A name as people read it, in capitals: older imports have left blanks around some.
 QString readName(const QString &name);
+/// The same of what is shown in place of a stored name.
+QString readShownName(const QString &name);
 
 enum class ImportChoice { Skip, Duplicate, Replace };
 

@@ -10,8 +10,11 @@ template <class Record> QHash<QString, Record> &ImportRelations::knownRecords()
     ByName<Record> &known = std::get<ByName<Record>>(m_known);
     if (!known) {
         known.emplace();
-        for (const Record &record : readRecords<Record>(m_db, "ORDER BY rowid DESC")) // so that of two the first one counts
+        for (const Record &record : readRecords<Record>(m_db, "ORDER BY rowid DESC")) { // so that of two the first one counts
+            if constexpr (std::is_same_v<Record, Unit>)                                 // people write what they see
+                known->insert(readShownName(record.name), record);
             known->insert(readName(nameOf(record)), record);
+        }
     }
     return *known;
 }

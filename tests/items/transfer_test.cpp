@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/translator.h"
 #include "items/itemsexport.h"
 #include "items/itemsfile.h"
 #include "items/itemsimport.h"
@@ -295,6 +296,25 @@ TEST(Transfer, TurnsNoItemIntoAnother)
             EXPECT_EQ(found.join(u' ').toStdString(), isDeleted ? returned : after);
             EXPECT_EQ(report.imported + report.replaced + report.problems.size(), QByteArray(rows).count(' ') + 1) << "each is told of";
         }
+}
+
+TEST(Transfer, KnowsUnitsByTheNamesThatAreShown)
+{
+    const QString locale = Translator::instance().locale();
+    Translator::instance().setLocale("ar_LY");
+    const auto restore = qScopeGuard([&] { Translator::instance().setLocale(locale); });
+    Shop shop;
+    const auto bring = [&](const QByteArray &unit, int price) {
+        const QByteArray row = "Bread," + unit + ",," + QByteArray::number(price) + ",,\n";
+        shop.import(shop.write("items.csv", "Name,MeasurementUnit,Barcode,Price,ProductGroup,Description\n" + row), ImportChoice::Replace);
+    };
+    bring("piece", 5);
+    for (const char *unit : {"قطعة", "Piece"}) {
+        bring(unit, 6);
+        ASSERT_EQ(shop.items().size(), 1) << unit;
+        EXPECT_EQ(shop.items()[0].defaultSalePrice.value, 6);
+        EXPECT_EQ(shop.items()[0].unit->name, "piece");
+    }
 }
 
 /// A shop and the spreadsheet that it came from live on, each for itself.

@@ -71,6 +71,7 @@ T.TextField {
     onActiveFocusChanged: {
         root._selectOnRelease = root.activeFocus
         root._refusal = ""
+        root._behindPoint = false
         if (root.activeFocus)
             root.selectAll()
         else
