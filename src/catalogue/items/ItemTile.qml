@@ -30,7 +30,7 @@ RecordCell {
         color: Theme.sheet // as white as the grounds of many pictures
         border { width: root.selected ? 2 : 1; color: root.selected || root.hovered ? Theme.primary : root.look.place === "POSPage" ? "transparent" : Theme.rule }
 
-        FocusRing { control: root; gap: -4; radius: Theme.cardRadius - 2 }
+        FocusRing { visible: root.reachedByKeys; control: root; gap: -4; radius: Theme.cardRadius - 2 }
     }
     contentItem: Item {
         TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) } // on the tile itself it would be a click, too
