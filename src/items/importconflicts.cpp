@@ -71,10 +71,39 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, cons
             continue;
         }
         const QStringList deleted = named(deletedOwners.value(name));
-        if (!deleted.isEmpty() && !(anyUnit && !isOnly) && !(hasCodes && deleted.size() > 1)) {
-            entry.deletedId = deleted.first();
-            deletedOwners[name].removeOne(entry.deletedId);
+        if (deleted.isEmpty() || (hasCodes && deleted.size() > 1))
+            continue;
+        if (anyUnit && !isOnly) {
+            entry.isUnclear = true;
+            continue;
         }
+        entry.deletedId = deleted.first();
+        deletedOwners[name].removeOne(entry.deletedId);
+    }
+}
+
+/// A code may have slipped into the row of another item, which would get its stock.
+static void doubtForeignCodes(DatabaseService &db, QList<ImportEntry> &entries, const QHash<QString, QString> &units)
+{
+    QStringList names;
+    for (const ImportEntry &entry : std::as_const(entries))
+        if (!entry.codes.isEmpty())
+            names.append(entry.name);
+    QHash<std::pair<QString, QString>, QStringList> namesakes;
+    for (Statement row = db.selectWithArguments("SELECT name, Items.id, (SELECT Units.name FROM Units WHERE Units.id = unit) FROM Items"
+                                                " WHERE name IN (SELECT value FROM json_each(?))",
+                                                names);
+         row.next();) {
+        const QString unit = readName(row.text(2));
+        namesakes[{row.text(0), units.value(unit, unit)}].append(row.text(1));
+    }
+    for (ImportEntry &entry : entries) {
+        const QString id = entry.needsChoice() ? entry.conflictId : entry.deletedId;
+        const QStringList same = namesakes.value({entry.name, entry.unit});
+        if (entry.codes.isEmpty() || id.isEmpty() || same.isEmpty() || same.contains(id))
+            continue;
+        entry.isUnclear = true;
+        entry.deletedId.clear();
     }
 }
 
@@ -144,6 +173,7 @@ void findConflicts(DatabaseService &db, QList<ImportEntry> &entries)
         entry.unit = units.value(entry.unit, entry.unit);
     findSameNames(db, entries, units, false);
     findSameNames(db, entries, units, true);
+    doubtForeignCodes(db, entries, units);
     separateRivals(db, entries, units);
 
     QSet<std::pair<QString, QString>> rows; // without codes the next import couldn't tell a new one from its namesake
@@ -151,7 +181,7 @@ void findConflicts(DatabaseService &db, QList<ImportEntry> &entries)
         if (entry.codes.isEmpty()) {
             const std::pair name(entry.name, entry.unit);
             if (entry.conflictId.isEmpty() && entry.deletedId.isEmpty())
-                entry.isUnclear = rows.contains(name);
+                entry.isUnclear |= rows.contains(name);
             rows.insert(name);
         }
 }

@@ -259,14 +259,15 @@ TEST(Transfer, TurnsNoItemIntoAnother)
         {"Oil/Box//9", "Oil///8", "Oil/Box//8", "Oil/Box//8"},
         {"Oil/Box//9 Oil/Can//2", "Oil///8", "Oil/Box//9 Oil/Can//2", "Oil/Box//8"},
         {"Egg///1 Egg///2", "Egg///3 Egg///4", "Egg///1 Egg///2", "Egg///3 Egg///4"},
-        {"Oil/Box//9", "Oil/Jar//8", "Oil/Jar//8", "Oil/Jar//8"}, // as the shop calls the unit otherwise
-        {"Oil/Box//9 Oil/Can//2", "Oil/Box//8 Oil/Jar//5", "Oil/Box//8 Oil/Can//2", "Oil/Box//8 Oil/Jar//5"},
-        {"Oil/Box//9", "Oil/Can//3 Oil/Jar//5", "Oil/Box//9", "Oil/Can//3 Oil/Jar//5"},
+        {"Oil/Box//9", "Oil/Jar//8", "Oil/Jar//8", "Oil/Jar//8"},                                  // as the shop calls the unit otherwise
+        {"Oil/Box//9 Oil/Can//2", "Oil/Box//8 Oil/Jar//5", "Oil/Box//8 Oil/Can//2", "Oil/Box//8"}, // a can, or one more?
+        {"Oil/Box//9", "Oil/Can//3 Oil/Jar//5", "Oil/Box//9", ""},
         {"Tea/Box/1/5 Rice/Bag//2", "Tea/Box/3/6 Rice/Bag/4/7", "Tea/Box/1|3/6 Rice/Bag/4/7", "Tea/Box/1|3/6 Rice/Bag/4/7"}, // corrected
         {"Cup/Box/1/9", "Cup/Box/1/8 Cup/Box/2/5", "Cup/Box/1/8 Cup/Box/2/5", "Cup/Box/1/8 Cup/Box/2/5"}, // one more article
         {"Tea//1/5", "Fig/Bag//3 Fig/Bag//4 Fig/Box//5", "Tea//1/5 Fig/Bag//3 Fig/Box//5",
          "Fig/Bag//3 Fig/Box//5"}, // which is it next time?
         {"Fig/Bag//3", "Fig/Bag//4 Fig/Bag//5", "Fig/Bag//3", "Fig/Bag//4"},
+        {"Tea/Box/1/5 Rice/Box/2/6", "Tea/Box/2/7 Rice/Box/1/8", "Tea/Box/1/5 Rice/Box/2/6", ""},         // slipped by a row
         {"Cola/Can//1 Salt/Box//2", "Cola/Box//9", "Cola/Can//1 Salt/Box//2 Cola/Box//9", "Cola/Box//9"}, // the shop knows both units
         {"Cup/Box/1/9", "Cup/Can/2/5", "Cup/Box/1/9 Cup/Can/2/5", "Cup/Can/2/5"},
         {"Cup/Box/1/9", "Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/1/9 Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/2/8 Cup/Box/3/5"},
