@@ -23,7 +23,8 @@ static QHash<QString, QString> readUnits(DatabaseService &db)
 static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, const QHash<QString, QString> &units, bool anyUnit)
 {
     const auto isOpen = [&](const ImportEntry &entry) {
-        return entry.conflictId.isEmpty() && entry.deletedId.isEmpty() && (entry.codes.isEmpty() || !(anyUnit || entry.isDeleted));
+        return !entry.isUnclear && entry.conflictId.isEmpty() && entry.deletedId.isEmpty() &&
+               (entry.codes.isEmpty() || !(anyUnit || entry.isDeleted));
     };
     const auto fullName = [&](const QString &name, const QString &unit) { return std::pair(name, anyUnit ? QString() : unit); };
     using FullName = std::pair<QString, QString>;
@@ -31,7 +32,8 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, cons
     QSet<QString> known;
     QHash<FullName, int> inFile, inShop;
     for (const ImportEntry &entry : std::as_const(entries)) {
-        known << entry.conflictId << entry.deletedId;
+        if (!entry.isUnclear)
+            known << entry.conflictId << entry.deletedId;
         inFile[fullName(entry.name, entry.unit)] += !entry.isDeleted;
         if (isOpen(entry))
             names.append(entry.name);
@@ -171,9 +173,9 @@ void findConflicts(DatabaseService &db, QList<ImportEntry> &entries)
     const QHash<QString, QString> units = readUnits(db);
     for (ImportEntry &entry : entries)
         entry.unit = units.value(entry.unit, entry.unit);
+    doubtForeignCodes(db, entries, units);
     findSameNames(db, entries, units, false);
     findSameNames(db, entries, units, true);
-    doubtForeignCodes(db, entries, units);
     separateRivals(db, entries, units);
 
     QSet<std::pair<QString, QString>> rows; // without codes the next import couldn't tell a new one from its namesake

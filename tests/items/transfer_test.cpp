@@ -267,7 +267,8 @@ TEST(Transfer, TurnsNoItemIntoAnother)
         {"Tea//1/5", "Fig/Bag//3 Fig/Bag//4 Fig/Box//5", "Tea//1/5 Fig/Bag//3 Fig/Box//5",
          "Fig/Bag//3 Fig/Box//5"}, // which is it next time?
         {"Fig/Bag//3", "Fig/Bag//4 Fig/Bag//5", "Fig/Bag//3", "Fig/Bag//4"},
-        {"Tea/Box/1/5 Rice/Box/2/6", "Tea/Box/2/7 Rice/Box/1/8", "Tea/Box/1/5 Rice/Box/2/6", ""},         // slipped by a row
+        {"Tea/Box/1/5 Rice/Box/2/6", "Tea/Box/2/7 Rice/Box/1/8", "Tea/Box/1/5 Rice/Box/2/6", ""}, // slipped by a row
+        {"Milk/Box/1/5 Oil/Box//6", "Milk/Box/3/7 Oil/Box/1/8", "Milk/Box/1|3/7 Oil/Box//6", "Milk/Box/1|3/7"},
         {"Cola/Can//1 Salt/Box//2", "Cola/Box//9", "Cola/Can//1 Salt/Box//2 Cola/Box//9", "Cola/Box//9"}, // the shop knows both units
         {"Cup/Box/1/9", "Cup/Can/2/5", "Cup/Box/1/9 Cup/Can/2/5", "Cup/Can/2/5"},
         {"Cup/Box/1/9", "Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/1/9 Cup/Box/2/8 Cup/Box/3/5", "Cup/Box/2/8 Cup/Box/3/5"},
