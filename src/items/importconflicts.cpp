@@ -18,8 +18,8 @@ static QHash<QString, QString> readUnits(DatabaseService &db)
 }
 
 /// An item whose codes nobody has is known by its name and its unit. With `anyUnit` by its name alone, as units get other names: one that the
-/// shop doesn't know may be its own, but a carton is no piece. Where several are called so, it is then unclear which one is meant. New codes are corrected ones only where it is the one item that is called
-/// so here and there; else they are of one more article.
+/// shop doesn't know may be its own, but a carton is no piece. Where several are called so, it is then unclear which one is meant. New codes
+/// are corrected ones only where it is the one item that is called so here and there; else they are of one more article.
 static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, const QHash<QString, QString> &units, bool anyUnit)
 {
     const auto isOpen = [&](const ImportEntry &entry) {

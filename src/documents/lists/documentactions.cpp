@@ -292,6 +292,7 @@ QCoro::Task<> DocumentActions::doSaveOpen(QPointer<OpenDocument> open)
     Messages::instance()->showInfoFlash(qtTrId("saved as a draft"));
 }
 
+/// A bill is settled as it was where nobody has to be asked.
 enum class Settlement { AsItWas, AtTill, OnAccount };
 
 /// How a sale is settled that names nobody who could owe it.
