@@ -3,43 +3,24 @@
 #include "ledger/carrying.h"
 #include "ledger/ledgersql.h"
 
-// In all queries ?1 is the inventory and ?2 the moment before which things count.
-
-/// When a document counts for the stock. Old ones may lack a time of their own for that.
-static constexpr char timeSql[] = "ifnull(d.inventoryDate, d.date)";
-
-static const QByteArray &isCountSql()
+/// A query with the pieces that all about the stock share. For them ?1 is the inventory, and ?2 the moment before which things count.
+static QByteArray stockSql(const QByteArray &sql)
 {
-    static const QByteArray sql = "d.type IN " + typesSql(&DocumentRules::setsStock);
-    return sql;
-}
-
-/// The order in which movements happen, as texts: those of one time follow the counts of that time, and of these the one that was
-/// confirmed last is the last.
-static const QByteArray &momentSql()
-{
-    static const QByteArray sql = timeSql + (" || CASE WHEN " + isCountSql() + " THEN d.submittedAt || d.id ELSE '~' END");
-    return sql;
-}
-
-static QByteArray transfersSql()
-{
-    return typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::Inventory; });
-}
-
-static const QByteArray &changeSql()
-{
-    static const QByteArray sql = "l.quantity * CASE WHEN d.type IN " + transfersSql() +
-                                  " THEN (d.inventory IS ?1) - (l.inventory IS ?1) ELSE " + signSql(&DocumentRules::stockSign) + " END";
-    return sql;
-}
-
-/// Lines that lie in the inventory, or that a transfer brings there.
-static const QByteArray &isMovementSql()
-{
-    static const QByteArray sql = QByteArray(countsSql) + " AND (l.inventory IS ?1 OR d.inventory IS ?1 AND d.type IN " + transfersSql() +
-                                  ") AND (?2 IS NULL OR " + timeSql + " < ?2)";
-    return sql;
+    return filledSql(
+        sql,
+        {
+            // Lines that lie in the inventory, or that a transfer brings there.
+            {"isMovement", "{counts} AND (l.inventory IS ?1 OR d.inventory IS ?1 AND {isTransfer}) AND (?2 IS NULL OR {time} < ?2)"},
+            {"change", "l.quantity * CASE WHEN {isTransfer} THEN (d.inventory IS ?1) - (l.inventory IS ?1) ELSE {sign} END"},
+            // The order in which movements happen, as texts: those of one time follow the counts of that time, and of these the one that
+            // was confirmed last is the last.
+            {"moment", "{time} || CASE WHEN {isCount} THEN d.submittedAt || d.id ELSE '~' END"},
+            {"time", "ifnull(d.inventoryDate, d.date)"}, // old documents may lack a time of their own for that
+            {"counts", countsSql},
+            {"sign", signSql(&DocumentRules::stockSign)},
+            {"isCount", "d.type IN " + typesSql(&DocumentRules::setsStock)},
+            {"isTransfer", "d.type IN " + typesSql([](const DocumentRules &rules) { return rules.party == DocumentParty::Inventory; })},
+        });
 }
 
 /// Items that are asked for, each with the document before which its lines end.
@@ -59,7 +40,7 @@ struct MovedQuery
 private:
     static QByteArray make(const QByteArray &asked, const QByteArray &columns, const QByteArray &rest)
     {
-        return filledSql(R"(
+        return stockSql(filledSql(R"(
             WITH asked AS MATERIALIZED ({asked}),
             carried AS MATERIALIZED (
                 SELECT asked.item, asked.upTo, ifnull(sum.upTo, '') AS since, value, counted, latest
@@ -77,13 +58,7 @@ private:
                 FROM moved WHERE counts GROUP BY item)
             SELECT moved.item, counted.moment, isAmidSum, {columns}
             FROM moved LEFT JOIN counted ON counted.item = moved.item {rest} GROUP BY moved.item)",
-                         {{"asked", asked},
-                          {"isCount", isCountSql()},
-                          {"moment", momentSql()},
-                          {"change", changeSql()},
-                          {"isMovement", isMovementSql()},
-                          {"columns", columns},
-                          {"rest", rest}});
+                                  {{"asked", asked}, {"columns", columns}, {"rest", rest}}));
     }
 };
 
@@ -140,14 +115,12 @@ static void carryWhatHasMoved(DatabaseService &db, const QStringList &itemIds)
     if (!db.worker)
         return;
     static constexpr int many = 256;
-    static const QByteArray lines =
-        ", (SELECT count(*) FROM (SELECT 1 FROM DocumentItems WHERE itemId = asked.item AND documentId < ?2 AND"
-        " documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE owner = asked.item AND run IS NULL)"
-        " LIMIT ?3)) AS lines FROM (SELECT ";
-    static const QByteArray ofSome =
-                                "SELECT item" + lines + "value AS item FROM json_each(?1)) AS asked WHERE lines > 0 ORDER BY lines DESC",
-                            ofAll = "SELECT item" + lines +
-                                    "id AS item FROM Items WHERE ?1 IS NULL) AS asked WHERE lines > 0 ORDER BY lines DESC";
+    static constexpr char sql[] = R"(
+        SELECT item, (SELECT count(*) FROM (SELECT 1 FROM DocumentItems WHERE itemId = asked.item AND documentId < ?2 AND
+            documentId >= (SELECT ifnull(max(upTo), '') FROM CarriedStock WHERE owner = asked.item AND run IS NULL) LIMIT ?3)) AS lines
+        FROM ({items}) AS asked WHERE lines > 0 ORDER BY lines DESC)";
+    static const QByteArray ofSome = filledSql(sql, {{"items", "SELECT value AS item FROM json_each(?1)"}}),
+                            ofAll = filledSql(sql, {{"items", "SELECT id AS item FROM Items WHERE ?1 IS NULL"}});
     const QString end = readCarriedUpTo(db).id;
     QStringList moved;
     qint64 sum = 0;
@@ -209,10 +182,9 @@ QList<StockedItem> readStockedItems(DatabaseService &db, const QString &inventor
 QDateTime readStockMoment(DatabaseService &db, const Document &document, const QDateTime &now)
 {
     // With what is deleted: it may come back. Hardly ever is there anything ahead of the clock.
-    static const QByteArray sql = filledSql(R"(
+    static const QByteArray sql = stockSql(R"(
         SELECT {time}, l.itemId, l.inventory, d.inventory FROM Documents d CROSS JOIN DocumentItems l ON l.documentId = d.id
-        WHERE d.type = ?1 AND {time} >= ?2 AND d.submittedAt IS NOT NULL ORDER BY {time} DESC)",
-                                            {{"time", timeSql}});
+        WHERE d.type = ?1 AND {time} >= ?2 AND d.submittedAt IS NOT NULL ORDER BY {time} DESC)");
     QSet<std::pair<QString, QString>> goods; // where they lie
     for (const Line &line : document.lines)
         for (const QString &inventory : {line.inventory.id, document.inventory.id})
@@ -277,7 +249,7 @@ static QList<StockMovement> readMovements(DatabaseService &db, const QString &in
 {
     const bool isForwards = order == Qt::AscendingOrder;
     // ?3 is the item, ?4 the start of the period, ?5 the limit, ?6 the document behind which the history goes on, ?7 and ?8 a BehindSum.
-    const QByteArray sql = filledSql(R"(
+    const QByteArray sql = stockSql(filledSql(R"(
         SELECT d.id, d.type, d.number, (SELECT name FROM Clients WHERE id = d.client), {time}, d.submittedAt, sum({change}) AS change,
             l.costPrice, max(l.rowid)
         FROM DocumentItems l CROSS JOIN Documents d ON d.id = l.documentId
@@ -285,13 +257,7 @@ static QList<StockMovement> readMovements(DatabaseService &db, const QString &in
             (?6 IS NULL OR ({moment}, d.submittedAt, d.id) {behind} (SELECT {moment}, d.submittedAt, d.id FROM Documents d WHERE d.id = ?6))
         GROUP BY d.id HAVING {isCount} OR round(change, 6) != 0
         ORDER BY {moment} {direction}, d.submittedAt {direction}, d.id {direction} LIMIT ?5)",
-                                     {{"isMovement", isMovementSql()},
-                                      {"change", changeSql()},
-                                      {"moment", momentSql()},
-                                      {"time", timeSql},
-                                      {"isCount", isCountSql()},
-                                      {"behind", isForwards ? ">" : "<"},
-                                      {"direction", isForwards ? "ASC" : "DESC"}});
+                                              {{"behind", isForwards ? ">" : "<"}, {"direction", isForwards ? "ASC" : "DESC"}}));
     const QString start = isForwards && last ? toDateTimeText(last->date) : from.isValid() ? toDateTimeText(from) : QStringLiteral("");
     const QList<BehindSum> places = readBehindSums(db, inventoryId, itemId);
     QList<StockMovement> movements;
