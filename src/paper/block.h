@@ -149,28 +149,24 @@ template <class Row> struct Column
 struct TableColumn
 {
     Block title;
+    std::function<Block(int row)> cell;
     double share, width;
     Align align;
     Block total;
 };
 /// The rows are asked for when their page comes; the titles stand on every page.
-Block table(int rows, std::vector<TableColumn> columns, std::function<Block(int row, int column)> cell, const TableLook &look = {});
+Block table(int rows, std::vector<TableColumn> columns, const TableLook &look = {});
 
 /// `Rows` is a QList or a vector; it is kept.
 template <class Row, class Rows> Block table(Rows rows, const std::vector<Column<Row>> &columns, const TableLook &look = {})
 {
+    const auto kept = std::make_shared<const Rows>(std::move(rows));
     std::vector<TableColumn> shown;
-    std::vector<std::function<Block(const Row &)>> cells;
-    for (const Column<Row> &column : columns) {
-        if (!column.isShown)
-            continue;
-        shown.push_back({column.title, column.share, column.width, column.align, column.total});
-        cells.push_back(column.cell);
-    }
-    const int count = int(rows.size());
-    return table(
-        count, std::move(shown),
-        [rows = std::move(rows), cells = std::move(cells)](int row, int column) { return cells[column](rows[row]); }, look);
+    for (const Column<Row> &column : columns)
+        if (column.isShown)
+            shown.push_back({column.title, [kept, cell = column.cell](int row) { return cell((*kept)[row]); }, column.share, column.width,
+                             column.align, column.total});
+    return table(int(kept->size()), std::move(shown), look);
 }
 
 }

@@ -6,7 +6,6 @@ struct TableContent
 {
     int rows;
     std::vector<TableColumn> columns;
-    std::function<Block(int, int)> cell;
     TableLook look;
     double verticalPadding = look.verticalPadding.value_or(look.padding);
 
@@ -18,6 +17,12 @@ struct TableContent
     {
         return std::any_of(columns.begin(), columns.end(), [](const TableColumn &column) { return bool(column.total); });
     }
+};
+
+/// A column that has its width.
+struct PlacedColumn : TableColumn
+{
+    double point = 0; ///< where the decimal points of its figures stand
 };
 
 /// How wide a column should be. The longest texts stand for all.
@@ -45,20 +50,25 @@ class TableFlow : public Flow
 {
 public:
     TableFlow(std::shared_ptr<const TableContent> table, double width, const Style &style)
-        : m_table(std::move(table)), m_width(width), m_around(style), m_style(style),
-          m_rows(m_table->rows + (m_table->hasTotals() ? 1 : 0)), m_isNameAbove(m_table->look.nameAboveUpTo > 0),
-          m_columns(m_table->columns)
+        : m_table(std::move(table)), m_width(width), m_around(style), m_style(style), m_rows(m_table->rows + (m_table->hasTotals() ? 1 : 0))
     {
-        if (m_isNameAbove)
-            m_isNameAbove = width <= m_table->look.nameAboveUpTo || isCrowded();
-        if (hasNumbers() && !m_isNameAbove)
-            m_columns.insert(m_columns.begin(), TableColumn{"#", 0, 0, Align::Figures, {}});
-        const size_t first = firstBeside();
-        const double padding = 2 * m_table->look.padding;
+        for (const TableColumn &column : m_table->columns)
+            m_columns.push_back({column});
+        const TableLook &look = m_table->look;
+        const auto number = [first = look.firstNumber](int row) { return text(QString::number(first + row), {.isBold = true}); };
+        if (look.nameAboveUpTo > 0 && (width <= look.nameAboveUpTo || isCrowded())) {
+            m_name = m_columns.front();
+            m_columns.erase(m_columns.begin());
+            if (look.firstNumber > 0)
+                m_name->cell = [=, name = m_name->cell](int row) { return paper::row({number(row), gap(4), name(row).shared()}); };
+        } else if (look.firstNumber > 0) {
+            m_columns.insert(m_columns.begin(), PlacedColumn{{"#", number, 0, 0, Align::Figures, {}}});
+        }
+        const double padding = 2 * look.padding;
         std::vector<ColumnNeed> needs;
         double least = 0;
-        for (size_t i = first; i < m_columns.size(); ++i) {
-            needs.push_back(needOf(i, width / 4 - padding));
+        for (const PlacedColumn &column : m_columns) {
+            needs.push_back(needOf(column, width / 4 - padding));
             least += needs.back().least;
         }
         // Where they don't fit beside each other, all letters get smaller, not only those of the longest figures.
@@ -68,8 +78,8 @@ public:
 
         std::vector<Wish> wishes;
         for (size_t i = 0; i < needs.size(); ++i) {
-            const TableColumn &column = m_columns[first + i];
-            const double share = m_isNameAbove && i == 0 ? std::max(column.share, 1.0) : column.share; // else nobody may want the rest
+            const TableColumn &column = m_columns[i];
+            const double share = m_name && i == 0 ? std::max(column.share, 1.0) : column.share; // else nobody may want the rest
             const double content = share > 0 ? needs[i].least : std::max(needs[i].least, needs[i].whole);
             wishes.push_back(column.width > 0 ? Wish{column.width, 0} : Wish{content * smaller + padding, share});
         }
@@ -78,7 +88,7 @@ public:
         for (size_t i = 0; i < widths.size(); ++i) {
             m_edges.push_back(style.isRightToLeft ? width - x : x);
             x += widths[i];
-            m_points.push_back((widths[i] - padding + (needs[i].figures.left - needs[i].figures.right) * smaller) / 2);
+            m_columns[i].point = (widths[i] - padding + (needs[i].figures.left - needs[i].figures.right) * smaller) / 2;
         }
         m_edges.push_back(style.isRightToLeft ? width - x : x);
     }
@@ -173,45 +183,29 @@ private:
     {
         double others = 0;
         for (size_t i = 1; i < m_columns.size(); ++i)
-            others += needOf(i, m_width / 4).least + 2 * m_table->look.padding;
+            others += needOf(m_columns[i], m_width / 4).least + 2 * m_table->look.padding;
         return others > 0.6 * m_width;
     }
 
-    /// Of the columns that stand beside each other.
-    size_t firstBeside() const { return m_isNameAbove ? 1 : 0; }
-    bool hasNumbers() const { return m_table->look.firstNumber > 0; }
-
-    Style cellStyle(int row, size_t column) const
+    Style cellStyle(int row, const PlacedColumn &column) const
     {
-        Style style = m_style.with({.align = m_columns[column].align});
-        if (column >= firstBeside() && !m_points.empty())
-            style.point = m_points[column - firstBeside()];
+        Style style = m_style.with({.align = column.align});
+        style.point = column.point;
         return row < m_table->rows ? style : style.with({.isBold = true});
     }
-    Style titleStyle(size_t column) const
+    Style titleStyle(const PlacedColumn &column) const
     {
-        const Align align = m_columns[column].align;
-        return m_style.with({.size = m_table->look.headerSize, .isBold = true, .align = align == Align::Figures ? Align::Centre : align});
+        const Align align = column.align == Align::Figures ? Align::Centre : column.align;
+        return m_style.with({.size = m_table->look.headerSize, .isBold = true, .align = align});
     }
-    Block block(int row, size_t column) const
-    {
-        if (row == m_table->rows)
-            return m_columns[column].total;
-        if (!hasNumbers())
-            return m_table->cell(row, int(column));
-        if (column > 0)
-            return m_table->cell(row, int(column) - (m_isNameAbove ? 0 : 1));
-        const Block number = text(QString::number(m_table->look.firstNumber + row), {.isBold = true});
-        return m_isNameAbove ? paper::row({number, gap(4), m_table->cell(row, 0).shared()}) : number;
-    }
+    Block block(int row, const PlacedColumn &column) const { return row < m_table->rows ? column.cell(row) : column.total; }
 
     /// `most` is what a name or a word may ask for, unlike a figure.
-    ColumnNeed needOf(size_t index, double most) const
+    ColumnNeed needOf(const PlacedColumn &column, double most) const
     {
-        const TableColumn &column = m_columns[index];
         if (column.width > 0)
             return {column.width - 2 * m_table->look.padding};
-        ColumnNeed need{.whole = naturalWidth(column.title, titleStyle(index))};
+        ColumnNeed need{.whole = naturalWidth(column.title, titleStyle(column))};
         QString title, word, before, behind; // the longest: words or names, and figures to both sides of their decimal points
         const auto keepLongest = [](QString &longest, const QStringList &texts) {
             for (const QString &one : texts)
@@ -221,11 +215,11 @@ private:
         if (column.title)
             column.title->eachText([&](const QString &text) { keepLongest(title, text.split(u' ')); });
         for (int row = 0; row < m_rows; ++row) {
-            const Block cell = block(row, index);
+            const Block cell = block(row, column);
             if (!cell)
                 continue;
             if (column.share == 0)
-                need.whole = std::max(need.whole, cell->naturalWidth(cellStyle(row, index)));
+                need.whole = std::max(need.whole, cell->naturalWidth(cellStyle(row, column)));
             cell->eachText([&](const QString &text) {
                 const int point = column.align == Align::Figures ? pointOf(text) : -1;
                 if (point < 0)
@@ -236,10 +230,10 @@ private:
                     behind = text;
             });
         }
-        const Style style = cellStyle(m_rows - 1, index);
+        const Style style = cellStyle(m_rows - 1, column);
         if (!before.isEmpty())
             need.figures = {reachOf(before, style).left, reachOf(behind, style).right};
-        const double words = std::max(naturalWidth(title, titleStyle(index)), naturalWidth(word, style));
+        const double words = std::max(naturalWidth(title, titleStyle(column)), naturalWidth(word, style));
         constexpr double rounding = 0.5; // letters come in whole steps
         need.least = std::max(std::min(words, most), need.figures.left + need.figures.right) + rounding;
         return need;
@@ -248,25 +242,25 @@ private:
     template <class BlockOf, class StyleOf> CellsFlow rowOf(BlockOf blockOf, StyleOf styleOf) const
     {
         const double padding = m_table->look.padding;
-        const size_t first = firstBeside();
         std::vector<Cell> cells;
-        for (size_t i = first; i < m_columns.size(); ++i) {
-            const auto [left, right] = std::minmax(m_edges[i - first], m_edges[i - first + 1]);
-            cells.push_back({blockOf(i), left + padding, right - left - 2 * padding, styleOf(i)});
+        for (size_t i = 0; i < m_columns.size(); ++i) {
+            const auto [left, right] = std::minmax(m_edges[i], m_edges[i + 1]);
+            cells.push_back({blockOf(m_columns[i]), left + padding, right - left - 2 * padding, styleOf(m_columns[i])});
         }
-        if (first == 0)
+        if (!m_name)
             return CellsFlow(std::move(cells), m_table->verticalPadding);
-        const Cell name{blockOf(0), padding, m_width - 2 * padding, styleOf(0)};
+        const Cell name{blockOf(*m_name), padding, m_width - 2 * padding, styleOf(*m_name)};
         const Block both = column({made<Beside>(std::vector{name}), made<Beside>(std::move(cells))});
         return CellsFlow({Cell{both, 0, m_width, m_style}}, m_table->verticalPadding);
     }
     CellsFlow titleRow() const
     {
-        return rowOf([this](size_t column) { return m_columns[column].title; }, [this](size_t column) { return titleStyle(column); });
+        return rowOf(std::mem_fn(&PlacedColumn::title), [this](const PlacedColumn &column) { return titleStyle(column); });
     }
     CellsFlow cells(int row) const
     {
-        return rowOf([=, this](size_t column) { return block(row, column); }, [=, this](size_t column) { return cellStyle(row, column); });
+        return rowOf([=, this](const PlacedColumn &column) { return block(row, column); },
+                     [=, this](const PlacedColumn &column) { return cellStyle(row, column); });
     }
     /// Of the last row with all that has to stand on its page.
     double endHeight() const
@@ -283,10 +277,9 @@ private:
     const Style m_around;
     Style m_style; ///< of its texts
     const int m_rows;
-    bool m_isNameAbove;
-    std::vector<TableColumn> m_columns;
-    std::vector<double> m_edges;  ///< of the columns beside each other, in reading order
-    std::vector<double> m_points; ///< in each of them, where decimal points stand
+    std::optional<PlacedColumn> m_name;  ///< stands above the others
+    std::vector<PlacedColumn> m_columns; ///< beside each other
+    std::vector<double> m_edges;         ///< of those, in reading order
     std::optional<CellsFlow> m_row;
     std::unique_ptr<Flow> m_foot;
     int m_next = 0;
@@ -307,9 +300,9 @@ private:
     const std::shared_ptr<const TableContent> m_content;
 };
 
-Block table(int rows, std::vector<TableColumn> columns, std::function<Block(int, int)> cell, const TableLook &look)
+Block table(int rows, std::vector<TableColumn> columns, const TableLook &look)
 {
-    return made<Table>(TableContent{rows, std::move(columns), std::move(cell), look});
+    return made<Table>(TableContent{rows, std::move(columns), look});
 }
 
 }
