@@ -14,7 +14,6 @@
 #include <QCoroFuture>
 #include <QDesktopServices>
 #include <QDir>
-#include <QPointer>
 #include <QPromise>
 
 /// What was opened outside is left behind when the program is killed or the power fails.
@@ -325,6 +324,20 @@ QCoro::Task<bool> Printing::printKitchenTickets(bool isRefused) { return told(pr
 
 void Printing::printWaitingOrders() { launch(done(printKitchenTickets())); }
 
+QCoro::Task<> Printing::printOrder(WaitingOrder order)
+{
+    if (order.sale.lines.isEmpty()) // all of it was cancelled meanwhile
+        co_return;
+    const bool isCut = order.station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
+    try {
+        co_await send([sale = order.sale, frame = bareFrame(order.station)] { return kitchenTicket(sale, frame); }, order.station.printer,
+                      isCut ? cutAfterKitchenTicket() : QByteArray());
+    } catch (const Unanswered &ticket) {
+        m_unanswered.append({order, ticket.isTaken});
+        throw;
+    }
+}
+
 /// What a station doesn't take stays stored.
 QCoro::Task<> Printing::printStoredOrders(bool isRefused)
 {
@@ -333,7 +346,6 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
     const QFuture<void> before = std::exchange(m_kitchens, done.future());
     co_await whileAlive(this, before); // two at a time would print the same
     m_orders.start();                  // until all are printed, also where this fails before it knows of any
-    const QPointer self = this;
     std::exception_ptr problem;
     QList<WaitingOrder> orders;
     try {
@@ -348,29 +360,20 @@ QCoro::Task<> Printing::printStoredOrders(bool isRefused)
     }
     QSet<QString> closedStations;
     for (const WaitingOrder &order : orders) {
-        const PrintStation &station = order.station;
-        if (closedStations.contains(station.id))
+        if (order.station.id.isEmpty() && !order.sale.lines.isEmpty()) {
+            isRefused = true;
             continue;
-        if (!order.sale.lines.isEmpty()) {
-            if (station.id.isEmpty()) {
-                isRefused = true;
-                continue;
-            }
-            const bool isCut = station.supportedTemplates.contains(PrintTemplate::KitchenTicket);
-            try {
-                co_await send([sale = order.sale, frame = bareFrame(station)] { return kitchenTicket(sale, frame); }, station.printer,
-                              isCut ? cutAfterKitchenTicket() : QByteArray());
-            } catch (const GivenUp &) { // it was to be a file, which nobody wants
-            } catch (const std::exception &error) {
-                if (const auto job = dynamic_cast<const Unanswered *>(&error))
-                    m_unanswered.append({order, job->isTaken});
-                problem = std::current_exception();
-                closedStations.insert(station.id);
-            }
-            if (!self)
-                throw GivenUp();
-            if (closedStations.contains(station.id))
-                continue;
+        }
+        if (closedStations.contains(order.station.id))
+            continue;
+        try {
+            co_await whileAlive(this, printOrder(order));
+        } catch (const GivenUp &) {
+            throw;
+        } catch (...) {
+            problem = std::current_exception();
+            closedStations.insert(order.station.id);
+            continue;
         }
         const bool isFileFree = m_taken.isEmpty(); // else each try takes seconds
         m_taken.append(order);

@@ -112,6 +112,7 @@ private:
     QCoro::Task<> doSaveAsFile(Printable printable, PrintStation station);
     QCoro::Task<> doPrintDocument(Printable document, PrintStation station);
     QCoro::Task<> doPrintDocuments(QList<Document> documents, PrintStation station);
+    QCoro::Task<> printOrder(WaitingOrder order);
     QCoro::Task<> printStoredOrders(bool isRefused = false);
     QFuture<QList<WaitingOrder>> readOrders() const;
     /// Tells the file what was printed. While it is locked or the disk is full that is only known here, and told later.
