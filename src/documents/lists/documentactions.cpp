@@ -119,6 +119,22 @@ static QCoro::Task<QString> closedShiftOf(QStringList ids)
     co_return isInClosedShift ? qtTrId("figures of a closed shift will change") : QString();
 }
 
+/// Below each other, without those that say nothing.
+static QString linesOf(QStringList texts)
+{
+    texts.removeAll({});
+    return texts.join(u'\n');
+}
+
+static QString naming(const QString &text, const QStringList &names)
+{
+    return names.isEmpty() ? QString() : Translator::filled(text, {{QStringLiteral("names"), names}});
+}
+static QString naming(const QString &text, const Document &document)
+{
+    return Translator::filled(text, {{QStringLiteral("document"), documentLabel(document.type, document.number)}});
+}
+
 /// Whether the first answer was given. The third one, if there is one, gives up what it was asked for.
 static QCoro::Task<bool> askOrGiveUp(Messages::Question question)
 {
@@ -137,11 +153,10 @@ static QCoro::Task<bool> askAboutLeftovers(QStringList leftovers)
         .text = isBill ? qtTrId("delete its bill too?") : qtTrId("delete its payment too?"),
         .icon = QStringLiteral("files"),
         .title = leftovers.size() == 1 ? documentTitle(document) : QString(),
-        .detail = ((isBill            ? qtTrId("a bill that nobody owes would stay")
-                    : document.client ? qtTrId("money would stay on the client's account")
-                                      : qtTrId("money without a bill would stay")) +
-                   u'\n' + co_await closedShiftOf(leftovers))
-                      .trimmed(),
+        .detail = linesOf({isBill            ? qtTrId("a bill that nobody owes would stay")
+                           : document.client ? qtTrId("money would stay on the client's account")
+                                             : qtTrId("money without a bill would stay"),
+                           co_await closedShiftOf(leftovers)}),
         .answers = Messages::yesNoOrCancel(),
     };
     co_return co_await whileAlive(&documents(), askOrGiveUp(question));
@@ -152,25 +167,15 @@ static QCoro::Task<QStringList> leftoversOf(QStringList ids)
     co_return co_await read([ids](DatabaseService &db) { return readLeftovers(db, ids); });
 }
 
-static QString expensesText(const QStringList &expenses)
-{
-    return expenses.isEmpty() ? QString()
-                              : Translator::filled(qtTrId("expense that it pays: {names}"), {{QStringLiteral("names"), expenses}});
-}
-
 /// Whether documents are to go. The question says what that changes.
 static QCoro::Task<bool> agreeToDelete(QStringList ids, Messages::Question question)
 {
     DocumentsList &list = documents();
     if (ids.isEmpty() || !list.canDelete())
         co_return false;
-    QStringList details{question.detail, co_await closedShiftOf(ids)};
     const QStringList expenses = co_await read([ids](DatabaseService &db) { return readPaidExpenses(db, ids); });
-    details.append(expensesText(expenses));
-    if (const QStringList open = list.openAmong(ids); !open.isEmpty())
-        details.append(Translator::filled(qtTrId("open and would close: {names}"), {{QStringLiteral("names"), open}}));
-    details.removeAll({});
-    question.detail = details.join(u'\n');
+    question.detail = linesOf({question.detail, co_await closedShiftOf(ids), naming(qtTrId("expense that it pays: {names}"), expenses),
+                               naming(qtTrId("open and would close: {names}"), list.openAmong(ids))});
     co_return co_await whileAlive(&list, askOrGiveUp(question));
 }
 
@@ -328,18 +333,13 @@ static QCoro::Task<bool> askToSucceed(Document original, QStringList going, QStr
     });
     if (expenses.isEmpty() && !paysBills && copies.isEmpty() && rulesOf(original.type).isVoucher())
         co_return false;
-    QStringList details{expensesText(expenses), ofPayments, co_await closedShiftOf(going)};
-    Messages::Question question{.text = Translator::filled(qtTrId("is it instead of the deleted {document}?"),
-                                                           {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
-                                .icon = QStringLiteral("files"),
-                                .answers = Messages::yesNoOrCancel()};
-    if (!copies.isEmpty()) {
-        details.prepend(Translator::filled(qtTrId("its copy {document} counts, too"),
-                                           {{QStringLiteral("document"), documentLabel(original.type, copies.first().number)}}));
-        question.answers.first().enter = false;
-    }
-    details.removeAll({});
-    question.detail = details.join(u'\n');
+    Messages::Question question{
+        .text = naming(qtTrId("is it instead of the deleted {document}?"), original),
+        .icon = QStringLiteral("files"),
+        .detail = linesOf({copies.isEmpty() ? QString() : naming(qtTrId("its copy {document} counts, too"), copies.first()),
+                           naming(qtTrId("expense that it pays: {names}"), expenses), ofPayments, co_await closedShiftOf(going)}),
+        .answers = Messages::yesNoOrCancel()};
+    question.answers.first().enter = copies.isEmpty();
     co_return co_await askOrGiveUp(question);
 }
 
@@ -368,8 +368,7 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
         isReplaced = co_await whileAlive(copy, askToSucceed(original, going, ofPayments));
     } else {
         const Messages::Question question{
-            .text = Translator::filled(qtTrId("does it replace {document}?"),
-                                       {{QStringLiteral("document"), documentLabel(original.type, original.number)}}),
+            .text = naming(qtTrId("does it replace {document}?"), original),
             .icon = QStringLiteral("files"),
             .detail = ofPayments,
             .answers = {{.text = qtTrId("replace the original"), .icon = QStringLiteral("trash"), .colour = QStringLiteral("bad")},
