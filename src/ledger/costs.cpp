@@ -87,18 +87,17 @@ static ItemCosts correctedCosts(DatabaseService &db, const Item &item, QList<Del
     std::stable_sort(deliveries.begin(), deliveries.end(),
                      [](const Delivery &one, const Delivery &other) { return one.moved < other.moved; });
     ItemCosts costs{item, before, before};
-    const Delivery *last = nullptr;
     double together = 0; // what came at the same moment before, which the stock of that moment doesn't have yet
-    for (qsizetype left = deliveries.size(); const Delivery &delivery : std::as_const(deliveries)) {
-        together = last && last->moved == delivery.moved ? together + last->quantity : 0;
-        last = &delivery;
+    for (qsizetype i = 0; i < deliveries.size(); ++i) {
+        const Delivery &delivery = deliveries.at(i);
+        together = i > 0 && deliveries.at(i - 1).moved == delivery.moved ? together + deliveries.at(i - 1).quantity : 0;
         if (delivery.quantity > 0)
             costs.newest = delivery.price;
-        const bool isOld = left-- > 12; // each asks for the stock of its time, and what lay there before the last dozen is sold
         if (delivery.confirmed < since)
             continue;
-        const double stock = isOld ? 0 : readTotalStock(db, {item.id}, delivery.moved).value(item.id) + together;
-        costs.average = isOld ? delivery.price : averageCost(costs.average, stock, delivery);
+        // Each asks for the stock of its time, and what lay there before the last dozen is sold.
+        const double stock = i + 12 < deliveries.size() ? 0 : readTotalStock(db, {item.id}, delivery.moved).value(item.id) + together;
+        costs.average = averageCost(costs.average, stock, delivery);
     }
     return costs;
 }
