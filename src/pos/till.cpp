@@ -171,10 +171,8 @@ QCoro::Task<FundAccount> Till::askForAccount(QList<FundAccount> accounts)
 QCoro::Task<QList<Payment>> Till::payWhole(PaymentMethod method, double total)
 {
     const QList<FundAccount> &supported = method.supportedFundAccounts;
-    if (const FundAccount *account = supported.size() == 1 ? &supported.first() : usualAmong(supported))
-        co_return QList{Payment{{}, total, method, *account}};
-    const FundAccount chosen = co_await askForAccount(supported);
-    co_return QList{Payment{{}, total, method, chosen}};
+    const FundAccount *account = supported.size() == 1 ? &supported.first() : usualAmong(supported);
+    co_return QList{Payment{{}, total, method, account ? *account : co_await askForAccount(supported)}};
 }
 
 QCoro::Task<QList<Payment>> Till::split(DocumentType type, double total)

@@ -275,16 +275,14 @@ void OpenDocument::payBy(const QVariantMap &map)
         value = first.value;
         removePayment(0);
     }
-    const QList<FundAccount> accounts = recordOf<PaymentMethod>(map).supportedFundAccounts;
-    const auto isOther = [this](const FundAccount &account) { return account.id != m_document.toFundAccount.id; };
-    auto other = std::find_if(accounts.begin(), accounts.end(), [&](const FundAccount &account) {
-        return isOther(account) && account.id == m_session.settings().defaultFundAccount;
-    });
-    if (other == accounts.end())
-        other = std::find_if(accounts.begin(), accounts.end(), isOther);
+    QList<FundAccount> accounts = recordOf<PaymentMethod>(map).supportedFundAccounts;
+    std::stable_partition(accounts.begin(), accounts.end(),
+                          [this](const FundAccount &account) { return account.id == m_session.settings().defaultFundAccount; });
+    const auto other = std::find_if(accounts.begin(), accounts.end(),
+                                    [this](const FundAccount &account) { return account.id != m_document.toFundAccount.id; });
     if (other == accounts.end() && !accounts.isEmpty())
         setToFundAccount(QVariantMap()); // the method has no other, so the user says anew where the money goes
-    addPayment(map, other != accounts.end() ? mapOf(*other) : accounts.isEmpty() ? QVariantMap() : mapOf(accounts.first()), value);
+    addPayment(map, mapOf(other != accounts.end() ? *other : accounts.value(0)), value);
 }
 
 void OpenDocument::payAsUsual() { perform(doPayAsUsual()); }
