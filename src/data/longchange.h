@@ -16,15 +16,13 @@ public:
     template <class Record> void keep(DatabaseService &db, const QStringList &ids)
     {
         QList<Place> places{{Record::table, "id"}};
-        forEachList<Record>([&](const auto &field) { places.append(Place{tableOf(field), field.owner}); });
+        forEachList<Record>([&](const auto &field) { places.append(Place{field.table, field.owner}); });
         keepRows(db, places, ids);
     }
     void finish(DatabaseService &db);
     void undo(DatabaseService &db); ///< nothing when it isn't under way any more
 
 private:
-    template <class Record, class List> static const char *tableOf(const Rows<Record, List> &field) { return field.table; }
-    template <class Record, class Child> static const char *tableOf(const Children<Record, Child> &) { return Child::table; }
     bool isUnderWay(DatabaseService &db) const;
     /// The first place is the records' own table.
     static void keepRows(DatabaseService &db, const QList<Place> &places, const QStringList &ids);

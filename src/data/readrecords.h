@@ -6,23 +6,8 @@
 
 // Rows as records, from the record's field table. Everything here runs on a thread of the database.
 
-template <class F> struct FieldKind
-{
-    static constexpr bool inColumn = true, isReference = false;
-};
-template <class R, class V> struct FieldKind<Reference<R, V>>
-{
-    static constexpr bool inColumn = true, isReference = true;
-};
-template <class R, class L> struct FieldKind<Rows<R, L>>
-{
-    static constexpr bool inColumn = false, isReference = false;
-};
-template <class R, class C> struct FieldKind<Children<R, C>>
-{
-    static constexpr bool inColumn = false, isReference = false;
-};
-template <class F> using KindOf = FieldKind<std::remove_cvref_t<F>>;
+/// What a function for all kinds of fields asks: `if constexpr (KindOf<decltype(field)>::isReference)`.
+template <class F> using KindOf = std::remove_cvref_t<F>;
 
 template <class T> const QString &referencedId(const T &value) { return value.id; }
 template <class T> QString referencedId(const Maybe<T> &value) { return value ? value->id : QString(); }

@@ -26,6 +26,7 @@ enum FieldUse : unsigned {
 /// A value in a column of its own.
 template <class Record, class Value> struct Field
 {
+    static constexpr bool inColumn = true, isReference = false;
     const char *key;
     Value Record::*member;
     unsigned use;
@@ -42,6 +43,7 @@ constexpr Field<Record, Value> field(const char *key, Value Record::*member, uns
 /// row is gone, the one stays with its id alone and the other becomes none.
 template <class Record, class Value> struct Reference
 {
+    static constexpr bool inColumn = true, isReference = true;
     const char *key;
     Value Record::*member;
     unsigned use;
@@ -60,6 +62,7 @@ constexpr Reference<Record, Value> reference(const char *key, Value Record::*mem
 /// texts, names of an enumeration or links to records. An `EnumSet` has a row for each name of its enumeration.
 template <class Record, class List> struct Rows
 {
+    static constexpr bool inColumn = false, isReference = false;
     const char *key;
     List Record::*member;
     const char *table;
@@ -80,6 +83,8 @@ constexpr Rows<Record, List> rows(const char *key, List Record::*member, const c
 /// order, and their rows for as long as they are in the list.
 template <class Record, class Child> struct Children
 {
+    static constexpr bool inColumn = false, isReference = false;
+    static constexpr const char *table = Child::table;
     const char *key;
     QList<Child> Record::*member;
     const char *owner;
