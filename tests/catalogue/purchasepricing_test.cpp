@@ -178,7 +178,7 @@ TEST_F(PurchasePricingTest, ACorrectedFirstPurchaseBeginsWithNoCost)
 {
     decide(0);
     book(DocumentType::Inventory, {{10, 0}});
-    stockDate = QDateTime::currentDateTime();
+    stockDate = QDateTime::currentDateTime().addMSecs(1); // behind the count
     const Document wrong = book(DocumentType::Purchase, {{10, 100}});
     decide(50);
     const Document right = book(DocumentType::Purchase, {{10, 10}});
