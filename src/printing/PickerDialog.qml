@@ -19,7 +19,7 @@ Popup {
     parent: T.Overlay.overlay
     anchors.centerIn: parent
     width: Math.min(500, windowWidth - 32)
-    height: Math.min(480, windowHeight - 32)
+    height: Math.min(heading.height + 1 + Math.max(192, (place.item as ListView)?.contentHeight ?? 0) + 73, windowHeight - 32)
     modal: true
     onAboutToShow: root.list.load()
 
@@ -33,7 +33,6 @@ Popup {
 
             anchors { left: parent.left; right: parent.right; top: parent.top; leftMargin: 24; rightMargin: 24 }
             height: 64
-            horizontalAlignment: Text.AlignHCenter
             text: root.title
             font { pixelSize: Theme.titleSize; weight: Font.Bold }
             Accessible.role: Accessible.Heading
@@ -42,7 +41,7 @@ Popup {
         AsyncLoaderView {
             id: place
 
-            anchors { top: line.bottom; bottom: cancel.top; bottomMargin: 16; left: parent.left; right: parent.right }
+            anchors { top: line.bottom; bottom: end.top; left: parent.left; right: parent.right }
             focus: true
             pending: !root.list.loaded
             error: root.list.loaded ? "" : root.list.error
@@ -76,10 +75,12 @@ Popup {
                 onClicked: Forms.open(root.list, "", record => root.answer(record))
             }
         }
+        Rule { id: end; anchors { left: parent.left; right: parent.right; bottom: cancel.top; bottomMargin: 12 } }
         Button {
             id: cancel
 
-            anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 16 }
+            anchors { right: parent.right; rightMargin: 24; bottom: parent.bottom; bottomMargin: 12 }
+            width: 120
             implicitHeight: Theme.rowHeight
             text: qsTrId("cancel")
             onClicked: root.close()
