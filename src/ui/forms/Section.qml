@@ -45,6 +45,6 @@ Item {
             title: root.title
             titleShown: root.title !== "" && !root.titleInside
         }
-        Item { id: footer; anchors { left: parent.left; right: parent.right } implicitHeight: childrenRect.y + childrenRect.height }
+        Item { id: footer; anchors { left: parent.left; right: parent.right } implicitHeight: children[0]?.visible ? children[0].y + children[0].height : 0 }
     }
 }
