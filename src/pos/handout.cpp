@@ -35,7 +35,7 @@ static QString money(double amount, const Settings &settings)
     const QString sign = !settings.currencySymbol.isEmpty() ? settings.currencySymbol
                          : !settings.currencyCode.isEmpty() ? settings.currencyCode
                                                             : qtTrId(settings.currencyName.toUtf8().constData());
-    return NumberFormats::withUnit(amount, 3, sign);
+    return NumberFormats::withUnit(amount, 3, sign).replace(u' ', QChar::Nbsp); // both in one line
 }
 
 /// What has changed hands, and who owes how much more now.
