@@ -22,7 +22,7 @@ RecordRow {
         Label { id: label; anchors.centerIn: parent; text: tag.text; color: tag.tone; font { pixelSize: Theme.hintSize; weight: Font.Bold } }
     }
 
-    implicitHeight: 128 + topInset
+    implicitHeight: 116 + topInset
     topInset: 8
     leftInset: 8
     rightInset: 8
