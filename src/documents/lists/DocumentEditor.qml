@@ -111,7 +111,7 @@ FocusScope {
         Row {
             id: papers
 
-            readonly property bool iconsOnly: root.width < 1100
+            readonly property bool iconsOnly: root.width < 1040
 
             anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter }
             spacing: 8
