@@ -41,12 +41,35 @@ UiTestCase {
     function write(letters: string) {
         Keyboard.type(letters, 120)
     }
-    function test_textIsSelectedWhenTheFieldGetsTheFocus() {
+    function test_textIsSelectedWhenTheFieldGetsTheFocus_data() {
+        return [
+            { tag: "by the click", focused: price, slip: 0, first: "old" },
+            { tag: "before", focused: text, slip: 0, first: "old" },
+            { tag: "by a finger that slips", focused: price, slip: 15, first: "old" },
+            { tag: "before a finger slips", focused: text, slip: 15, first: "old" },
+            { tag: "not when it was typed", focused: text, typed: "old", slip: 15, first: "" }
+        ]
+    }
+    function test_textIsSelectedWhenTheFieldGetsTheFocus(row) {
         price.forceActiveFocus()
-        mouseClick(root.settled(text), 30, 20)
+        row.focused.forceActiveFocus()
+        root.write(row.typed ?? "")
+        for (const selected of [row.first, ""]) { // a second click places the cursor
+            mousePress(root.settled(text), 15, 20)
+            mouseMove(text, 15 - row.slip, 20)
+            mouseRelease(text, 15 - row.slip, 20)
+            wait(20)
+            compare(text.selectedText, selected)
+        }
+    }
+    function test_aLongPressTakesTheFocus() {
+        price.forceActiveFocus()
+        mousePress(root.settled(text), 30, 20)
+        tryVerify(() => text.activeFocus)
+        mouseRelease(text, 30, 20)
         compare(text.selectedText, "old")
-        mouseClick(root.settled(text), 30, 20) // a second click places the cursor
-        compare(text.selectedText, "")
+    }
+    function test_whatIsTypedReplacesTheText() {
         price.forceActiveFocus()
         keyClick(Qt.Key_Tab, Qt.ShiftModifier)
         root.write("new")

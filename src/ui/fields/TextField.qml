@@ -67,7 +67,6 @@ T.TextField {
     Accessible.name: frame.name
     Accessible.description: frame.error
 
-    // A click places the cursor after the field has got the focus, and would undo the selection.
     onActiveFocusChanged: {
         root._selectOnRelease = root.activeFocus
         root._refusal = ""
@@ -79,11 +78,18 @@ T.TextField {
     }
     onTextChanged: if (!root.activeFocus) root.cursorPosition = 0 // a text that is too long is read from its beginning
     onCursorPositionChanged: root._behindPoint = false
-    onTextEdited: if (root.content !== TextField.Digits) root._refusal = "" // there the next digit would take it away
+    onTextEdited: {
+        root._selectOnRelease = false // the next click corrects
+        if (root.content !== TextField.Digits) // there the next digit would take it away
+            root._refusal = ""
+    }
     Keys.onPressed: event => root.holdBack(event)
-    onReleased: {
-        if (root._selectOnRelease && root.selectedText === "")
+    onPressAndHold: root.forceActiveFocus(Qt.MouseFocusReason) // else what is typed goes to the field before
+    onReleased: { // what is typed would stand beside the old text
+        if (root._selectOnRelease && root.selectedText === "") // a finger that slips has placed the cursor before this
             root.selectAll()
+        else if (root._selectOnRelease && root.selectedText === root.text && root.focusReason !== Qt.MouseFocusReason) // and a click places it behind
+            selecting.start()
         root._selectOnRelease = false
     }
 
@@ -97,6 +103,7 @@ T.TextField {
         tailWidth: root.tailWidth
     }
 
+    Timer { id: selecting; interval: 0; onTriggered: root.selectAll() }
     LineValidator { id: lineValidator }
     NumberValidator {
         id: numberValidator
