@@ -199,6 +199,7 @@ TEST_F(DocumentActionsTest, ReplaceTheOriginalAndNothingElse)
     const QString corrected = first->key();
     actions.confirmOpen(first);
     ASSERT_TRUE(comes([&] { return !first; }));
+    EXPECT_EQ(questions.first().value("entered").toInt(), 2) << "Enter deletes the original or counts both";
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 1);
     EXPECT_EQ(
         rows("Documents WHERE deletedAt IS NULL AND date > '2026-06' AND inventoryDate LIKE '2026-05-04%' AND externalNumber = 'R-7'"), 1)

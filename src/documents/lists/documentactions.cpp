@@ -372,7 +372,7 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
             .icon = QStringLiteral("files"),
             .detail = ofPayments,
             .answers = {{.text = qtTrId("replace the original"), .icon = QStringLiteral("trash"), .colour = QStringLiteral("bad")},
-                        {.text = qtTrId("both count"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary"), .enter = true},
+                        {.text = qtTrId("both count"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary")},
                         {.text = qtTrId("cancel"), .harmless = true}}};
         isReplaced = co_await whileAlive(copy, agreeToDelete(QStringList{original.id} + going, question));
     }
