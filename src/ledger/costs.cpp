@@ -80,7 +80,8 @@ static ItemCosts correctedCosts(DatabaseService &db, const Item &item, QList<Del
         if ((--earlier)->deleted >= first->confirmed || earlier->moved > asked->moved)
             first = earlier;
     const QString since = first->confirmed;
-    const bool isLeft = std::any_of(deliveries.cbegin(), deliveries.cend(), [](const Delivery &delivery) { return !delivery.isGone(); });
+    const bool isLeft = std::any_of(deliveries.cbegin(), deliveries.cend(),
+                                    [](const Delivery &delivery) { return !delivery.isGone() && delivery.quantity > 0; });
     const double before = first->before > 0 || isLeft ? first->before : item.costPrice;
 
     deliveries.removeIf([](const Delivery &delivery) { return delivery.isGone(); });

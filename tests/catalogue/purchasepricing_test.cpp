@@ -149,6 +149,13 @@ TEST_F(PurchasePricingTest, TheOnlyPurchaseLeavesTheCostBeforeIt)
     remove(wrong);
     EXPECT_EQ(proposed(wrong).averageCost, 10);
     EXPECT_EQ(proposed(wrong).newCost, 10);
+
+    decide(0);
+    const Document first = book(DocumentType::Purchase, {{10, 8}});
+    decide(8);
+    book(DocumentType::PurchaseReturn, {{2, 8}});
+    remove(first);
+    EXPECT_EQ(proposed(first).averageCost, 8) << "a return is no purchase that is left";
 }
 
 TEST_F(PurchasePricingTest, ACopyCostsWhatItsOriginalShouldHave)
