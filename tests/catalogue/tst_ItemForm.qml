@@ -135,6 +135,15 @@ UiTestCase {
         keyClick(Qt.Key_Escape)
         root.press("Yes")
     }
+    function test_aNewItemSaysWhatItHasFromTheLastOne() {
+        root.open("")
+        root.press("Settings")
+        root.press("Service")
+        root.press("General info")
+        root.named("Settings: Service")
+        keyClick(Qt.Key_Escape)
+        root.press("Yes")
+    }
     function test_priceAndMarkupFollowEachOther() {
         root.open("")
         root.type("Coffee")

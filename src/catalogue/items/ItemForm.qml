@@ -86,6 +86,15 @@ RecordForm {
             mandatory: true
             Keys.onReturnPressed: root.adding && !isEmpty ? codes.focusEditor() : root.accept()
             Keys.onEnterPressed: root.adding && !isEmpty ? codes.focusEditor() : root.accept()
+            footer: Label { // a new item begins with the settings of the last one
+                readonly property var unusual: [service.value === true ? qsTrId("service") : "", active.value === false ? qsTrId("inactive") : "", salable.value === false ? qsTrId("not for sale") : ""]
+
+                visible: root.adding && unusual.some(word => word)
+                width: parent.width
+                topPadding: 4
+                text: qsTrId("Settings") + ": " + unusual.filter(word => word).join(" · ")
+                color: Theme.soft
+            }
         }
         FormPicker { key: "group"; title: qsTrId("group"); list: Session.lists.itemGroups }
         FormPicker { key: "unit"; title: qsTrId("unit"); list: Session.lists.units }
@@ -200,9 +209,9 @@ RecordForm {
             columns: width >= 900 ? 3 : width >= 600 ? 2 : 1
 
             FormChoice { id: service; key: "isService"; title: qsTrId("product / service"); options: [{ text: qsTrId("product"), value: false }, { text: qsTrId("service"), value: true }] }
-            FormSwitch { key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive"); noTone: Theme.bad }
+            FormSwitch { id: active; key: "isActive"; title: qsTrId("active / inactive"); yesText: qsTrId("active"); noText: qsTrId("inactive"); noTone: Theme.bad }
             FormChoice { key: "isPriceFixed"; title: qsTrId("fix sale price or markup"); options: [{ text: qsTrId("fix sale price"), value: true }, { text: qsTrId("fix markup"), value: false }] }
-            FormSwitch { key: "isSalable"; title: qsTrId("salable"); yesText: qsTrId("salable"); noText: qsTrId("not for sale") }
+            FormSwitch { id: salable; key: "isSalable"; title: qsTrId("salable"); yesText: qsTrId("salable"); noText: qsTrId("not for sale") }
             FormSwitch { key: "editOnSelection"; title: qsTrId("editOnSelection"); yesText: qsTrId("activate"); noText: qsTrId("deactivate") }
             FormSwitch { key: "canChangeName"; title: qsTrId("can change name"); yesText: qsTrId("can"); noText: qsTrId("can't") }
             FormSwitch { key: "canChangeCost"; title: qsTrId("can change cost"); yesText: qsTrId("can"); noText: qsTrId("can't") }
