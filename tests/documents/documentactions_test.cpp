@@ -215,6 +215,10 @@ TEST_F(DocumentActionsTest, ReplaceTheOriginalAndNothingElse)
     EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL"), 2) << "another document was deleted";
     ASSERT_FALSE(questions.isEmpty());
     EXPECT_FALSE(questions.first().value("detail").toString().isEmpty()) << "nobody is told that both copies count";
+    questions.clear();
+    actions.restore(loss.id);
+    ASSERT_TRUE(comes([&] { return rows("Documents WHERE deletedAt IS NULL") == 3; }));
+    EXPECT_EQ(questions.size(), 1) << "nobody is told that its copies count";
 }
 
 TEST_F(DocumentActionsTest, DeleteTheMoneyOfASaleWithIt)

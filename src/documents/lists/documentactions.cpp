@@ -135,6 +135,11 @@ static QString naming(const QString &text, const Document &document)
     return Translator::filled(text, {{QStringLiteral("document"), documentLabel(document.type, document.number)}});
 }
 
+static QString namingCopy(const QList<Document> &copies)
+{
+    return copies.isEmpty() ? QString() : naming(qtTrId("its copy {document} counts, too"), copies.first());
+}
+
 /// Whether the first answer was given. The third one, if there is one, gives up what it was asked for.
 static QCoro::Task<bool> askOrGiveUp(Messages::Question question)
 {
@@ -204,11 +209,13 @@ QCoro::Task<> DocumentActions::doRemove(QString id)
 
 QCoro::Task<> DocumentActions::doRestore(QString id)
 {
-    const QStringList ids = co_await read([id](DatabaseService &db) { return readDeletedWith(db, id); });
+    const Document document = co_await load(id);
+    const auto [ids, copies] =
+        co_await read([document](DatabaseService &db) { return std::pair(readDeletedWith(db, document.id), readCopies(db, document)); });
     const Messages::Question question{.text = qtTrId("restore it all the same?"),
                                       .icon = QStringLiteral("warning"),
-                                      .title = documentTitle(co_await load(id)),
-                                      .detail = co_await closedShiftOf(ids)};
+                                      .title = documentTitle(document),
+                                      .detail = linesOf({namingCopy(copies), co_await closedShiftOf(ids)})};
     if (!question.detail.isEmpty() && !co_await whileAlive(&documents(), Messages::instance()->ask(question)))
         co_return;
     const QStringList back = co_await documents().restore(id);
@@ -333,12 +340,11 @@ static QCoro::Task<bool> askToSucceed(Document original, QStringList going, QStr
     });
     if (expenses.isEmpty() && !paysBills && copies.isEmpty() && rulesOf(original.type).isVoucher())
         co_return false;
-    Messages::Question question{
-        .text = naming(qtTrId("is it instead of the deleted {document}?"), original),
-        .icon = QStringLiteral("files"),
-        .detail = linesOf({copies.isEmpty() ? QString() : naming(qtTrId("its copy {document} counts, too"), copies.first()),
-                           naming(qtTrId("expense that it pays: {names}"), expenses), ofPayments, co_await closedShiftOf(going)}),
-        .answers = Messages::yesNoOrCancel()};
+    Messages::Question question{.text = naming(qtTrId("is it instead of the deleted {document}?"), original),
+                                .icon = QStringLiteral("files"),
+                                .detail = linesOf({namingCopy(copies), naming(qtTrId("expense that it pays: {names}"), expenses),
+                                                   ofPayments, co_await closedShiftOf(going)}),
+                                .answers = Messages::yesNoOrCancel()};
     question.answers.first().enter = copies.isEmpty();
     co_return co_await askOrGiveUp(question);
 }
