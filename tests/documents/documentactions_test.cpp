@@ -476,7 +476,9 @@ TEST_F(DocumentActionsTest, PayAsTheShopDoesUntilSomebodyChooses)
 
 TEST_F(DocumentActionsTest, PayABillByTheCopyThatReplacesItsPayment)
 {
-    const PaidBill sale = pay(newSale(add("Tea", 10, [](Item &item) { item.isService = true; })));
+    Document tea = newSale(add("Tea", 10, [](Item &item) { item.isService = true; }));
+    tea.client = run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
+    const PaidBill sale = pay(tea);
     const auto putRight = [&](const QString &payment, double value) { // what is left to pay of the sale then
         actions.copy(payment);
         EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
@@ -495,6 +497,12 @@ TEST_F(DocumentActionsTest, PayABillByTheCopyThatReplacesItsPayment)
         return 0;
     });
     EXPECT_EQ(putRight(second, 10).second, 0) << "the mistake was deleted before";
+    questions.clear();
+    actions.copy(sale.bill.id);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+    actions.confirmOpen(documents->opened()->current());
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    EXPECT_TRUE(questions.first().value("detail").toString().contains("10")) << questions.first().value("detail").toString().toStdString();
 }
 
 TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)

@@ -365,10 +365,11 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     QString ofPayments;
     if (!going.isEmpty())
         ofPayments = qtTrId("what has paid it is deleted");
-    else if (!payments.isEmpty() && !isSettledAnew)
-        ofPayments =
-            Translator::filled(qtTrId("what has paid it pays the copy"),
-                               {{QStringLiteral("paid"), amountText(sumOfAmounts(original.paymentDetails, &PaymentDetail::value))}});
+    else if (!payments.isEmpty() && !isSettledAnew) {
+        const QList<Document> vouchers = co_await whileAlive(copy, load(payments));
+        const double paid = sumOfAmounts(vouchers, [](const Document &voucher) { return figuresOf(voucher).total; });
+        ofPayments = Translator::filled(qtTrId("what has paid it pays the copy"), {{QStringLiteral("paid"), amountText(paid)}});
+    }
     bool isReplaced = false;
     if (original.deletedAt.isValid()) {
         isReplaced = co_await whileAlive(copy, askToSucceed(original, going, ofPayments));
