@@ -250,12 +250,12 @@ UiTestCase {
         bill.discount = { type: "Percentage", value: 5, currency: { symbol: "", code: "LYD", name: "dinar" } }
         compare(bill.text, "5")
         bill.forceActiveFocus()
-        root.write("12.345")
-        compare(bill.text, "12.34")
-        compare(bill.discount.value, 12.34)
+        root.write("12.3456")
+        compare(bill.text, "12.345")
+        compare(bill.discount.value, 12.345)
         root.press("LYD")
         compare(bill.discount.type, "Value")
-        compare(bill.discount.value, 12.34)
+        compare(bill.discount.value, 12.345)
         bill.forceActiveFocus()
         keyClick(Qt.Key_Backspace)
         compare(bill.text, "")
@@ -263,8 +263,8 @@ UiTestCase {
         root.write(".5")
         compare(bill.text, ".5")
         compare(bill.discount.value, 0.5)
-        bill.discount = { type: "Value", value: 3 }
-        compare(bill.text, "3")
+        bill.discount = { type: "Value", value: 3.125 }
+        compare(bill.text, "3.125")
         verify(root.isShown("$"), "without a currency")
     }
 }

@@ -21,7 +21,7 @@ TextField {
     function showValue() {
         const typed = Numbers.parseDecimal(root.text)
         if (typed !== root.discount.value && !(root.activeFocus && (typed || 0) === root.discount.value))
-            root.text = Numbers.formatTrimmedDecimal(root.discount.value, 2)
+            root.text = Numbers.formatTrimmedDecimal(root.discount.value, root.decimals)
     }
 
     component Segment: T.RadioButton {
@@ -68,7 +68,7 @@ TextField {
     }
 
     content: TextField.Decimal
-    decimals: 2
+    decimals: 3
     onTextEdited: root.report({ value: Numbers.parseDecimal(root.text) || 0 })
     onDiscountChanged: root.showValue()
     onEditingFinished: root.showValue()
