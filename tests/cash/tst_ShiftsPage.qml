@@ -11,6 +11,7 @@ UiTestCase {
 
     FocusScope { id: place; anchors.fill: parent; focus: true }
     Component { id: page; ShiftsPage { anchors.fill: parent; focus: true } }
+    Component { id: figures; ShiftFigures { width: 600; part: ({ balance: 12.345, accounts: [], incoming: [], outgoing: [], moved: [] }) } }
     Component { id: field; RecordPicker { list: Session.lists.shifts; label: "when"; onPicked: records => this.records = records } }
 
     function close(notes: string) {
@@ -23,6 +24,10 @@ UiTestCase {
         tryVerify(() => !root.isShown("No"))
     }
 
+    function test_noFigureIsRounded() {
+        createTemporaryObject(figures, place)
+        root.named("Total: " + Translator.isolated("12.345"))
+    }
     function test_closeNoteAndDelete() {
         const shifts = Session.lists.shifts
         createTemporaryObject(page, place)

@@ -33,6 +33,7 @@ Item {
         anchors { right: parent.right; verticalCenter: parent.verticalCenter }
         places: root.places
         value: root.value
+        decimals: 3
         font { family: Theme.fontFamily; pixelSize: root.size; weight: root.strong ? Font.Bold : Font.Normal }
         color: root.minor || root.value === 0 ? Theme.soft : root.tone
         Accessible.ignored: true
