@@ -80,7 +80,7 @@ FocusScope {
         groupsEditable: !root.wide
         where: ({ onlySalable: !root.takesBack }) // what is no longer sold may still come back
         emptyNote: !list.canShow || !list.canAdd ? "" : Translator.filled(qsTrId("where items are added: {place}"), { place: Navigation.settings.some(entry => entry.key === "items") ? qsTrId("Additional options") : qsTrId("menu") })
-        scanner.onBegun: scan => root.bills.expectItem(scan)
+        scanner.onBegun: scan => root.bills.expectItem(scan, browser.scanner)
         scanner.onEnded: scan => root.bills.expectNoMore(scan)
         onPicked: (item, scan) => root.bills.addItem(item, scan)
         bar.lead: IconButton {

@@ -36,6 +36,9 @@ enum class DocumentParty { None, Customer, Supplier, Client, FundAccount, Invent
 
 enum class DocumentGroup { Trading, Financial, Inventory, Manufacturing };
 
+/// What a quantity is that nobody has said yet.
+inline constexpr double unsaid = std::numeric_limits<double>::quiet_NaN();
+
 /// Everything in which the types of documents differ. Code asks this table, never for a type by name.
 struct DocumentRules
 {
@@ -49,7 +52,7 @@ struct DocumentRules
     DocumentParty party = DocumentParty::None;
     int clientSign = 0;     ///< what its total does to the client's balance, which is positive when the shop owes
     int stockSign = 0;      ///< what its lines do to the inventory that they name
-    double newQuantity = 0; ///< of an item that is added to it
+    double newQuantity = 0; ///< of an item that is added to it, until somebody says another one
     bool canBeMade = false;
     bool setsStock = false; ///< its lines are what was counted, whatever was there before
 
@@ -74,15 +77,15 @@ inline constexpr std::array documentRules = [] {
         {{Sale, Group::Trading, QT_TRID_NOOP("saleBill"), QT_TRID_NOOP("salesBills"), QT_TRID_NOOP("saleInvoice"), "cash-register",
           SoldLines, Party::Customer, -1, -1, 1, true},
          {Purchase, Group::Trading, QT_TRID_NOOP("purchaseBill"), QT_TRID_NOOP("purchasesBills"), QT_TRID_NOOP("purchaseInvoice"),
-          "shopping-cart", BoughtLines, Party::Supplier, +1, +1, 0, true},
+          "shopping-cart", BoughtLines, Party::Supplier, +1, +1, unsaid, true},
          {SaleReturn, Group::Trading, QT_TRID_NOOP("saleReturnBill"), QT_TRID_NOOP("salesReturnBills"), QT_TRID_NOOP("saleReturnInvoice"),
           "receipt-x", SoldLines, Party::Customer, +1, +1, 1, true},
          {PurchaseReturn, Group::Trading, QT_TRID_NOOP("purchaseReturnBill"), QT_TRID_NOOP("purchasesReturnBills"),
-          QT_TRID_NOOP("purchaseReturnInvoice"), "key-return", BoughtLines, Party::Supplier, -1, -1, 0, true},
+          QT_TRID_NOOP("purchaseReturnInvoice"), "key-return", BoughtLines, Party::Supplier, -1, -1, unsaid, true},
          {Inventory, Group::Inventory, QT_TRID_NOOP("inventoryBill"), QT_TRID_NOOP("inventoryBills"), QT_TRID_NOOP("inventoryInvoice"),
-          "list-checks", StockLines, Party::None, 0, +1, 0, true, true},
+          "list-checks", StockLines, Party::None, 0, +1, unsaid, true, true},
          {Loss, Group::Inventory, QT_TRID_NOOP("lossBill"), QT_TRID_NOOP("lossBills"), "lossBill", "minus-circle", StockLines, Party::None,
-          0, -1, 0, true},
+          0, -1, unsaid, true},
          {MoneyTransfer, Group::Financial, QT_TRID_NOOP("moneyTransferBill"), QT_TRID_NOOP("moneyTransferBills"),
           QT_TRID_NOOP("internalTransferVoucher"), "arrows-left-right", Payments, Party::FundAccount, 0, 0, 0, true},
          {PaymentIn, Group::Financial, QT_TRID_NOOP("paymentIn"), QT_TRID_NOOP("paymentsIn"), QT_TRID_NOOP("receiptVoucher"),
@@ -90,7 +93,7 @@ inline constexpr std::array documentRules = [] {
          {PaymentOut, Group::Financial, QT_TRID_NOOP("paymentOut"), QT_TRID_NOOP("paymentsOut"), QT_TRID_NOOP("paymentVoucher"),
           "arrow-up-right", Payments, Party::Client, -1, 0, 0, true},
          {GoodsTransfer, Group::Inventory, QT_TRID_NOOP("goodsTransferBill"), QT_TRID_NOOP("goodsTransferBills"), "goodsTransferBill",
-          "swap", StockLines, Party::Inventory, 0, -1},
+          "swap", StockLines, Party::Inventory, 0, -1, unsaid},
          {CustomerTransfer, Group::Financial, QT_TRID_NOOP("customerTransfer"), "customerTransfer", "customerTransfer", "user-switch"},
          {CashAdjustment, Group::Financial, QT_TRID_NOOP("cashAdjustment"), "cashAdjustment", "cashAdjustment", "sliders-horizontal"},
          {GoodsReceipt, Group::Inventory, QT_TRID_NOOP("goodsReceipt"), "goodsReceipt", "goodsReceipt", "tray-arrow-down"},

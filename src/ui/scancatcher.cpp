@@ -48,11 +48,12 @@ bool ScanCatcher::covers(const ScanTarget &target) const
 }
 
 /// Who gets a code now, or when what lies above it has gone.
-ScanTarget *ScanCatcher::target() const
+ScanTarget *ScanCatcher::target(bool isEnter) const
 {
     ScanTarget *found = nullptr;
     for (ScanTarget *target : s_targets)
-        if (target->isShown() && target->view()->window() == m_window && (!found || !covers(*target) || covers(*found)))
+        if (target->isEnter() == isEnter && target->isShown() && target->view()->window() == m_window &&
+            (!found || !covers(*target) || covers(*found)))
             found = target;
     return found;
 }
@@ -180,9 +181,11 @@ bool ScanCatcher::takeKey(const QKeyEvent &key)
     const bool isFirst = m_run.meant.isEmpty();
     if (isFirst && text == u" ") // no code begins with it, and it presses buttons
         return false;
-    if (isFirst && text[0].isLetterOrNumber() && !isWritable(m_window->activeFocusItem()) && !popupOf(m_window->activeFocusItem()))
-        if (ScanTarget *const wanting = target())
+    if (isFirst && text[0].isLetterOrNumber() && !isWritable(m_window->activeFocusItem())) {
+        ScanTarget *const wanting = target(popupOf(m_window->activeFocusItem()) != nullptr);
+        if (wanting && !covers(*wanting))
             emit wanting->typed();
+    }
     QQuickItem *const place = m_window->activeFocusItem();
     const auto isPlace = [&](const Field &field) { return field.item == place; };
     if (isWritable(place) && std::none_of(m_run.fields.begin(), m_run.fields.end(), isPlace))
@@ -242,7 +245,16 @@ bool ScanCatcher::endRun(qint64 pause)
         // It also puts the cursor where it was.
         QMetaObject::invokeMethod(field.item, "select", Q_ARG(int, field.selectionStart), Q_ARG(int, field.selectionEnd));
     }
-    m_waiting.append({target(), code, whole});
+    ScanTarget *const wanting = target(), *const entered = target(true);
+    if (entered && wanting && covers(*wanting)) {
+        if (!covers(*entered))
+            emit entered->scanned(code, whole);
+        if (covers(*wanting)) {
+            Messages::instance()->showErrorToast(Translator::filled(qtTrId("scan {text} again"), {{QStringLiteral("text"), code}}));
+            return true;
+        }
+    }
+    m_waiting.append({wanting, code, whole});
     tellWaiting();
     if (!m_waiting.isEmpty())
         say(qtTrId("{text} was scanned and waits until this is closed"), code);

@@ -11,17 +11,20 @@
 ///
 ///     ScanTarget { view: root; onScanned: code => root.scan(code); onTyped: bar.focusSearch() }
 ///
-/// While something lies above the view, like a question, a dialog or a menu, the code waits until that has gone.
+/// While something lies above the view, like a question, a dialog or a menu, the code waits until that has gone. A dialog for which a scan
+/// `isEnter` saves and closes, and the code goes on to the view. When it stays the code is forgotten, and has to be scanned again.
 class ScanTarget : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QQuickItem *view MEMBER m_view NOTIFY viewChanged) ///< none: no codes are wanted now
+    Q_PROPERTY(bool isEnter MEMBER m_isEnter NOTIFY viewChanged)
 public:
     explicit ScanTarget(QObject *parent = nullptr);
     ~ScanTarget() override;
 
     const QQuickItem *view() const { return m_view; }
+    bool isEnter() const { return m_isEnter; }
     bool isShown() const { return m_view && m_view->isVisible() && m_view->isEnabled(); }
 
 signals:
@@ -31,6 +34,7 @@ signals:
 
 private:
     QPointer<QQuickItem> m_view;
+    bool m_isEnter = false;
 };
 
 /// Hears what a scanner types into a window.
@@ -91,7 +95,7 @@ private:
     bool takeTouch(QPointerEvent &touch);
     bool endRun(qint64 pause);
     void forget();
-    ScanTarget *target() const;
+    ScanTarget *target(bool isEnter = false) const;
     bool covers(const ScanTarget &target) const;
     void tellWaiting();
 

@@ -60,7 +60,7 @@ UiTestCase {
         const opened = Session.lists.documents.opened
         DocumentActions.openNew("Purchase")
         tryVerify(() => opened.current !== null)
-        opened.addItem({ id: "cccccccccccccccccccccccc", name: "Milk", costPrice: 1, isActive: true, isSalable: true, isQuantityDividable: true, salePriceList: [value],
+        opened.addItem({ id: "cccccccccccccccccccccccc", name: "Milk", quantity: 1, costPrice: 1, isActive: true, isSalable: true, isQuantityDividable: true, salePriceList: [value],
                          defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
         tryVerify(() => opened.current.lineCount === 1)
         opened.current.editLine(opened.current.lineAt(0))

@@ -512,7 +512,7 @@ TEST_F(DocumentActionsTest, CountWhatIsThereWhenItIsConfirmed)
     actions.openNew("Inventory");
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     OpenDocument *counting = documents->opened()->current();
-    documents->opened()->addItem(mapOf(tea));
+    documents->opened()->addItem(weighed(tea, 1));
     ASSERT_EQ(quantities(counting).size(), 1);
     const auto type = [&](OpenDocument *counting, double quantity) {
         edit = [quantity](Line line) {
@@ -589,7 +589,7 @@ TEST_F(DocumentActionsTest, CountForTheDayThatIsChosen)
         documents->opened()->close(document->key());
     }
     OpenDocument *counting = documents->opened()->openNew(DocumentType::Inventory, now);
-    documents->opened()->addItem(mapOf(tea));
+    documents->opened()->addItem(weighed(tea, 1));
     ASSERT_EQ(quantities(counting).size(), 1);
     edit = [](Line line) {
         line.quantity = 84;
@@ -639,11 +639,11 @@ TEST_F(DocumentActionsTest, TellWhatWasSoldBetweenTwoPartsOfACount)
         line.quantity = 4;
         return QVariant::fromValue(line);
     };
-    documents->opened()->addItem(mapOf(tea));
+    documents->opened()->addItem(weighed(tea, 1));
     EXPECT_EQ(quantities(counting), QList<double>{4});
     QTest::qWait(5); // the sale is another moment
     sell({tea});
-    documents->opened()->addItem(mapOf(tea));
+    documents->opened()->addItem(weighed(tea, 1));
     EXPECT_EQ(quantities(counting), QList<double>{8});
     answer = 1;
     actions.confirmOpen(counting);
@@ -672,7 +672,7 @@ TEST_F(DocumentActionsTest, AskNothingAboutWhatWasThereWhenTheClockWasPutBack)
         line.quantity = 7;
         return QVariant::fromValue(line);
     };
-    documents->opened()->addItem(mapOf(tea));
+    documents->opened()->addItem(weighed(tea, 1));
     ASSERT_EQ(quantities(counting).size(), 1);
     counting->editLine(counting->lineAt(0));
     EXPECT_EQ(quantities(counting), QList<double>{7});

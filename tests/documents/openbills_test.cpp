@@ -12,9 +12,10 @@ TEST(LineFromItem, ReadsWhatALabelSays)
         std::optional<double> quantity, total;
         double price, lineQuantity, linePrice;
     };
-    const Case cases[]{{Sale, {}, {}, 4, 1, 4},     {Purchase, {}, {}, 4, 0, 2}, {Loss, {}, {}, 4, 0, 0},  {Sale, 1.5, {}, 4, 1.5, 4},
-                       {Sale, 1.5, 12, 4, 1.5, 8},  {Sale, {}, 12, 4, 3, 4},     {Sale, {}, 12, 0, 1, 12}, {Purchase, 1.5, 12, 4, 1.5, 2},
-                       {Purchase, {}, 12, 4, 3, 2}, {Inventory, {}, 12, 4, 3, 0}};
+    const Case cases[]{{Sale, {}, {}, 4, 1, 4},     {Purchase, {}, {}, 4, unsaid, 2}, {Loss, {}, {}, 4, unsaid, 0},
+                       {Sale, 1.5, {}, 4, 1.5, 4},  {Sale, 1.5, 12, 4, 1.5, 8},       {Sale, {}, 12, 4, 3, 4},
+                       {Sale, {}, 12, 0, 1, 12},    {Purchase, 1.5, 12, 4, 1.5, 2},   {Purchase, {}, 12, 4, 3, 2},
+                       {Inventory, {}, 12, 4, 3, 0}};
     for (const Case &c : cases) {
         WeighedItem item;
         item.costPrice = 2;
@@ -23,7 +24,7 @@ TEST(LineFromItem, ReadsWhatALabelSays)
         item.quantity = c.quantity;
         item.totalPrice = c.total;
         const Line line = lineFromItem(item, rulesOf(c.type), {});
-        EXPECT_EQ(line.quantity, c.lineQuantity);
+        EXPECT_TRUE(std::isnan(c.lineQuantity) ? std::isnan(line.quantity) : line.quantity == c.lineQuantity);
         EXPECT_EQ(line.price ? line.price->value : 0, c.linePrice);
         if (c.type == Sale)
             EXPECT_EQ(figuresOf(line).total, c.total.value_or(0.9 * c.linePrice * c.lineQuantity)) << "the label says something else";
@@ -71,8 +72,8 @@ TEST_F(OpenBills, AddToAnEqualLineAndOnlyThere)
 
     OpenDocument *purchase = documents->opened()->openNew(DocumentType::Purchase, QDateTime::currentDateTime());
     documents->opened()->addItem(mapOf(tea));
-    documents->opened()->addItem(mapOf(tea));
-    EXPECT_EQ(quantities(purchase), QList<double>{0}) << "an item that is picked again must not go";
+    EXPECT_TRUE(quantities(purchase).isEmpty());
+    EXPECT_EQ(messages.rowCount(), 2) << "nobody was told that it was left out";
 }
 
 TEST_F(OpenBills, SellNothingThatIsNotForSaleAndTakeItBack)
@@ -134,11 +135,8 @@ TEST_F(OpenBills, SellTheLastOfWhatIsWeighedWithoutAQuestion)
 {
     const Item cheese = add("Cheese", 10);
     count(cheese, 0.3);
-    for (const double weight : {0.1, 0.2}) {
-        QVariantMap weighed = mapOf(cheese);
-        weighed["quantity"] = weight;
-        documents->till()->addItem(weighed);
-    }
+    for (const double weight : {0.1, 0.2})
+        documents->till()->addItem(weighed(cheese, weight));
     EXPECT_EQ(quantities().size(), 1);
     EXPECT_EQ(questions.size(), 0);
 }
@@ -166,7 +164,7 @@ TEST_F(OpenBills, LoseNoLineWithoutAQuestion)
     EXPECT_EQ(questions.size(), 3);
 
     OpenDocument *loss = documents->opened()->openNew(DocumentType::Loss, QDateTime::currentDateTime());
-    documents->opened()->addItem(mapOf(delivery));
+    documents->opened()->addItem(weighed(delivery, 0));
     ASSERT_TRUE(comes([&] { return loss->lineCount() == 1; }));
     loss->decrease(loss->lineAt(0));
     EXPECT_EQ(quantities(loss), QList<double>{-1});
@@ -178,7 +176,7 @@ TEST_F(OpenBills, ShowInACountWhatWasThereAndThen)
     count(tea, 8); // yesterday
     sell({tea});
     OpenDocument *counting = documents->opened()->openNew(DocumentType::Inventory, QDateTime::currentDateTime());
-    documents->opened()->addItem(mapOf(tea));
+    documents->opened()->addItem(weighed(tea, 7));
     ASSERT_EQ(quantities(counting).size(), 1);
     const auto isThere = [&](double stock) {
         return comes([&] { return counting->lines().data(counting->lines().index(0), DocumentLines::Stock) == stock; });

@@ -27,16 +27,16 @@ UiTestCase {
         root.press("Confirm")
     }
 
-    /// One of up to 90 sorts.
-    function pickTea(sort: int, editOnSelection: bool) {
+    /// One of up to 90 sorts, whose quantity its user has to say unless it is given.
+    function pickTea(sort: int, quantity: var) {
         const value = { value: 5, price: { id: "aaaaaaaaaaaaaaaaaaaaaaaa", name: "Retail" }, id: "bbbbbbbbbbbbbbbbbbbbbbbb" }
         page.opened.addItem({ id: "cccccccccccccccccccccc" + sort, name: "Tea " + sort, costPrice: 1, isService: true, isActive: true, isSalable: true, isQuantityDividable: true,
-                              editOnSelection: editOnSelection,
+                              editOnSelection: !quantity, quantity: quantity,
                               salePriceList: [value], defaultSalePrice: value, codes: [], tags: [], itemNotes: [], taxes: [], media: [], supportedPrintStations: [] })
     }
     function addTea(sort: int) {
         const before = page.opened.current.lineCount
-        root.pickTea(sort, false)
+        root.pickTea(sort, 1)
         tryVerify(() => page.opened.current.lineCount === before + 1)
     }
 
@@ -145,13 +145,13 @@ UiTestCase {
     function test_countSaysWhatItHasOfAnItem() {
         const counted = "Counted so far. The quantity that you type is added to it:"
         root.start("Inventory count")
-        root.pickTea(10, true)
+        root.pickTea(10, null)
         tryVerify(() => window.activeFocusItem === root.named("Quantity"))
         verify(!root.isShown(counted))
         root.write("36")
         keyClick(Qt.Key_Return)
         tryVerify(() => page.opened.current.quantity === 36 && !root.isShown("Current quantity (in the program):"))
-        root.pickTea(10, true)
+        root.pickTea(10, null)
         root.named(counted)
         root.named("36")
         root.press("Cancel")

@@ -524,7 +524,7 @@ TEST_F(TillTest, LeavesWhenTheLastPaymentIsStoredOrHasComeBack)
         EXPECT_EQ(questions.size(), fails) << "the customer has paid";
     }
     documents->till()->openNew(DocumentType::Sale);
-    documents->till()->expectItem(1);
+    documents->till()->expectItem(1, documents);
     EXPECT_EQ(documents->till()->unsaved().size(), 2) << "one whose goods are being looked up";
 }
 
@@ -548,7 +548,7 @@ TEST_F(TillTest, WhatIsPickedAfterThePaymentIsTheNextCustomers)
     ASSERT_TRUE(comes([&] { return parked->total() == 10; }));
     documents->till()->setCurrentIndex(0);
     scanTea();
-    documents->till()->expectItem(1); // is looked up while the customer pays
+    documents->till()->expectItem(1, documents); // is looked up while the customer pays
     QSemaphore isFree;
     holdDatabase(isFree);
     till->pay(cash);
@@ -677,7 +677,7 @@ TEST_F(TillTest, SellsToEachCustomerWhatHeBringsHoweverFastAndWhateverFails)
         (*customer)[item.name] += quantity;
         QVariantMap found = mapOf(item);
         found.insert("quantity", quantity);
-        bills.expectItem(++scans);
+        bills.expectItem(++scans, &bills);
         QTimer::singleShot(happens(10) ? 30 : random.bounded(4), &bills, [&bills, found, scan = scans] {
             bills.addItem(found, scan);
             bills.expectNoMore(scan);

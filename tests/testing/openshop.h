@@ -145,6 +145,13 @@ public:
         documents = &DocumentsList::of(session);
     }
     static QVariantMap mapOf(const auto &item) { return toJson(item).toVariant().toMap(); }
+    /// An item as the label of a scale gives it.
+    static QVariantMap weighed(const Item &item, double quantity)
+    {
+        QVariantMap map = mapOf(item);
+        map["quantity"] = quantity;
+        return map;
+    }
     void settle()
     {
         for (OpenDocuments *open : {documents->till(), documents->opened()}) {

@@ -140,14 +140,10 @@ TEST_F(BackupsTest, PeriodicOnesDoNotPileUp)
     shop.addPosProfile("A");
     shop.prefs.set("max_number", 1000);
     shop.backups.schedulePeriodicAutoBackup();
-    QTimer &timer = *shop.backups.findChild<QTimer *>();
-    int due = 0;
-    QObject::connect(&timer, &QTimer::timeout, [&] { ++due; });
-    timer.start(1);
-    EXPECT_TRUE(comes([&] { return due >= 100 && !names(automatic).isEmpty(); }));
-    timer.stop();
+    for (int due = 0; due < 100; ++due) // on a disk that is slower than their period
+        QMetaObject::invokeMethod(shop.backups.findChild<QTimer *>(), "timeout");
     shop.backups.autoBackupOnClose().waitForFinished(); // behind all that were begun
-    EXPECT_LT(names(automatic).size(), due / 2);
+    EXPECT_EQ(names(automatic).size(), 2);
 }
 
 TEST_F(BackupsTest, TillsWithOneFolderKeepTheirOwn)

@@ -7,10 +7,12 @@
 #include <QPromise>
 #include <QScopeGuard>
 
+static int s_scans = 0; ///< of all views
+
 void ItemScanner::submit(const QString &text, const QString &whole)
 {
     if (!text.trimmed().isEmpty())
-        perform(doSubmit(text, whole, ++m_scans));
+        perform(doSubmit(text, whole, ++s_scans));
 }
 
 QCoro::Task<> ItemScanner::doSubmit(QString text, QString whole, int scan)

@@ -20,7 +20,7 @@ public:
 
 signals:
     void whereChanged();
-    void begun(int scan);                          ///< a text is being looked up: the first is number 1
+    void begun(int scan);                          ///< a text is being looked up, by a number that no other has
     void ended(int scan);                          ///< whatever came of it
     void found(const QVariantMap &item, int scan); ///< with `quantity` or `totalPrice` from the label of a scale
     void several(const QString &text);             ///< a search finds more than one
@@ -30,6 +30,5 @@ private:
     QCoro::Task<> doSubmit(QString text, QString whole, int scan);
 
     QVariantMap m_where;
-    int m_scans = 0;
     QFuture<void> m_last = QtFuture::makeReadyFuture(); ///< ends when the last text is answered
 };

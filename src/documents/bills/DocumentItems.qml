@@ -9,6 +9,7 @@ FocusScope {
     id: root
 
     required property OpenDocument document
+    readonly property OpenDocuments opened: Session.lists.documents.opened
 
     function scan(code: string, whole: string) { browser.scan(code, whole) }
 
@@ -34,6 +35,8 @@ FocusScope {
         selecting: false
         groupsEditable: true
         where: ({ hideServices: !root.document.isBill, onlySalable: root.document.type === "Sale" })
-        onPicked: item => Session.lists.documents.opened.addItem(item)
+        scanner.onBegun: scan => root.opened.expectItem(scan, browser.scanner)
+        scanner.onEnded: scan => root.opened.expectNoMore(scan)
+        onPicked: (item, scan) => root.opened.addItem(item, scan)
     }
 }

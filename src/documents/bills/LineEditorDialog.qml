@@ -12,6 +12,7 @@ DialogFrame {
 
     required property var line
     required property string type
+    property bool adding: false ///< the item was picked just now
     readonly property LineEditor edited: LineEditor { type: root.type; line: root.line }
     readonly property bool weighs: !!Session.settings.defaultSmartScale
     readonly property bool hasNotes: !edited.isPurchase && Session.settings.enableKitchenConfirm
@@ -44,7 +45,7 @@ DialogFrame {
 
         Label { text: outcome.name; color: Theme.soft; font.pixelSize: Theme.textSize }
         Label { visible: outcome.full > outcome.net; text: Numbers.formatTrimmedDecimal(outcome.full); anchors.verticalCenter: parent.verticalCenter; color: Theme.bad; font { pixelSize: Theme.hintSize; strikeout: true } }
-        Label { text: Numbers.formatTrimmedDecimal(outcome.net); font { pixelSize: Theme.textSize; weight: Font.Bold } }
+        Label { text: isNaN(outcome.net) ? "…" : Numbers.formatTrimmedDecimal(outcome.net); font { pixelSize: Theme.textSize; weight: Font.Bold } }
     }
 
     width: 2 * Math.round(Math.min(windowWidth - 32, 1000) / 2)
@@ -54,6 +55,8 @@ DialogFrame {
     onAccepted: root.save()
     buttons: Button { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } textColor: Theme.bad; implicitHeight: Theme.rowHeight; onClicked: root.answer(root.edited.removal()) }
 
+    // What somebody has opened on a customer's bill keeps codes waiting: he may only want to know what three would cost.
+    ScanTarget { view: root.adding || root.edited.isPurchase ? root.contentItem : null; isEnter: true; onScanned: root.accept(); onTyped: quantity.forceActiveFocus(Qt.TabFocusReason) }
     Section {
         Column {
             width: parent.width

@@ -2,7 +2,8 @@ import QtQuick
 import Talvoro.Documents
 import Talvoro.Ui
 
-/// A number of an edited line. The text stays as it is typed until the field is left; without one the line keeps the number that it had.
+/// A number of an edited line. The text stays as it is typed until the field is left; without one the line keeps the number that it had,
+/// or none.
 TextField {
     id: root
 
@@ -16,6 +17,8 @@ TextField {
     property real _shown ///< the line's number before anything was typed
 
     function textOf(number: real): string {
+        if (isNaN(number))
+            return ""
         const exact = Numbers.formatNumberTrimmed(number, 6)
         return Numbers.parseDecimal(exact) === number ? exact : Numbers.formatNumberTrimmed(number, root.places)
     }
@@ -28,7 +31,7 @@ TextField {
         const isBack = root.text === "" || root.text === root.textOf(root._shown)
         const number = isBack ? root._shown : Numbers.parseDecimal(root.text)
         root._typed = false
-        if (!isNaN(number))
+        if (isBack || !isNaN(number))
             root.entered(number)
     }
     /// For whoever saves while the field still has the focus.

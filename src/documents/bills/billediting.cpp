@@ -89,11 +89,12 @@ QCoro::Task<bool> OpenDocument::mayTake(Line line, double others)
                                          .properties = facts}));
 }
 
-/// A bill has no line without a quantity.
 QCoro::Task<std::optional<OpenDocument::LineEdit>> OpenDocument::edited(Line line)
 {
     QVariantMap properties{{QStringLiteral("line"), QVariant::fromValue(line)}, {QStringLiteral("type"), type()}};
-    if (!isBill())
+    if (isBill())
+        properties.insert(QStringLiteral("adding"), m_lines.find(line.id) < 0);
+    else
         properties.insert({{QStringLiteral("date"), inventoryDate()}, {QStringLiteral("others"), m_lines.othersOf(line)}});
     const QVariant answer = co_await whileAlive(this, Forms::instance()->show(isBill() ? QStringLiteral("Documents/LineEditorDialog")
                                                                                        : QStringLiteral("Documents/StockLineEditorDialog"),
@@ -102,11 +103,10 @@ QCoro::Task<std::optional<OpenDocument::LineEdit>> OpenDocument::edited(Line lin
         co_return LineEdit{line, true};
     if (!answer.canConvert<Line>())
         co_return std::nullopt;
-    const auto answered = answer.value<Line>();
-    co_return LineEdit{answered, isBill() && answered.quantity <= 0};
+    co_return LineEdit{answer.value<Line>(), false};
 }
 
-QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
+QCoro::Task<bool> OpenDocument::addItem(QVariantMap map, std::function<bool()> isFollowed)
 {
     const std::unique_ptr<Turn> turn = takeTurn();
     co_await whileAlive(this, turn->before);
@@ -138,11 +138,16 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map)
     }
     Line line = lineFromItem(item, rules(), *shelf.inventory);
     line.id = generateObjectId();
-    if (item.editOnSelection) {
+    if (item.editOnSelection && !isFollowed()) {
         const std::optional<LineEdit> edit = co_await edited(line);
         if (!edit || edit->isToGo)
             co_return true;
         line = edit->line;
+    }
+    if (!hasQuantity(line)) {
+        Messages::instance()->showErrorToast(
+            Translator::filled(qtTrId("{item} was left out without a quantity"), {{QStringLiteral("item"), line.name}}));
+        co_return true;
     }
     const bool mayAdd = isSound(line) && co_await mayTake(line, m_lines.quantityOf(line.itemId));
     if (busy())
@@ -228,7 +233,7 @@ QCoro::Task<> OpenDocument::doEditLine(QString lineId)
     std::optional<LineEdit> edit = co_await edited(before);
     if (!editable() || !edit || (!edit->isToGo && !isCount() && edit->line == before))
         co_return;
-    if (edit->isToGo) {
+    if (edit->isToGo || !hasQuantity(edit->line)) {
         co_await askToRemove(lineId);
         co_return;
     }

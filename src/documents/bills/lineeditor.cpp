@@ -76,9 +76,10 @@ void LineEditor::setCostPrice(double cost)
 
 void LineEditor::setQuantity(double quantity)
 {
-    if (!std::isfinite(quantity) || quantity == m_line.quantity)
+    const bool isBack = quantity == m_settledQuantity || std::isnan(quantity); // a code may have run through the field
+    if (std::isinf(quantity) || quantity == m_line.quantity)
         return;
-    if (!dividable() && quantity != std::round(quantity)) {
+    if (!dividable() && !isBack && quantity != std::round(quantity)) {
         perform(askToRound(quantity));
         return;
     }

@@ -19,8 +19,8 @@ class LineEditor : public QObject
     Q_PROPERTY(QString type READ type WRITE setType NOTIFY changed)  ///< of its document
     Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed)
     Q_PROPERTY(QString unit READ unit NOTIFY changed)
-    Q_PROPERTY(double quantity READ quantity WRITE setQuantity NOTIFY changed)
-    Q_PROPERTY(double price READ price WRITE setPrice NOTIFY changed) ///< of one unit, before its discount
+    Q_PROPERTY(double quantity READ quantity WRITE setQuantity NOTIFY changed) ///< NaN while it is `unsaid`
+    Q_PROPERTY(double price READ price WRITE setPrice NOTIFY changed)          ///< of one unit, before its discount
     Q_PROPERTY(double netPrice READ netPrice NOTIFY changed)
     Q_PROPERTY(QVariantMap priceDiscount READ priceDiscount WRITE setPriceDiscount NOTIFY changed)
     Q_PROPERTY(double sum READ sum WRITE setSum NOTIFY changed) ///< before the line's own discount
@@ -60,7 +60,7 @@ public:
     void setName(const QString &name);
     QString unit() const { return m_line.item && m_line.item->unit ? m_line.item->unit->name : QString(); }
     double quantity() const { return m_line.quantity; }
-    /// Of an item that can't be divided only a whole one counts: the user is asked how to round.
+    /// Of an item that can't be divided only a whole one counts: the user is asked how to round, but for the one that it had.
     void setQuantity(double quantity);
     /// The same with what a scale says, in kg. One that says nothing changes nothing.
     Q_INVOKABLE void weigh(double weight);

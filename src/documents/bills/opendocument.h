@@ -145,9 +145,9 @@ public:
 
     // What a user does with lines. Each asks what there is to ask, one after the other.
 
-    /// Adds an item as the browser or the scanner gives it. False when the document was closed or saved meanwhile, so that the
-    /// item belongs to the next one.
-    QCoro::Task<bool> addItem(QVariantMap item);
+    /// Adds an item as the browser or the scanner gives it, in whose window Enter was pressed already when it `isFollowed` by another one.
+    /// False when the document was closed or saved meanwhile, so that the item belongs to the next one.
+    QCoro::Task<bool> addItem(QVariantMap item, std::function<bool()> isFollowed);
     /// Ends when all that was begun so far has changed its line, or has not.
     QFuture<void> lastTurn() const { return m_lastTurn; }
     Q_INVOKABLE void toggleSelected(int row) { m_lines.toggleSelected(row); }
@@ -212,6 +212,7 @@ private:
         Line line;
         bool isToGo; ///< the user wants to delete it
     };
+    bool hasQuantity(const Line &line) const { return isBill() ? line.quantity > 0 : !std::isnan(line.quantity); }
     QCoro::Task<std::optional<LineEdit>> edited(Line line); ///< nothing when the user gives up
     QCoro::Task<bool> mayTake(Line line, double others);
     QCoro::Task<> askToRemove(QString lineId);

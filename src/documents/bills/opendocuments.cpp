@@ -15,6 +15,7 @@ struct OpenDocuments::Deed
     Kind kind = Picks;
     std::optional<QVariantMap> item = {}; ///< none while it is being looked up
     int scan = 0;
+    QPointer<const QObject> looks = {};
     QPromise<void> turn = {}; ///< ends when all before it is done
 
     bool isExpected(int number) const { return number != 0 && scan == number && !item; }
@@ -305,17 +306,17 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
     close(key); // where that fails it stays
 }
 
-void OpenDocuments::pick(std::optional<QVariantMap> item, int scan)
+void OpenDocuments::pick(std::optional<QVariantMap> item, int scan, const QObject *looks)
 {
     if (m_waiting || (m_current && m_current->isLocked()))
         setCurrent(freeBill());
     if (!m_current)
         return;
-    m_deeds.push_back(std::make_shared<Deed>(m_current->key(), Picks, std::move(item), scan));
+    m_deeds.push_back(std::make_shared<Deed>(m_current->key(), Picks, std::move(item), scan, looks));
     goOn();
 }
 
-void OpenDocuments::expectItem(int scan) { pick({}, scan); }
+void OpenDocuments::expectItem(int scan, const QObject *looks) { pick({}, scan, looks); }
 
 void OpenDocuments::addItem(const QVariantMap &item, int scan)
 {
@@ -341,9 +342,18 @@ OpenDocument *OpenDocuments::receiver() const
     return document && !document->busy() ? document : nullptr;
 }
 
+/// Whether something was picked for the same document behind it.
+bool OpenDocuments::isFollowed(const Deed &picked) const
+{
+    const auto place = std::find_if(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) { return deed.get() == &picked; });
+    return std::any_of(place, m_deeds.end(),
+                       [&](const auto &deed) { return deed.get() != &picked && deed->kind == Picks && deed->key == picked.key; });
+}
+
 /// Whose turn has come.
 void OpenDocuments::goOn()
 {
+    std::erase_if(m_deeds, [](const auto &deed) { return deed->scan != 0 && !deed->item && !deed->looks; }); // its page was left
     if (!m_deeds.empty())
         m_deeds.front()->turn.finish();
     if (!m_adding && receiver())
@@ -351,10 +361,10 @@ void OpenDocuments::goOn()
 }
 
 /// False when the document was closed or saved meanwhile. What can't be added for another reason is told and forgotten.
-static QCoro::Task<bool> add(OpenDocument *document, QVariantMap item)
+static QCoro::Task<bool> add(OpenDocument *document, QVariantMap item, std::function<bool()> isFollowed)
 {
     try {
-        co_return co_await document->addItem(item);
+        co_return co_await document->addItem(item, isFollowed);
     } catch (const GivenUp &) {
         co_return false;
     } catch (const std::exception &e) {
@@ -369,7 +379,7 @@ QCoro::Task<> OpenDocuments::addWaiting()
     while (OpenDocument *document = receiver()) {
         const auto deed = m_deeds.front();
         const QString key = deed->key;
-        const bool isDone = co_await whileAlive(this, ::add(document, *deed->item));
+        const bool isDone = co_await whileAlive(this, ::add(document, *deed->item, [this, deed] { return isFollowed(*deed); }));
         if (isDone && deed->key == key) // else it was closed, and another one gets the item
             end(deed);
     }

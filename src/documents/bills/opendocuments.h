@@ -11,6 +11,7 @@
 /// What a user does belongs to the document that he sees, in the order in which he does it, however long a question or a save takes. At
 /// the till, where there is always one, this means:
 ///
+/// - An item's window opens only for the one that was picked last: the next one is an Enter for those before it.
 /// - A bill leaves as soon as nothing more is asked about its payment. The next one is there, and what comes is the next customer's. So is
 ///   what came since somebody pressed "pay".
 /// - Where it can't be stored after all it comes back as it was: in the place of the next one, or beside that when it has begun. Its user
@@ -61,10 +62,10 @@ public:
     OpenDocument *takeBack(const QString &key);
     void merge(const Document &stored); ///< see `OpenDocument`
 
-    /// Adds an item to the document that is current. A code that was scanned has to be looked up first: it is expected, and the item comes
-    /// with the number of its scan.
+    /// Adds an item to the document that is current. A code that was scanned has to be looked up first: it is expected, for as long as there
+    /// is somebody who `looks` for it, and the item comes with the number of its scan.
     Q_INVOKABLE void addItem(const QVariantMap &item, int scan = 0);
-    Q_INVOKABLE void expectItem(int scan);
+    Q_INVOKABLE void expectItem(int scan, const QObject *looks);
     Q_INVOKABLE void expectNoMore(int scan); ///< whether it was found or not
     /// Waits until what was picked before has come to its document, as its user takes for granted.
     QCoro::Task<> settle();
@@ -99,7 +100,8 @@ private:
     Leaving takeOut(OpenDocument *document);
     int indexOf(const OpenDocument *document) const;
     QCoro::Task<> doAskToClose(QString key);
-    void pick(std::optional<QVariantMap> item, int scan);
+    void pick(std::optional<QVariantMap> item, int scan, const QObject *looks = nullptr);
+    bool isFollowed(const Deed &picked) const;
     OpenDocument *receiver() const;
     void goOn();
     QCoro::Task<> addWaiting();

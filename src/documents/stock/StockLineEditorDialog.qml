@@ -35,6 +35,7 @@ DialogFrame {
     buttons: Button { text: qsTrId("delete"); icon { name: "trash"; color: Theme.bad } textColor: Theme.bad; implicitHeight: Theme.rowHeight; onClicked: root.answer(root.edited.removal()) }
     Component.onCompleted: root.readStock()
 
+    ScanTarget { view: root.contentItem; isEnter: true; onScanned: if (!quantity.refused) root.accept(); onTyped: quantity.forceActiveFocus(Qt.TabFocusReason) }
     Section {
         wide: true
         title: qsTrId("inventory")
@@ -85,6 +86,6 @@ DialogFrame {
         wide: true
         title: qsTrId("what will be left")
 
-        Stock { value: root.stock === undefined ? undefined : root.stock - root.other - root.edited.quantity }
+        Stock { value: root.stock === undefined ? undefined : root.stock - root.other - (root.edited.quantity || 0) }
     }
 }

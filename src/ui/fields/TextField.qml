@@ -28,6 +28,7 @@ T.TextField {
     /// Without an outline the field is part of what it stands on, like the search of a list.
     property bool outlined: true
 
+    readonly property bool refused: _refusal !== "" ///< part of what was typed or pasted last
     readonly property bool mirrored: LayoutMirroring.enabled
     /// Never 0: Qt 6.4 moves the text to the other side only when a padding changes as well.
     readonly property real tailWidth: tailRow.width > 0 ? tailRow.width + 4 : 1
