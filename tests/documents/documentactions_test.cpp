@@ -218,7 +218,8 @@ TEST_F(DocumentActionsTest, ReplaceTheOriginalAndNothingElse)
     questions.clear();
     actions.restore(loss.id);
     ASSERT_TRUE(comes([&] { return rows("Documents WHERE deletedAt IS NULL") == 3; }));
-    EXPECT_EQ(questions.size(), 1) << "nobody is told that its copies count";
+    ASSERT_EQ(questions.size(), 1) << "nobody is told that its copies count";
+    EXPECT_EQ(questions.first().value("entered").toInt(), 1) << "Enter counts both";
 }
 
 TEST_F(DocumentActionsTest, DeleteTheMoneyOfASaleWithIt)

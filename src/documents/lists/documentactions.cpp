@@ -212,10 +212,11 @@ QCoro::Task<> DocumentActions::doRestore(QString id)
     const Document document = co_await load(id);
     const auto [ids, copies] =
         co_await read([document](DatabaseService &db) { return std::pair(readDeletedWith(db, document.id), readCopies(db, document)); });
-    const Messages::Question question{.text = qtTrId("restore it all the same?"),
-                                      .icon = QStringLiteral("warning"),
-                                      .title = documentTitle(document),
-                                      .detail = linesOf({namingCopy(copies), co_await closedShiftOf(ids)})};
+    Messages::Question question{.text = qtTrId("restore it all the same?"),
+                                .icon = QStringLiteral("warning"),
+                                .title = documentTitle(document),
+                                .detail = linesOf({namingCopy(copies), co_await closedShiftOf(ids)})};
+    question.answers.first().enter = copies.isEmpty();
     if (!question.detail.isEmpty() && !co_await whileAlive(&documents(), Messages::instance()->ask(question)))
         co_return;
     const QStringList back = co_await documents().restore(id);
