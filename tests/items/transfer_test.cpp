@@ -4,6 +4,7 @@
 #include "items/itemsfile.h"
 #include "items/itemsimport.h"
 #include "items/itemsrepository.h"
+#include "ledger/stock.h"
 #include "testing/dying.h"
 #include "testing/printing.h"
 #include <QDir>
@@ -421,6 +422,30 @@ TEST(Transfer, KnowsItemsWithoutCodesByTheirNames)
     const QString table = shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price\nBread ,,,,1\n");
     EXPECT_EQ(counts(shop.import(table, ImportChoice::Replace)), (QList{0, 0, 1, 0}));
     EXPECT_EQ(shop.items()[1].name, "Bread");
+}
+
+TEST(Transfer, BringsBackTheStockOfTheNamesakeThatWasDeletedLast)
+{
+    Shop shop;
+    const Inventory shelf = insertRecord(*shop.db, Inventory{{}, "Shelf"});
+    for (const int day : {1, 2}) { // entered, counted and deleted, and the same anew
+        const Item bread = insertRecord(*shop.db, shop.item("Bread"));
+        Line line;
+        line.itemId = bread.id;
+        line.name = bread.name;
+        line.quantity = 10 * day;
+        line.inventory = shelf;
+        Document count;
+        count.type = DocumentType::Inventory;
+        count.lines = {line};
+        count.date = count.inventoryDate = count.submittedAt = QDateTime(QDate(2024, 1, day), QTime(8, 0));
+        insertRecord(*shop.db, count);
+        shop.db->execute("UPDATE Items SET deletedAt = ? WHERE deletedAt IS NULL", count.date.addSecs(3600));
+    }
+    shop.import(shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price\nBread,,,,1\n"));
+    const QList<Item> back = readRecords<Item>(*shop.db, "WHERE deletedAt IS NULL");
+    ASSERT_EQ(back.size(), 1);
+    EXPECT_EQ(readStock(*shop.db, shelf.id, {back[0].id}).value(back[0].id), 20);
 }
 
 TEST(Transfer, RefusesAFileBeforeAnythingIsStored)
