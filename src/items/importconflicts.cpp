@@ -43,7 +43,8 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, cons
     // Older imports have left blanks around names; 160 is the one that doesn't break.
     for (Statement row = db.selectWithArguments("SELECT trim(Items.name, char(9, 10, 13, 32, 160)) AS itemName, Items.id,"
                                                 " Items.deletedAt IS NULL, Units.name FROM Items LEFT JOIN Units ON Units.id = unit"
-                                                " WHERE itemName IN (SELECT value FROM json_each(?)) ORDER BY Items.rowid",
+                                                " WHERE itemName IN (SELECT value FROM json_each(?))"
+                                                " ORDER BY Items.deletedAt DESC, Items.rowid",
                                                 names);
          row.next();) {
         const QString unit = readName(row.text(3));

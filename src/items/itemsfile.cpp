@@ -59,17 +59,17 @@ void ItemsFile::findItems()
         refuse();
 }
 
-/// Commas between fields, quotes around what holds one, and quotes doubled inside. Quotes at other places are text.
+/// The first comma, semicolon or tab separates all fields. Quotes stand around what holds one, doubled inside; elsewhere they are text.
 static QList<QStringList> parseTable(const QString &text)
 {
     QList<QStringList> rows;
     QStringList row;
-    QString field;
+    QString field, separators = QStringLiteral(",;\t");
     bool isQuoted = false;
     const auto endField = [&] { row.append(std::exchange(field, QLatin1String(""))); };
     const auto endRow = [&] {
         endField();
-        if (!row.join(QString()).isEmpty()) // spreadsheets write commas for rows that were emptied
+        if (!row.join(QString()).isEmpty()) // spreadsheets write separators for rows that were emptied
             rows.append(row);
         row.clear();
     };
@@ -84,7 +84,8 @@ static QList<QStringList> parseTable(const QString &text)
                 isQuoted = false;
         } else if (c == u'"' && field.isEmpty()) {
             isQuoted = true;
-        } else if (c == u',') {
+        } else if (separators.contains(c)) {
+            separators = c;
             endField();
         } else if (c == u'\n') {
             endRow();
@@ -115,11 +116,9 @@ std::optional<Failure> ItemsFile::problem() const
             missing.append(QLatin1String(name));
     if (missing.isEmpty())
         return {};
-    const Failure::Piece end = Failure::fixed(QStringLiteral(". ")), columns = Failure::key(QStringLiteral("columns of a table"));
-    if (m_columns.value(0).contains(u';')) // as spreadsheets write them where the comma is the decimal point
-        return Failure({Failure::key(QStringLiteral("semicolons between columns")), end, columns});
     return Failure({Failure::key(QStringLiteral("column is missing")),
-                    Failure::fixed(QStringLiteral(" (%1)").arg(missing.join(QStringLiteral(", ")))), end, columns});
+                    Failure::fixed(QStringLiteral(" (%1). ").arg(missing.join(QStringLiteral(", ")))),
+                    Failure::key(QStringLiteral("columns of a table"))});
 }
 
 /// A row of the table as the map that an export makes of an item. What has no column or an empty cell isn't in it, and an amount that

@@ -4,6 +4,7 @@
 #include "items/itemsfile.h"
 #include "items/itemsimport.h"
 #include "items/itemsrepository.h"
+#include "ledger/stock.h"
 #include "testing/dying.h"
 #include "testing/printing.h"
 #include <QDir>
@@ -212,29 +213,54 @@ TEST(Transfer, KeepsWhatATableDoesNotTell)
 
 TEST(Transfer, ReadsWhatSpreadsheetsWrite)
 {
+    for (const char separator : {',', ';', '\t'}) {
+        SCOPED_TRACE(separator);
+        Shop shop;
+        insertRecord(*shop.db, ItemGroup{{}, "drinks "}); // as an older import has left it
+        const ImportReport report = shop.import(
+            shop.write("items.csv", QByteArray("\xEF\xBB\xBFName,ProductGroup,MeasurementUnit,Description,Price,Barcode,IsEnabled\r\n"
+                                               " شاي , Drinks,Box ,,2,6281000000017,\r\n"
+                                               "أرز,Drinks ,Box,,3,,0\r\n"
+                                               ",,,,,,\r\n"
+                                               "سكر, ,,,4,6.28E+12,\r\n")
+                                        .replace(',', separator)));
+        EXPECT_EQ(counts(report), (QList{2, 0, 0, 1}));
+        EXPECT_TRUE(report.problems.value(0).reason.contains("6.28E+12"));
+        EXPECT_EQ(readRecords<ItemGroup>(*shop.db).size(), 1);
+        const QList<Item> items = shop.items();
+        ASSERT_EQ(items.size(), 2);
+        EXPECT_TRUE(items[0].isActive) << "the till doesn't find what nobody has switched off";
+        EXPECT_FALSE(items[1].isActive);
+        EXPECT_EQ(items[0].unit, items[1].unit);
+        EXPECT_EQ(items[0].name, "شاي");
+    }
+}
+
+TEST(Transfer, TakesNoCommaOfATextOrAnAmountForTheSeparator)
+{
     Shop shop;
-    insertRecord(*shop.db, ItemGroup{{}, "drinks "}); // as an older import has left it
     const ImportReport report =
-        shop.import(shop.write("items.csv", "\xEF\xBB\xBFName,ProductGroup,MeasurementUnit,Description,Price,Barcode,IsEnabled\r\n"
-                                            " شاي , Drinks,Box ,,2,6281000000017,\r\n"
-                                            "أرز,Drinks ,Box,,3,,0\r\n"
-                                            "سكر, ,,,4,6.28E+12,\r\n"));
-    EXPECT_EQ(counts(report), (QList{2, 0, 0, 1}));
-    EXPECT_TRUE(report.problems.value(0).reason.contains("6.28E+12"));
-    EXPECT_EQ(readRecords<ItemGroup>(*shop.db).size(), 1);
-    const QList<Item> items = shop.items();
-    ASSERT_EQ(items.size(), 2);
-    EXPECT_TRUE(items[0].isActive) << "the till doesn't find what nobody has switched off";
-    EXPECT_FALSE(items[1].isActive);
-    EXPECT_EQ(items[0].unit, items[1].unit);
-    EXPECT_EQ(items[0].name, "شاي");
+        shop.import(shop.write("items.csv", "\"Shelf, row\";Name;ProductGroup;MeasurementUnit;Description;Price;Barcode\r\n"
+                                            "A, 1;Oil, 1 l;;;\"hot; sweet\r\nand red\";12,5;1\r\n"
+                                            ";Unclear;;;;1,250;2\r\n"
+                                            ";Rounded;;;;4;6,28E+12\r\n"));
+    EXPECT_EQ(counts(report), (QList{1, 0, 0, 2}));
+    QStringList reasons;
+    for (const ImportReport::Problem &problem : report.problems)
+        reasons.append(problem.reason);
+    EXPECT_EQ(reasons.filter("1,250").size(), 1) << "little more than 1, or a thousand?";
+    EXPECT_EQ(reasons.filter("6,28E+12").size(), 1);
+    const Item oil = shop.items().value(0);
+    EXPECT_EQ(oil.name, "Oil, 1 l");
+    EXPECT_EQ(oil.description, "hot; sweet\r\nand red");
+    EXPECT_EQ(oil.defaultSalePrice.value, 12.5);
 }
 
 TEST(Transfer, SaysOnceWhatATableMustLookLike)
 {
     Shop shop;
     for (const auto &[head, reason] : {std::pair("Name,ProductGroup,MeasurementUnit,Description,SalePrice", " (Price)"),
-                                       {"Name;ProductGroup;MeasurementUnit;Description;Price", "semicolons"},
+                                       {"Name;ProductGroup;MeasurementUnit;Description;SalePrice", " (Price)"},
                                        {"", "Name"}}) {
         const ImportReport report = shop.import(shop.write("items.csv", QByteArray(head) + "\nTea,,,,1\nSalt,,,,1\nRice,,,,1\n"));
         EXPECT_EQ(counts(report), (QList{0, 0, 0, *head ? 3 : 2})) << head;
@@ -396,6 +422,30 @@ TEST(Transfer, KnowsItemsWithoutCodesByTheirNames)
     const QString table = shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price\nBread ,,,,1\n");
     EXPECT_EQ(counts(shop.import(table, ImportChoice::Replace)), (QList{0, 0, 1, 0}));
     EXPECT_EQ(shop.items()[1].name, "Bread");
+}
+
+TEST(Transfer, BringsBackTheStockOfTheNamesakeThatWasDeletedLast)
+{
+    Shop shop;
+    const Inventory shelf = insertRecord(*shop.db, Inventory{{}, "Shelf"});
+    for (const int day : {1, 2}) { // entered, counted and deleted, and the same anew
+        const Item bread = insertRecord(*shop.db, shop.item("Bread"));
+        Line line;
+        line.itemId = bread.id;
+        line.name = bread.name;
+        line.quantity = 10 * day;
+        line.inventory = shelf;
+        Document count;
+        count.type = DocumentType::Inventory;
+        count.lines = {line};
+        count.date = count.inventoryDate = count.submittedAt = QDateTime(QDate(2024, 1, day), QTime(8, 0));
+        insertRecord(*shop.db, count);
+        shop.db->execute("UPDATE Items SET deletedAt = ? WHERE deletedAt IS NULL", count.date.addSecs(3600));
+    }
+    shop.import(shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price\nBread,,,,1\n"));
+    const QList<Item> back = readRecords<Item>(*shop.db, "WHERE deletedAt IS NULL");
+    ASSERT_EQ(back.size(), 1);
+    EXPECT_EQ(readStock(*shop.db, shelf.id, {back[0].id}).value(back[0].id), 20);
 }
 
 TEST(Transfer, RefusesAFileBeforeAnythingIsStored)
