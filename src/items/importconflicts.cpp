@@ -80,7 +80,7 @@ static void findSameNames(DatabaseService &db, QList<ImportEntry> &entries, cons
             entry.isUnclear = true;
             continue;
         }
-        entry.deletedId = deleted.first();
+        entry.deletedId = entry.isDeleted ? deleted.last() : deleted.first(); // an export has the older ones as well
         deletedOwners[name].removeOne(entry.deletedId);
     }
 }

@@ -426,26 +426,31 @@ TEST(Transfer, KnowsItemsWithoutCodesByTheirNames)
 
 TEST(Transfer, BringsBackTheStockOfTheNamesakeThatWasDeletedLast)
 {
-    Shop shop;
-    const Inventory shelf = insertRecord(*shop.db, Inventory{{}, "Shelf"});
-    for (const int day : {1, 2}) { // entered, counted and deleted, and the same anew
-        const Item bread = insertRecord(*shop.db, shop.item("Bread"));
-        Line line;
-        line.itemId = bread.id;
-        line.name = bread.name;
-        line.quantity = 10 * day;
-        line.inventory = shelf;
-        Document count;
-        count.type = DocumentType::Inventory;
-        count.lines = {line};
-        count.date = count.inventoryDate = count.submittedAt = QDateTime(QDate(2024, 1, day), QTime(8, 0));
-        insertRecord(*shop.db, count);
-        shop.db->execute("UPDATE Items SET deletedAt = ? WHERE deletedAt IS NULL", count.date.addSecs(3600));
+    for (const bool isExport : {false, true}) {
+        Shop shop;
+        QString file = shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price\nBread,,,,1\n");
+        const Inventory shelf = insertRecord(*shop.db, Inventory{{}, "Shelf"});
+        for (const int day : {1, 2, 3}) { // entered, counted and deleted, and the same anew
+            const Item bread = insertRecord(*shop.db, shop.item("Bread"));
+            Line line;
+            line.itemId = bread.id;
+            line.name = bread.name;
+            line.quantity = 10 * day;
+            line.inventory = shelf;
+            Document count;
+            count.type = DocumentType::Inventory;
+            count.lines = {line};
+            count.date = count.inventoryDate = count.submittedAt = QDateTime(QDate(2024, 1, day), QTime(8, 0));
+            insertRecord(*shop.db, count);
+            if (isExport)
+                file = shop.exported();
+            shop.db->execute("UPDATE Items SET deletedAt = ? WHERE deletedAt IS NULL", count.date.addSecs(3600));
+        }
+        shop.import(file);
+        const QList<Item> back = readRecords<Item>(*shop.db, "WHERE deletedAt IS NULL");
+        ASSERT_EQ(back.size(), 1);
+        EXPECT_EQ(readStock(*shop.db, shelf.id, {back[0].id}).value(back[0].id), 30) << (isExport ? "export" : "table");
     }
-    shop.import(shop.write("items.csv", "Name,ProductGroup,MeasurementUnit,Description,Price\nBread,,,,1\n"));
-    const QList<Item> back = readRecords<Item>(*shop.db, "WHERE deletedAt IS NULL");
-    ASSERT_EQ(back.size(), 1);
-    EXPECT_EQ(readStock(*shop.db, shelf.id, {back[0].id}).value(back[0].id), 20);
 }
 
 TEST(Transfer, RefusesAFileBeforeAnythingIsStored)
