@@ -450,10 +450,20 @@ TEST_F(DocumentActionsTest, PayAsTheShopDoesUntilSomebodyChooses)
     voucher->payAsUsual();
     ASSERT_TRUE(comes([&] { return paid(voucher) == QStringList("Cash Main Safe 0"); }));
     voucher->setPaymentValue(0, 50);
+    EXPECT_EQ(messages.rowCount(), 0) << "nobody has chosen anything";
     voucher->payBy(method("Credit Card"));
     EXPECT_EQ(paid(voucher), QStringList("Credit Card Bank Account 50"));
+    ASSERT_EQ(messages.rowCount(), 1) << "who pays a part by each has lost the cash";
+    EXPECT_TRUE(messages.index(0).data(messages.roleNames().key("message")).toString().contains(qtTrId("Cash")));
     voucher->payBy(method("Cash"));
     EXPECT_EQ(paid(voucher), (QStringList{"Credit Card Bank Account 50", "Cash Main Safe 0"})) << "that one was chosen";
+
+    OpenDocument *same = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
+    same->payAsUsual();
+    ASSERT_TRUE(comes([&] { return paid(same).size() == 1; }));
+    same->payBy(method("Cash"));
+    EXPECT_EQ(paid(same), QStringList("Cash Main Safe 0"));
+    EXPECT_EQ(messages.rowCount(), 1) << "nothing has gone";
 
     OpenDocument *stored = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
     stored->payAsUsual();

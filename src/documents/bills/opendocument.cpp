@@ -270,12 +270,17 @@ void OpenDocument::addPayment(const QVariantMap &method, const QVariantMap &fund
 
 void OpenDocument::payBy(const QVariantMap &map)
 {
+    const auto method = recordOf<PaymentMethod>(map);
     double value = 0;
     if (const Payment first = m_payments.rows().value(0); !first.id.isEmpty() && first.id == m_usualPayment) {
         value = first.value;
         removePayment(0);
+        const auto title = [](const PaymentMethod &method) { return qtTrId(method.title.toUtf8().constData()); };
+        if (first.method.id != method.id) // somebody may mean to pay a part by each
+            Messages::instance()->showInfoFlash(
+                Translator::filled(qtTrId("{method} in place of {before}"), {{"method", title(method)}, {"before", title(first.method)}}));
     }
-    QList<FundAccount> accounts = recordOf<PaymentMethod>(map).supportedFundAccounts;
+    QList<FundAccount> accounts = method.supportedFundAccounts;
     std::stable_partition(accounts.begin(), accounts.end(),
                           [this](const FundAccount &account) { return account.id == m_session.settings().defaultFundAccount; });
     const auto other = std::find_if(accounts.begin(), accounts.end(),
