@@ -408,7 +408,7 @@ void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString
                ids, successor);
     markDeleted(db, ids);
     std::optional<Document> document = readById<Document>(db, successor);
-    // What has kept the date stays in the shift as well: its money has gone then.
+    // What has the very moment of the old one stays in the shift as well: the payment of an expense, or what somebody has dated to that day.
     for (const Document &old : readByIds<Document>(db, ids))
         if (document && old.submittedAt.isValid() && old.date == document->date)
             db.execute("UPDATE Documents SET submittedAt = ? WHERE id = ?", old.submittedAt, successor);

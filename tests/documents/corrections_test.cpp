@@ -12,7 +12,18 @@
 using enum DocumentType;
 
 /// How somebody puts right what he has typed wrong.
-enum Way { Right, AsDraft, TypedAgain, DeletedAndCopied, CopiedAndDeleted, DeletedMeanwhile, Replaced, ReplacedLater, RestoredByMistake };
+enum Way {
+    Right,
+    AsDraft,
+    TypedAgain,
+    DeletedAndCopied,
+    CopiedAndDeleted,
+    DeletedMeanwhile,
+    Replaced,
+    ReplacedLater,
+    ReplacedOnItsDay,
+    RestoredByMistake
+};
 
 struct CorrectingShop : OpenShop
 {
@@ -128,7 +139,7 @@ struct CorrectingShop : OpenShop
         }
         confirm(documents->opened()->open(wrong));
         return [=, this] {
-            replaces = way == Replaced || way == ReplacedLater;
+            replaces = way == Replaced || way == ReplacedLater || way == ReplacedOnItsDay;
             if (way == TypedAgain || way == DeletedAndCopied || way == RestoredByMistake)
                 remove(wrong);
             if (way == RestoredByMistake) {
@@ -141,6 +152,10 @@ struct CorrectingShop : OpenShop
             }
             OpenDocument *open = copy(wrong);
             putRight(open, right);
+            if (way == ReplacedOnItsDay) {
+                ASSERT_TRUE(comes([&] { return !open->originalLabel().isEmpty(); }));
+                open->setDate(wrong.date);
+            }
             if (way == DeletedMeanwhile)
                 remove(wrong);
             if (way == ReplacedLater)
@@ -248,7 +263,8 @@ TEST(Corrections, LeaveWhatWouldBeThereWithoutTheMistake)
     };
     QRandomGenerator dice(113);
     compare(work([&] {
-        constexpr std::array ways{AsDraft, DeletedAndCopied, DeletedMeanwhile, Replaced, ReplacedLater, RestoredByMistake};
+        constexpr std::array ways{AsDraft,       DeletedAndCopied, DeletedMeanwhile, Replaced,
+                                  ReplacedLater, ReplacedOnItsDay, RestoredByMistake};
         const Way way = ways[dice.bounded(uint(ways.size()))];
         return Mistake{way, dice.bounded(6)};
     }));

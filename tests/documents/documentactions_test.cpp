@@ -1,3 +1,4 @@
+#include "base/dateformat.h"
 #include "documents/bills/lineeditor.h"
 #include "documents/lists/documentactions.h"
 #include "ledger/balances.h"
@@ -220,6 +221,164 @@ TEST_F(DocumentActionsTest, ReplaceTheOriginalAndNothingElse)
     ASSERT_TRUE(comes([&] { return rows("Documents WHERE deletedAt IS NULL") == 3; }));
     ASSERT_EQ(questions.size(), 1) << "nobody is told that its copies count";
     EXPECT_EQ(questions.first().value("entered").toInt(), 1) << "Enter counts both";
+}
+
+/// A document of each kind, copied and confirmed in its place.
+struct CopiedDocument : DocumentActionsTest
+{
+    /// As if it had been confirmed then.
+    Document book(DocumentType type, const QDateTime &then)
+    {
+        Document document = newSale(tea, type);
+        document.client = ali;
+        if (rulesOf(type).isVoucher()) {
+            document.lines.clear();
+            document.payments = {run([](DatabaseService &db) {
+                return Payment{
+                    {}, 10, readRecords<PaymentMethod>(db, "WHERE title = 'Cash'").first(), readRecords<FundAccount>(db).first()};
+            })};
+        }
+        document.submittedAt = QDateTime::currentDateTime();
+        document = save(document);
+        run([&](DatabaseService &db) {
+            db.execute("UPDATE Documents SET date = ?1, submittedAt = ?1, inventoryDate = ?1 WHERE id = ?2", then, document.id);
+            return 0;
+        });
+        return document;
+    }
+    OpenDocument *copy(const Document &original)
+    {
+        actions.copy(original.id);
+        EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
+        OpenDocument *copy = documents->opened()->current();
+        EXPECT_TRUE(comes([&] { return copy->originalLabel().isEmpty() == original.deletedAt.isValid(); }));
+        questions.clear();
+        return copy;
+    }
+    void confirm(OpenDocument *open)
+    {
+        actions.confirmOpen(open);
+        ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0; }));
+    }
+    void remove(Document &document)
+    {
+        document.deletedAt = QDateTime::currentDateTime();
+        run([&](DatabaseService &db) {
+            markDeleted(db, {document.id});
+            return 0;
+        });
+    }
+    void endShift(const QDateTime &end)
+    {
+        run([&](DatabaseService &db) { return insertRecord(db, Shift{{}, ++shifts, "x", end}); });
+    }
+
+    const Item tea = add("Tea", 10, [](Item &item) { item.isService = true; });
+    const Client ali = run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); });
+    const QDateTime today = QDateTime::currentDateTime(), morning{today.date().addDays(-40), QTime(10, 0)};
+    int shifts = 0;
+};
+
+TEST_F(CopiedDocument, SaysOnWhichDayItCounts)
+{
+    struct Case
+    {
+        const char *name;
+        DocumentType type;
+        bool isOfToday, isDeleted, isPicked, isNamed;
+    };
+    for (const Case &one : std::initializer_list<Case>{
+             {"a bill", DocumentType::Sale, false, false, false, true},
+             {"a payment", DocumentType::PaymentIn, false, false, false, true},
+             {"a deleted bill", DocumentType::Sale, false, true, false, true},
+             {"a bill of today", DocumentType::Sale, true, false, false, false},
+             {"a bill whose day was picked", DocumentType::Sale, false, false, true, false},
+             {"goods, which move when they did", DocumentType::Loss, false, false, false, false},
+         }) {
+        SCOPED_TRACE(one.name);
+        Document original = book(one.type, one.isOfToday ? today : morning);
+        if (one.isDeleted)
+            remove(original);
+        OpenDocument *corrected = copy(original);
+        if (one.isPicked)
+            corrected->setDate(morning.addSecs(7200));
+        confirm(corrected);
+        const QString said = questions.first().value("detail").toString();
+        EXPECT_EQ(said.contains(formatDateTime(today, "en", "yMMMMd")), one.isNamed) << said.toStdString();
+    }
+}
+
+TEST_F(CopiedDocument, StaysInItsShiftWhereItsDayWasPicked)
+{
+    const QDateTime noon = morning.addSecs(7200), evening = morning.addSecs(36000);
+    endShift(noon);
+    endShift(evening);
+    const auto shiftOf = [&](const QString &id) {
+        return run([&](DatabaseService &db) {
+            for (const Shift &shift : readRecords<Shift>(db, "ORDER BY endDate"))
+                if (readDocumentIds(db, documentsOfShift(shift.endDate)).contains(id))
+                    return shift.number.value_or(0);
+            return 0;
+        });
+    };
+    const auto correct = [&](const Document &original, const std::function<void(OpenDocument *)> &change) {
+        OpenDocument *corrected = copy(original);
+        const QString id = corrected->key();
+        change(corrected);
+        confirm(corrected);
+        return shiftOf(id);
+    };
+    const auto pick = [&](OpenDocument *copy) { copy->setDate(evening); };
+    const auto isTold = [this] {
+        return questions.first().value("detail").toString().contains(qtTrId("figures of a closed shift will change"));
+    };
+    constexpr int open = 0;
+
+    EXPECT_EQ(correct(book(DocumentType::Sale, morning), pick), 1) << "the evening has its sale";
+    EXPECT_TRUE(isTold());
+    EXPECT_EQ(correct(book(DocumentType::PaymentIn, evening.addSecs(-1)), pick), 2);
+    EXPECT_TRUE(isTold());
+    EXPECT_EQ(correct(book(DocumentType::Sale, morning), [](OpenDocument *) {}), open);
+    EXPECT_EQ(correct(book(DocumentType::Sale, morning), [&](OpenDocument *copy) { copy->setDate(evening.addDays(1)); }), open);
+
+    Document deleted = book(DocumentType::Sale, morning);
+    remove(deleted);
+    EXPECT_EQ(correct(deleted, pick), open) << "it has left its shift, and nobody is told that another one comes there";
+    deleted = book(DocumentType::Sale, morning);
+    EXPECT_EQ(correct(deleted,
+                      [&](OpenDocument *copy) {
+                          pick(copy);
+                          remove(deleted);
+                      }),
+              1);
+    EXPECT_TRUE(isTold());
+
+    const Document early = book(DocumentType::Sale, QDateTime::currentDateTime());
+    endShift(QDateTime::currentDateTime());
+    EXPECT_EQ(correct(early, [](OpenDocument *) {}), open) << "it is of the same day, but nobody has picked that";
+    const QString id = book(DocumentType::Sale, morning).id;
+    const Document kept = copyOf(run([id](DatabaseService &db) { return readDocuments(db, {id}).first(); }), evening);
+    documents->opened()->open(kept); // saved on that evening
+    confirm(documents->opened()->current());
+    EXPECT_EQ(shiftOf(kept.key), open);
+}
+
+TEST_F(CopiedDocument, MovesItsGoodsWithTheOriginalWhoseDayWasPicked)
+{
+    const Item rice = add("Rice", 10);
+    Document counted = newSale(rice, DocumentType::Inventory), sold = newSale(rice);
+    for (Document *document : {&counted, &sold}) {
+        document->lines.first().inventory.id = session.settings().defaultInventory;
+        document->date = document->submittedAt = document->inventoryDate = document == &counted ? morning : morning.addSecs(3600);
+        *document = save(*document);
+    }
+    OpenDocument *corrected = copy(counted);
+    corrected->increase(corrected->lineAt(0));
+    ASSERT_EQ(quantities(corrected), QList<double>{2});
+    corrected->setDate(morning.addSecs(7200));
+    confirm(corrected);
+    EXPECT_EQ(run([&](DatabaseService &db) { return readTotalStock(db, {rice.id}).value(rice.id); }), 1)
+        << "what was sold on that day is there again";
 }
 
 TEST_F(DocumentActionsTest, DeleteTheMoneyOfASaleWithIt)
@@ -451,10 +610,20 @@ TEST_F(DocumentActionsTest, PayAsTheShopDoesUntilSomebodyChooses)
     voucher->payAsUsual();
     ASSERT_TRUE(comes([&] { return paid(voucher) == QStringList("Cash Main Safe 0"); }));
     voucher->setPaymentValue(0, 50);
+    EXPECT_EQ(messages.rowCount(), 0) << "nobody has chosen anything";
     voucher->payBy(method("Credit Card"));
     EXPECT_EQ(paid(voucher), QStringList("Credit Card Bank Account 50"));
+    ASSERT_EQ(messages.rowCount(), 1) << "who pays a part by each has lost the cash";
+    EXPECT_TRUE(messages.index(0).data(messages.roleNames().key("message")).toString().contains(qtTrId("Cash")));
     voucher->payBy(method("Cash"));
     EXPECT_EQ(paid(voucher), (QStringList{"Credit Card Bank Account 50", "Cash Main Safe 0"})) << "that one was chosen";
+
+    OpenDocument *same = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
+    same->payAsUsual();
+    ASSERT_TRUE(comes([&] { return paid(same).size() == 1; }));
+    same->payBy(method("Cash"));
+    EXPECT_EQ(paid(same), QStringList("Cash Main Safe 0"));
+    EXPECT_EQ(messages.rowCount(), 1) << "nothing has gone";
 
     OpenDocument *stored = documents->opened()->openNew(DocumentType::PaymentIn, QDateTime::currentDateTime());
     stored->payAsUsual();

@@ -20,13 +20,6 @@ FocusScope {
     readonly property int columns: width >= 900 ? 3 : width >= 560 ? 2 : 1
     readonly property real openHeight: name.height + fields.height + 16
 
-    /// The document's time on another day. At midnight it would belong to another shift.
-    function timeOn(day: date): date {
-        const time = root.document.date ?? new Date()
-        const moved = new Date(day.getFullYear(), day.getMonth(), day.getDate(), time.getHours(), time.getMinutes(), time.getSeconds(), time.getMilliseconds())
-        return new Date(Math.min(moved.getTime(), Date.now()))
-    }
-
     implicitHeight: document.headerExpanded ? openHeight : name.height
 
     component Day: DateTimeField {
@@ -104,7 +97,7 @@ FocusScope {
                 onPicked: records => root.document.toFundAccount = records[0] ?? {}
             }
         }
-        Day { label: root.words.date; mode: DateTimeField.Date; value: root.document.date ?? null; onEdited: value => root.document.date = value ? root.timeOn(value) : null }
+        Day { label: root.words.date; mode: DateTimeField.Date; value: root.document.date ?? null; onEdited: value => root.document.date = value }
         Day { visible: !root.document.isVoucher; label: qsTrId("stock date"); value: root.document.inventoryDate ?? null; onEdited: value => root.document.inventoryDate = value }
     }
 }

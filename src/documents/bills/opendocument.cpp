@@ -173,10 +173,13 @@ QCoro::Task<> OpenDocument::showOriginal()
 {
     const QFuture<std::optional<Document>> reading = m_session.worker().readOnDatabaseWorker(
         [id = m_document.original](DatabaseService &db) { return readById<Document>(db, id); }, this);
-    const std::optional<Document> original = co_await whileAlive(this, reading);
-    m_originalLabel = original && !original->deletedAt.isValid() ? documentLabel(original->type, original->number) : QString();
+    m_original = co_await whileAlive(this, reading);
+    if (m_original && m_original->deletedAt.isValid())
+        m_original.reset();
     emit headerChanged();
 }
+
+QString OpenDocument::originalLabel() const { return m_original ? documentLabel(m_original->type, m_original->number) : QString(); }
 
 QString OpenDocument::partyLabel() const
 {
@@ -185,19 +188,28 @@ QString OpenDocument::partyLabel() const
     return hasClient() ? qtTrId(rules().partyKey()) : QString();
 }
 
-/// What was counted or lost on an earlier day lay there or not when that day ended. Of today the confirmation tells the moment.
-static QDateTime stockMomentOn(const QDateTime &date)
+/// What was counted or lost on an earlier day lay there or not when that day ended. Of today the confirmation tells the moment, and of what
+/// stands in another one's place that does.
+QDateTime OpenDocument::stockMomentOn(const QDateTime &date) const
 {
+    if (m_original && date == m_original->date)
+        return m_original->inventoryDate;
     return date.isValid() && date.date() < QDate::currentDate() ? QDateTime(date.date(), QTime(23, 59)) : QDateTime();
 }
 
 void OpenDocument::setDate(const QVariant &date)
 {
-    const QDateTime followed = stockMomentOn(m_document.date);
-    set(&Document::date, date.toDateTime(), &OpenDocument::headerChanged);
+    const QDateTime now = QDateTime::currentDateTime(), before = m_document.date, followed = stockMomentOn(before);
+    const QDate day = date.toDateTime().date();
+    QDateTime moment;
+    if (m_original && day == m_original->date.date())
+        moment = m_original->date; // by which it stays in the shift of that
+    else if (day.isValid())        // with its time: at midnight it would belong to another shift
+        moment = std::min(now, QDateTime(day, before.isValid() ? before.time() : now.time()));
+    set(&Document::date, moment, &OpenDocument::headerChanged);
     const bool isChosen = m_document.inventoryDate.isValid() && m_document.inventoryDate != followed;
     if (rules().rows == DocumentRows::StockLines && !isChosen) // the goods of a bill may come on another day than the bill
-        setInventoryDate(stockMomentOn(m_document.date));
+        set(&Document::inventoryDate, stockMomentOn(m_document.date), &OpenDocument::stockDateChanged);
 }
 
 void OpenDocument::setInventoryDate(const QVariant &date)
@@ -270,12 +282,17 @@ void OpenDocument::addPayment(const QVariantMap &method, const QVariantMap &fund
 
 void OpenDocument::payBy(const QVariantMap &map)
 {
+    const auto method = recordOf<PaymentMethod>(map);
     double value = 0;
     if (const Payment first = m_payments.rows().value(0); !first.id.isEmpty() && first.id == m_usualPayment) {
         value = first.value;
         removePayment(0);
+        const auto title = [](const PaymentMethod &method) { return qtTrId(method.title.toUtf8().constData()); };
+        if (first.method.id != method.id) // somebody may mean to pay a part by each
+            Messages::instance()->showInfoFlash(
+                Translator::filled(qtTrId("{method} in place of {before}"), {{"method", title(method)}, {"before", title(first.method)}}));
     }
-    QList<FundAccount> accounts = recordOf<PaymentMethod>(map).supportedFundAccounts;
+    QList<FundAccount> accounts = method.supportedFundAccounts;
     std::stable_partition(accounts.begin(), accounts.end(),
                           [this](const FundAccount &account) { return account.id == m_session.settings().defaultFundAccount; });
     const auto other = std::find_if(accounts.begin(), accounts.end(),

@@ -96,11 +96,11 @@ public:
     void setTitle(const QString &title) { set(&Document::title, title, &OpenDocument::headerChanged); }
     QString externalNumber() const { return m_document.externalNumber; }
     void setExternalNumber(const QString &number) { set(&Document::externalNumber, number, &OpenDocument::headerChanged); }
-    QString originalLabel() const { return m_originalLabel; }
+    QString originalLabel() const;
     QString notes() const { return m_document.notes; }
     void setNotes(const QString &notes) { set(&Document::notes, notes, &OpenDocument::headerChanged); }
     QVariant date() const { return m_document.date.isValid() ? QVariant(m_document.date) : QVariant(); }
-    void setDate(const QVariant &date);
+    void setDate(const QVariant &date); ///< the day of it: the original's brings the moment of that
     QVariant inventoryDate() const { return m_document.inventoryDate.isValid() ? QVariant(m_document.inventoryDate) : QVariant(); }
     void setInventoryDate(const QVariant &date); ///< at the latest in the minute that has begun
     QVariant client() const;
@@ -180,6 +180,7 @@ private:
     QCoro::Task<> showStock(std::optional<QStringList> changed); ///< in a count, for who may know it
     QCoro::Task<> showClientBalance();
     QCoro::Task<> showOriginal();
+    QDateTime stockMomentOn(const QDateTime &date) const;
     QCoro::Task<> doPayAsUsual();
     QCoro::Task<> doCorrect();
     void countFigures(); ///< after every change of lines, payments or discount
@@ -225,7 +226,7 @@ private:
     Figures m_figures;
     QSet<QString> m_lowLines; ///< ids of those that are known to be sold for less than they may be
     bool m_replacing = false;
-    QString m_originalLabel;
+    std::optional<Document> m_original; ///< while it counts beside this one
     bool m_busy = false, m_isLocked = false;
     bool m_headerExpanded = true;
     QVariant m_clientBalance;

@@ -1,4 +1,5 @@
 #include "documents/lists/documentactions.h"
+#include "base/dateformat.h"
 #include "base/translator.h"
 #include "catalogue/prices/purchasepricing.h"
 #include "data/readrecords.h"
@@ -138,6 +139,16 @@ static QString naming(const QString &text, const Document &document)
 static QString namingCopy(const QList<Document> &copies)
 {
     return copies.isEmpty() ? QString() : naming(qtTrId("its copy {document} counts, too"), copies.first());
+}
+
+/// Says on which day a copy counts, unless that is the original's. Goods move when those of the original did.
+static QString namingDay(const Document &copy, const Document &original)
+{
+    const QDateTime date = copy.date.isValid() ? copy.date : QDateTime::currentDateTime();
+    if (rulesOf(copy.type).rows == DocumentRows::StockLines || date.date() == original.date.date())
+        return {};
+    return Translator::filled(qtTrId("counts on {day}"),
+                              {{QStringLiteral("day"), formatDateTime(date, Translator::instance().locale(), QStringLiteral("yMMMMd"))}});
 }
 
 /// Whether the first answer was given. The third one, if there is one, gives up what it was asked for.
@@ -334,7 +345,7 @@ static QCoro::Task<Settlement> askForSettlement(Document document)
 
 /// Whether a copy stands for an original that was deleted before. Nothing depends on that where it was money that has paid neither a bill
 /// nor an expense. Who has confirmed another copy of it is told, and Enter doesn't count both.
-static QCoro::Task<bool> askToSucceed(Document original, QStringList going, QString ofPayments)
+static QCoro::Task<bool> askToSucceed(Document original, QStringList inShifts, QString detail)
 {
     const auto [expenses, paysBills, copies] = co_await read([original](DatabaseService &db) {
         return std::tuple(readPaidExpenses(db, {original.id}), !readBillsPaidBy(db, {original.id}).isEmpty(), readCopies(db, original));
@@ -343,8 +354,8 @@ static QCoro::Task<bool> askToSucceed(Document original, QStringList going, QStr
         co_return false;
     Messages::Question question{.text = naming(qtTrId("is it instead of the deleted {document}?"), original),
                                 .icon = QStringLiteral("files"),
-                                .detail = linesOf({namingCopy(copies), naming(qtTrId("expense that it pays: {names}"), expenses),
-                                                   ofPayments, co_await closedShiftOf(going)}),
+                                .detail = linesOf({namingCopy(copies), naming(qtTrId("expense that it pays: {names}"), expenses), detail,
+                                                   co_await closedShiftOf(inShifts)}),
                                 .answers = Messages::yesNoOrCancel()};
     question.answers.first().enter = copies.isEmpty();
     co_return co_await askOrGiveUp(question);
@@ -371,14 +382,16 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
         const double paid = sumOfAmounts(vouchers, [](const Document &voucher) { return figuresOf(voucher).total; });
         ofPayments = Translator::filled(qtTrId("what has paid it pays the copy"), {{QStringLiteral("paid"), amountText(paid)}});
     }
+    const QString detail = linesOf({ofPayments, namingDay(document, original)});
     bool isReplaced = false;
     if (original.deletedAt.isValid()) {
-        isReplaced = co_await whileAlive(copy, askToSucceed(original, going, ofPayments));
+        const bool comesBack = document.date == original.date; // into its shift: that day was picked before it was deleted
+        isReplaced = co_await whileAlive(copy, askToSucceed(original, comesBack ? QStringList{original.id} + going : going, detail));
     } else {
         const Messages::Question question{
             .text = naming(qtTrId("does it replace {document}?"), original),
             .icon = QStringLiteral("files"),
-            .detail = ofPayments,
+            .detail = detail,
             .answers = {{.text = qtTrId("replace the original"), .icon = QStringLiteral("trash"), .colour = QStringLiteral("bad")},
                         {.text = qtTrId("both count"), .icon = QStringLiteral("files"), .colour = QStringLiteral("primary")},
                         {.text = qtTrId("cancel"), .harmless = true}}};
