@@ -23,7 +23,7 @@ UiTestCase {
     }
     property var finders: []
 
-    ScrollArea { y: 560; width: 300; height: 100; contentHeight: 60; TextField { id: scrolled; label: "scrolled" } }
+    ScrollArea { id: page; y: 560; width: 300; height: 100; contentHeight: 60; TextField { id: scrolled; label: "scrolled" } }
     TextField { id: phone; x: 400; label: "phone"; content: TextField.Digits }
     ComboField { id: low; x: 400; y: 640; label: "low"; model: ["a", "b", "c", "d"] }
     SignalSpy { id: edits; target: text; signalName: "textEdited" }
@@ -38,36 +38,91 @@ UiTestCase {
         }
         verify(startOf(-40.8) > startOf(40.8))
     }
+    function cleanup() { window.LayoutMirroring.enabled = false }
     function write(letters: string) {
         Keyboard.type(letters, 120)
     }
-    function test_textIsSelectedWhenTheFieldGetsTheFocus_data() {
+    function test_whoHasJustComeReplaces_data() {
         return [
             { tag: "by the click", focused: price, slip: 0, first: "old" },
             { tag: "before", focused: text, slip: 0, first: "old" },
-            { tag: "by a finger that slips", focused: price, slip: 15, first: "old" },
-            { tag: "before a finger slips", focused: text, slip: 15, first: "old" },
-            { tag: "not when it was typed", focused: text, typed: "old", slip: 15, first: "" }
+            { tag: "by a mouse that slips", focused: price, slip: 15, first: "old" },
+            { tag: "before a mouse slips", focused: text, slip: 15, first: "old" },
+            { tag: "before it slips over a letter", focused: text, slip: -11, first: "old", second: "ol" },
+            { tag: "not when it was typed", focused: text, typed: "old", slip: 15, first: "" },
+            { tag: "by a touch", focused: price, touch: true, slip: 0, first: "old" },
+            { tag: "by a touch that slips", focused: price, touch: true, slip: 15, first: "old" },
+            { tag: "before a touch", focused: text, touch: true, slip: 0, first: "old" }
         ]
     }
-    function test_textIsSelectedWhenTheFieldGetsTheFocus(row) {
+    function test_whoHasJustComeReplaces(row) {
+        text.text = "old"
         price.forceActiveFocus()
         row.focused.forceActiveFocus()
         root.write(row.typed ?? "")
-        for (const selected of [row.first, ""]) { // a second click places the cursor
-            mousePress(root.settled(text), 15, 20)
-            mouseMove(text, 15 - row.slip, 20)
-            mouseRelease(text, 15 - row.slip, 20)
-            wait(20)
+        for (const selected of [row.first, row.second ?? ""]) { // a second click places the cursor
+            root.tap(15, row.slip, row.touch)
             compare(text.selectedText, selected)
+            wait(row.touch ? Application.styleHints.mouseDoubleClickInterval : 0) // a double tap keeps all
         }
     }
+    /// Qt leaves the cursor elsewhere behind a touch than behind a click.
+    function tap(x: real, slip: real, touch: bool) {
+        root.settled(text)
+        if (touch) {
+            const finger = touchEvent(text)
+            finger.press(0, text, x, 20).commit()
+            finger.move(0, text, x - slip, 20).commit()
+            finger.release(0, text, x - slip, 20).commit()
+        } else {
+            mousePress(text, x, 20)
+            mouseMove(text, x - slip, 20)
+            mouseRelease(text, x - slip, 20)
+        }
+        wait(20)
+    }
+    function test_aTapBesideATextMeansItsEnd_data() {
+        return [
+            { tag: "a number", typed: "25", mirrored: false },
+            { tag: "a number in Arabic", typed: "25", mirrored: true },
+            { tag: "Arabic letters", typed: "شاي", mirrored: false },
+            { tag: "Arabic letters in Arabic", typed: "شاي", mirrored: true }
+        ]
+    }
+    function test_aTapBesideATextMeansItsEnd(row) {
+        window.LayoutMirroring.enabled = row.mirrored
+        text.forceActiveFocus()
+        text.selectAll()
+        root.write(row.typed)
+        for (const touch of [false, true]) {
+            root.tap(text.leftPadding + text.positionToRectangle(1).x, 0, touch)
+            compare(text.cursorPosition, 1)
+            root.tap(text.width / 2, 0, touch)
+            compare(text.cursorPosition, row.typed.length)
+        }
+        text.text = "old"
+    }
     function test_aLongPressTakesTheFocus() {
+        text.text = "old"
         price.forceActiveFocus()
         mousePress(root.settled(text), 30, 20)
-        tryVerify(() => text.activeFocus)
+        wait(Application.styleHints.mousePressAndHoldInterval + 50)
         mouseRelease(text, 30, 20)
-        compare(text.selectedText, "old")
+        verify(text.activeFocus)
+        tryCompare(text, "selectedText", "old")
+    }
+    function test_aFingerThatScrollsLeavesTheFocus() {
+        page.contentHeight = 300
+        price.forceActiveFocus()
+        mousePress(root.settled(scrolled), 30, 30)
+        for (let y = 30; y > 0; y -= 5)
+            mouseMove(page, 30, y)
+        mouseRelease(page, 30, 0)
+        verify(page.contentY > 0)
+        wait(Application.styleHints.mousePressAndHoldInterval + 50)
+        verify(price.activeFocus)
+        page.contentHeight = 60
+        page.contentY = 0
     }
     function test_whatIsTypedReplacesTheText() {
         price.forceActiveFocus()
@@ -224,6 +279,16 @@ UiTestCase {
         root.write("34") // is there already
         price.forceActiveFocus()
         compare(codes.tags, ["12", "34"])
+    }
+    function test_aTapBesideATypedTagLeavesItsCursor() {
+        window.LayoutMirroring.enabled = true
+        codes.forceActiveFocus()
+        root.write("25")
+        mouseClick(root.settled(codes), codes.width / 2, 20)
+        root.write("0")
+        price.forceActiveFocus()
+        compare(codes.tags, ["12", "250"])
+        codes.tags = ["12"]
     }
     function test_pressOnAnEmptyPlaceEndsTyping() {
         mouseClick(root.settled(scrolled))

@@ -124,9 +124,10 @@ FocusScope {
         T.TextField {
             id: input
 
-            width: Math.min(chips.width, Math.max(60, contentWidth + 12))
+            width: Math.min(chips.width, contentWidth + 9) // a tap beside it leaves the cursor where it is
             height: root.lineHeight
             leftPadding: 4
+            rightPadding: 4
             focus: true
             font { family: Theme.fontFamily; pixelSize: Theme.textSize }
             color: root.enabled ? Theme.ink : Theme.soft

@@ -32,7 +32,7 @@ T.TextField {
     readonly property bool mirrored: LayoutMirroring.enabled
     /// Never 0: Qt 6.4 moves the text to the other side only when a padding changes as well.
     readonly property real tailWidth: tailRow.width > 0 ? tailRow.width + 4 : 1
-    property bool _selectOnRelease: false
+    property bool _untouched: false ///< neither typed nor tapped into since it got the focus
     property string _refusal ///< why what was typed or pasted isn't there
     property bool _typing: false ///< not pasting
     property bool _behindPoint: false ///< that a whole number can't have
@@ -44,6 +44,17 @@ T.TextField {
             event.accepted = true
         if (!root._typing && event.text !== "")
             root._behindPoint = false
+    }
+
+    /// Who has just come replaces the text, who has typed corrects it. A tap into the empty part means the text's end: in Arabic Qt would
+    /// go on before a number.
+    function endTap(x: real) {
+        const distance = root.mirrored ? root.width - root.rightPadding - x : x - root.leftPadding
+        if (root._untouched)
+            root.selectAll()
+        else if (root.selectedText === "" && distance > root.contentWidth)
+            root.cursorPosition = root.length
+        root._untouched = false
     }
 
     width: frame.naturalWidth
@@ -69,7 +80,7 @@ T.TextField {
     Accessible.description: frame.error
 
     onActiveFocusChanged: {
-        root._selectOnRelease = root.activeFocus
+        root._untouched = root.activeFocus
         root._refusal = ""
         root._behindPoint = false
         if (root.activeFocus)
@@ -80,18 +91,14 @@ T.TextField {
     onTextChanged: if (!root.activeFocus) root.cursorPosition = 0 // a text that is too long is read from its beginning
     onCursorPositionChanged: root._behindPoint = false
     onTextEdited: {
-        root._selectOnRelease = false // the next click corrects
+        root._untouched = false
         if (root.content !== TextField.Digits) // there the next digit would take it away
             root._refusal = ""
     }
     Keys.onPressed: event => root.holdBack(event)
-    onPressAndHold: root.forceActiveFocus(Qt.MouseFocusReason) // else what is typed goes to the field before
-    onReleased: { // what is typed would stand beside the old text
-        if (root._selectOnRelease && root.selectedText === "") // a finger that slips has placed the cursor before this
-            root.selectAll()
-        else if (root._selectOnRelease && root.selectedText === root.text && root.focusReason !== Qt.MouseFocusReason) // and a click places it behind
-            selecting.start()
-        root._selectOnRelease = false
+    onReleased: event => {
+        root.forceActiveFocus(Qt.MouseFocusReason) // Qt forgets it when the finger has rested
+        Qt.callLater(root.endTap, event.x) // and places the cursor only after this
     }
 
     background: FieldFrame {
@@ -104,7 +111,6 @@ T.TextField {
         tailWidth: root.tailWidth
     }
 
-    Timer { id: selecting; interval: 0; onTriggered: root.selectAll() }
     LineValidator { id: lineValidator }
     NumberValidator {
         id: numberValidator
