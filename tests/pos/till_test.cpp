@@ -235,13 +235,20 @@ TEST_F(TillTest, PutsMoneyWhereItsMethodHasItAndTheRestOnTheClient)
     pay({});
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 10}, {safe.id, 4}}));
     EXPECT_EQ(run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}); }), (QHash<QString, double>{{ali.id, -6}}));
-    const QString news = messages.data(messages.index(messages.rowCount() - 1), messages.roleNames().key("message")).toString();
-    EXPECT_TRUE(news.contains("Ali") && news.contains("6")) << "nobody is told who owes it: " << news.toStdString();
+    const auto lastNews = [&] {
+        return messages.data(messages.index(messages.rowCount() - 1), messages.roleNames().key("message")).toString();
+    };
+    EXPECT_TRUE(lastNews().contains("Ali") && lastNews().contains("6")) << "nobody is told who owes it: " << lastNews().toStdString();
+
+    answers = {{"SplitBill", split({mapOf(Payment{{}, 16, method("Cash"), safe})})}, {"BillClientDialog", mapOf(ali)}}; // and his debt
+    pay({});
+    EXPECT_EQ(run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}).value(ali.id); }), 0);
+    EXPECT_TRUE(comes([&] { return lastNews().contains("credited"); })) << "he seems to get money back: " << lastNews().toStdString();
 
     answers = {
         {"SplitBill", split({mapOf(Payment{{}, 50, method("Credit Card"), bank}), mapOf(Payment{{}, 0, method("Cash"), safe})}, true)}};
     pay({});
-    EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 60}, {safe.id, -36}}))
+    EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 60}, {safe.id, -20}}))
         << "change comes out of the drawer";
 }
 
