@@ -55,7 +55,6 @@ FocusScope {
             browser.bar.searchText = "" // the last code would hide the items from the next customer
             root.focusSearch()
         }
-        onRefused: hold.remind()
     }
 
     Connections {
