@@ -5,12 +5,6 @@ import Talvoro.Ui
 ButtonBase {
     id: root
 
-    /// To those who want its money and haven't seen that it waits.
-    function remind() {
-        reminder.restart()
-        Platform.announce(root.text + ". " + hint.text)
-    }
-
     text: qsTrId("on hold")
     focusPolicy: Qt.TabFocus
     Accessible.description: hint.text
@@ -18,10 +12,8 @@ ButtonBase {
     background: Rectangle { radius: Theme.cardRadius; color: Qt.alpha(Theme.sheet, 0.5) }
     contentItem: Item {
         Rectangle {
-            id: note
-
             anchors.horizontalCenter: parent.horizontalCenter
-            y: Math.max(0, (parent.height - height) / 2 - Theme.questionHeight) // above what is asked in the middle of the bill
+            y: Math.max(0, (parent.height - height) / 2 - (Theme.messageRoom?.height ?? 0)) // above what is said and asked in the middle of the bill
             width: Math.min(parent.width - 32, 440)
             height: words.height + 40
             radius: Theme.controlRadius
@@ -39,12 +31,6 @@ ButtonBase {
 
                 Label { width: parent.width; text: root.text; font { pixelSize: Theme.titleSize; weight: Font.Bold } Accessible.ignored: true }
                 Label { id: hint; width: parent.width; text: qsTrId("click to go on with the bill"); wrapMode: Text.Wrap; Accessible.ignored: true }
-            }
-            SequentialAnimation {
-                id: reminder
-
-                NumberAnimation { target: note; property: "scale"; to: 1.08; duration: Theme.quick }
-                NumberAnimation { target: note; property: "scale"; to: 1; duration: Theme.calm }
             }
         }
     }

@@ -71,7 +71,7 @@ T.TabButton {
 
             component Tool: IconButton { size: Theme.rowHeight; width: 40; focusPolicy: Qt.NoFocus; icon { width: 18; color: Theme.soft } }
 
-            Tool { enabled: root.document.editable; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
+            Tool { visible: !root.document.locked; enabled: root.document.editable; icon.name: "pencil-simple"; text: qsTrId("edit"); onClicked: root.editClicked() }
             Tool { icon.name: "x"; text: qsTrId("close"); onClicked: root.closeClicked() }
         }
     }

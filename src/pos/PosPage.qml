@@ -55,7 +55,6 @@ FocusScope {
             browser.bar.searchText = "" // the last code would hide the items from the next customer
             root.focusSearch()
         }
-        onRefused: hold.remind()
     }
 
     Connections {
@@ -151,7 +150,8 @@ FocusScope {
         Sheet {
             anchors { left: parent.left; right: line.left; top: waiting.bottom; topMargin: waiting.visible ? 8 : 0; bottom: parent.bottom; leftMargin: 8; rightMargin: 8; bottomMargin: 8 }
 
-            BillEditorBody { id: body; anchors.fill: parent; enabled: !root.bills.waiting; document: root.bills.current; headerShown: false }
+            Remark { id: remark; text: root.bills.current?.locked ? qsTrId("only to be paid") : "" }
+            BillEditorBody { id: body; anchors { left: parent.left; right: parent.right; top: remark.bottom; bottom: parent.bottom } enabled: !root.bills.waiting; document: root.bills.current; headerShown: false }
             BillOnHold {
                 id: hold
 

@@ -38,7 +38,7 @@ static QString money(double amount, const Settings &settings)
     return NumberFormats::withUnit(amount, 3, sign).replace(u' ', QChar::Nbsp); // both in one line
 }
 
-/// What has changed hands, and who owes how much more now.
+/// What has changed hands, and what that leaves on whose account. Whether he owes anything now not everybody may see.
 static QString newsOf(const PaidBill &paid, const Settings &settings)
 {
     QStringList news;
@@ -50,7 +50,7 @@ static QString newsOf(const PaidBill &paid, const Settings &settings)
     if (paid.bill.client && unpaid != 0) {
         const bool isDebt = rulesOf(paid.bill.type).clientSign * unpaid < 0;
         news.append(Translator::filled(
-            isDebt ? qtTrId("{client} owes {amount} more") : qtTrId("{client} is owed {amount} more"),
+            isDebt ? qtTrId("charged to {client}: {amount}") : qtTrId("credited to {client}: {amount}"),
             {{QStringLiteral("client"), paid.bill.client->name}, {QStringLiteral("amount"), money(std::abs(unpaid), settings)}}));
     }
     return news.join(u'\n');

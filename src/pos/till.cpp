@@ -23,7 +23,7 @@ public:
     Action(Till &till, OpenDocuments::Kind kind) : m_till(till), m_bills(till.m_documents.till())
     {
         if (m_bills->waiting())
-            emit till.refused();
+            Messages::instance()->showErrorToast(qtTrId("the bill is on hold"));
         else
             m_deed = m_bills->begin(m_bills->current()->key(), kind);
     }

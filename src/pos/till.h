@@ -40,7 +40,6 @@ public:
 signals:
     void methodsChanged();
     void finished(); ///< with the current bill, which is being booked: the next one is there
-    void refused();  ///< the current bill waits, and nobody has turned to it
 
 private:
     class Action;

@@ -235,13 +235,20 @@ TEST_F(TillTest, PutsMoneyWhereItsMethodHasItAndTheRestOnTheClient)
     pay({});
     EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 10}, {safe.id, 4}}));
     EXPECT_EQ(run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}); }), (QHash<QString, double>{{ali.id, -6}}));
-    const QString news = messages.data(messages.index(messages.rowCount() - 1), messages.roleNames().key("message")).toString();
-    EXPECT_TRUE(news.contains("Ali") && news.contains("6")) << "nobody is told who owes it: " << news.toStdString();
+    const auto lastNews = [&] {
+        return messages.data(messages.index(messages.rowCount() - 1), messages.roleNames().key("message")).toString();
+    };
+    EXPECT_TRUE(lastNews().contains("Ali") && lastNews().contains("6")) << "nobody is told who owes it: " << lastNews().toStdString();
+
+    answers = {{"SplitBill", split({mapOf(Payment{{}, 16, method("Cash"), safe})})}, {"BillClientDialog", mapOf(ali)}}; // and his debt
+    pay({});
+    EXPECT_EQ(run([&](DatabaseService &db) { return readClientBalances(db, {ali.id}).value(ali.id); }), 0);
+    EXPECT_TRUE(comes([&] { return lastNews().contains("credited"); })) << "he seems to get money back: " << lastNews().toStdString();
 
     answers = {
         {"SplitBill", split({mapOf(Payment{{}, 50, method("Credit Card"), bank}), mapOf(Payment{{}, 0, method("Cash"), safe})}, true)}};
     pay({});
-    EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 60}, {safe.id, -36}}))
+    EXPECT_EQ(run([](DatabaseService &db) { return readFundBalances(db); }), (QHash<QString, double>{{bank.id, 60}, {safe.id, -20}}))
         << "change comes out of the drawer";
 }
 
@@ -406,6 +413,74 @@ TEST_F(TillTest, OnlyTakesTheMoneyOfADraftThatItsUserMayNotEdit)
     till->pay(method("Cash").id);
     ASSERT_TRUE(comes([&] { return rows("Documents WHERE submittedAt IS NOT NULL") == 2; }));
     EXPECT_EQ(rows("Payments WHERE value = 10"), 1);
+}
+
+TEST(Till, OnlyTakesTheMoneyOfWhatTheOfficeHasHandedOver)
+{
+    const QTemporaryDir folder;
+    QString repair, order;
+    {
+        ShopWithTill shop(folder.path());
+        Document draft = shop.newSale(shop.tea);
+        draft.lines[0].quantity = 3;
+        repair = shop.run([draft](DatabaseService &db) { return saveDocument(db, draft); }).id;
+        shop.scanTea();
+        shop.till->confirm(); // a table that waits
+        ASSERT_TRUE(comes([&] { return shop.bill()->stored() && !shop.bill()->busy(); }));
+        order = shop.bill()->key();
+        DocumentActions().confirm(repair);
+        ASSERT_TRUE(comes([&] { return shop.bill()->key() == repair; }));
+    }
+    ShopWithTill shop(folder.path());
+    OpenDocument *bill = nullptr;
+    const auto open = [&](const QString &key) { return comes([&] { return (bill = shop.documents->till()->find(key)) != nullptr; }); };
+    ASSERT_TRUE(open(repair));
+    EXPECT_TRUE(bill->editable()) << "its owner";
+
+    shop.till.reset();
+    shop.signInCashier({PermissionKey::canDeletePermanently});
+    shop.till = std::make_unique<Till>();
+    ASSERT_TRUE(open(order));
+    bill->increase(bill->lineAt(0));
+    EXPECT_EQ(shop.quantities(bill), QList<double>{2}) << "a waiter can't take an order at his own table";
+
+    ASSERT_TRUE(open(repair));
+    const Document known = bill->document();
+    shop.documents->till()->open(known);
+    bill->decrease(bill->lineAt(0));
+    bill->removeLine(bill->lineAt(0));
+    bill->setDiscount({{"type", "Value"}, {"value", 20}});
+    bill->setTitle("mine");
+    bill->setClient(OpenShop::mapOf(shop.run([](DatabaseService &db) { return insertRecord(db, Client{{}, "Ali"}); })));
+    EXPECT_EQ(shop.quantities(bill), QList<double>{3});
+    EXPECT_EQ(bill->document(), known);
+    Document changed = known;
+    changed.lines[0].quantity = 1;
+    for (const bool confirms : {false, true})
+        EXPECT_FALSE(shop.documents->canStore(changed, known, confirms)) << confirms;
+
+    ASSERT_TRUE(comes([&] { return !shop.till->methods().toList().isEmpty(); }));
+    const QString cash = shop.method("Cash").id;
+    shop.execute("CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END");
+    shop.till->pay(cash);
+    ASSERT_TRUE(comes([&] { return shop.messages.rowCount() == 1; }));
+    ASSERT_EQ(shop.bill(), bill);
+    EXPECT_FALSE(bill->editable()) << "it has come back without its lock";
+    shop.execute("DROP TRIGGER full");
+    shop.documents->till()->turnToCurrent();
+
+    shop.till->confirm(); // the kitchen may have to begin
+    ASSERT_TRUE(comes([&] { return bill->document().by.firstName == "cashier" && !bill->busy(); }));
+    EXPECT_FALSE(bill->editable());
+    shop.answer = 1;
+    shop.documents->till()->askToClose(repair);
+    ASSERT_TRUE(comes([&] { return shop.questions.size() == 1; }));
+    EXPECT_EQ(shop.questions[0].value("content"), QUrl()) << "it could be deleted for good";
+    ASSERT_TRUE(comes([&] {
+        shop.till->pay(cash); // does nothing until it is known that the bill stays
+        return shop.rows("Documents WHERE submittedAt IS NOT NULL") == 2;
+    }));
+    EXPECT_EQ(shop.rows("Payments WHERE value = 30"), 1);
 }
 
 TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)

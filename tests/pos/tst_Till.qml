@@ -65,6 +65,7 @@ UiTestCase {
         tryVerify(() => bills.current === onHold)
         verify(isShown("On hold"))
         keyClick(Qt.Key_F12)
+        named("Click on the bill on hold first, then try again.")
         Keyboard.scan("6001000000017")
         tryVerify(() => bill !== onHold && bill.total === 10)
         verify(!isShown("On hold"))

@@ -134,12 +134,6 @@ void OpenDocument::setBusy(bool busy)
     emit stateChanged();
 }
 
-void OpenDocument::lock()
-{
-    m_isLocked = true;
-    emit stateChanged();
-}
-
 void OpenDocument::countFigures()
 {
     m_figures = figuresOf(document());

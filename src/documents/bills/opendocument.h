@@ -55,6 +55,7 @@ class OpenDocument : public QObject
     Q_PROPERTY(bool deleted READ deleted NOTIFY stateChanged)
     Q_PROPERTY(bool changed READ changed NOTIFY stateChanged)   ///< would something be lost without saving
     Q_PROPERTY(bool busy READ busy NOTIFY stateChanged)         ///< being saved
+    Q_PROPERTY(bool locked READ locked NOTIFY stateChanged)     ///< it takes no more changes, and is only to be paid
     Q_PROPERTY(bool editable READ editable NOTIFY stateChanged) ///< neither confirmed nor deleted nor busy nor locked
 
     /// Of a voucher's client, for who may see it: positive when the shop owes. Nothing until it is known.
@@ -76,9 +77,7 @@ public:
     void merge(const Document &stored);
     /// While it is being saved: it takes no changes, and items that are scanned wait.
     void setBusy(bool busy);
-    /// It takes no more changes, and is only to be paid.
-    void lock();
-    bool isLocked() const { return m_isLocked; }
+    void lock() { m_isLocked = true; } ///< before anybody sees it
 
     QString key() const { return m_document.key; }
     QString type() const { return enumText(m_document.type); }
@@ -122,6 +121,7 @@ public:
     bool deleted() const { return m_document.deletedAt.isValid(); }
     bool changed() const;
     bool busy() const { return m_busy; }
+    bool locked() const { return m_isLocked; }
     bool editable() const { return !m_busy && !m_isLocked && !confirmed() && !deleted(); }
 
     const DocumentLines &lines() const { return m_lines; }

@@ -112,6 +112,8 @@ OpenDocument *OpenDocuments::add(const Document &document)
     if (OpenDocument *found = find(document.key))
         return found;
     auto *added = new OpenDocument(document, m_session, this);
+    if (DocumentsList::of(m_session).isOnlyToPay(document))
+        added->lock();
     connect(added, &OpenDocument::stateChanged, this, &OpenDocuments::goOn);
     insert(count(), added);
     return added;
@@ -290,7 +292,8 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
     Messages::Question question{.text = qtTrId("Are you sure you want to close the bill?"),
                                 .answers = {Messages::yes(), Messages::no(qtTrId("cancel"))}};
     DocumentsList &documents = DocumentsList::of(m_session);
-    const bool mayErase = document->stored() && !document->confirmed() && documents.can(DocumentsList::Erase, false, true);
+    const bool mayErase =
+        document->stored() && !document->confirmed() && !document->locked() && documents.can(DocumentsList::Erase, false, true);
     if (mayErase) {
         question.content = QStringLiteral("Ui/CheckRow");
         question.properties = {{QStringLiteral("text"), qtTrId("delete_from_database")}, {QStringLiteral("checked"), true}};
@@ -308,7 +311,7 @@ QCoro::Task<> OpenDocuments::doAskToClose(QString key)
 
 void OpenDocuments::pick(std::optional<QVariantMap> item, int scan, const QObject *looks)
 {
-    if (m_waiting || (m_current && m_current->isLocked()))
+    if (m_waiting || (m_current && m_current->locked()))
         setCurrent(freeBill());
     if (!m_current)
         return;

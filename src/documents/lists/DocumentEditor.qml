@@ -47,18 +47,6 @@ FocusScope {
         anchors { left: root.roomy ? line.right : parent.left; right: parent.right; top: parent.top }
         visible: root.roomy || !root.sideWanted
 
-        component Remark: Item {
-            property alias text: words.text
-
-            visible: text !== ""
-            width: parent.width
-            height: words.implicitHeight + 16
-
-            Icon { id: mark; anchors { left: parent.left; leftMargin: 16; verticalCenter: parent.verticalCenter } name: "warning-circle"; color: Theme.warn }
-            Label { id: words; anchors { left: mark.right; leftMargin: 8; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter } wrapMode: Text.Wrap; font.weight: Font.Bold; color: Theme.warn }
-            Rule { anchors { left: parent.left; right: parent.right; bottom: parent.bottom } }
-        }
-
         Remark { text: root.document.originalLabel === "" ? "" : Translator.filled(qsTrId("a copy beside {document}"), { document: root.document.originalLabel }) }
         Remark { text: root.mayConfirm ? "" : root.mayStay ? qsTrId("counts once somebody else confirms it") : qsTrId("no permission") }
     }

@@ -11,9 +11,7 @@
 
 DocumentsList::DocumentsList(const RecordKind &kind, Session &session)
     : PagedList(session.repository<DocumentSummaries>(), kind), m_session(session)
-{
-    connect(&m_till, &OpenDocuments::countChanged, this, [this] { keepDrafts(m_drafts); });
-}
+{}
 
 DocumentsList &DocumentsList::of(const Session &session)
 {
@@ -29,16 +27,31 @@ OpenDocuments *DocumentsList::till()
     return &m_till;
 }
 
-QString DocumentsList::draftsKey() const { return QStringLiteral("openBills ") + m_session.shopId(); }
+// Preferences of each shop with ids: of the stored bills that lie open at the till, and of those among them that were handed over to it.
+static const QString openBills = QStringLiteral("openBills "), handedBills = QStringLiteral("handedBills ");
 
-QStringList DocumentsList::storedDrafts() const { return m_session.prefs().value(draftsKey()).toVariant().toStringList(); }
-
-void DocumentsList::keepDrafts(QStringList ids)
+QStringList DocumentsList::kept(const QString &list) const
 {
-    ids.removeIf([this](const QString &id) { return !m_till.holds(id); });
-    if (std::exchange(m_drafts, ids) != ids)
-        m_session.prefs().set(draftsKey(), Json::fromVariant(ids));
+    return m_session.prefs().value(list + m_session.shopId()).toVariant().toStringList();
 }
+
+void DocumentsList::keep(const QString &list, const QStringList &ids)
+{
+    m_session.prefs().set(list + m_session.shopId(), Json::fromVariant(ids));
+}
+
+void DocumentsList::forgetClosed()
+{
+    for (const QString &list : {openBills, handedBills}) {
+        QStringList ids = kept(list);
+        if (ids.removeIf([this](const QString &id) { return !m_till.holds(id); }) > 0)
+            keep(list, ids);
+    }
+}
+
+bool DocumentsList::isAtTill(const QString &id) const { return m_till.holds(id) || kept(openBills).contains(id); }
+
+bool DocumentsList::isOnlyToPay(const Document &draft) const { return kept(handedBills).contains(draft.id) && !can(Edit, draft); }
 
 /// Those that are still drafts.
 static QList<Document> readDrafts(DatabaseService &db, const QStringList &ids)
@@ -50,14 +63,12 @@ static QList<Document> readDrafts(DatabaseService &db, const QStringList &ids)
 
 QCoro::Task<> DocumentsList::reopenDrafts()
 {
-    const QStringList ids = storedDrafts();
-    if (ids.isEmpty())
-        co_return;
     const QList<Document> drafts = co_await whileAlive(
-        this, m_session.worker().readOnDatabaseWorker([ids](DatabaseService &db) { return readDrafts(db, ids); }, this));
+        this, m_session.worker().readOnDatabaseWorker([ids = kept(openBills)](DatabaseService &db) { return readDrafts(db, ids); }, this));
     for (const Document &draft : drafts)
         m_till.add(draft);
-    keepDrafts(m_drafts + ids);
+    connect(&m_till, &OpenDocuments::countChanged, this, &DocumentsList::forgetClosed);
+    forgetClosed();
 }
 
 bool DocumentsList::can(Action action, bool isConfirmed, bool isDeleted) const
@@ -92,8 +103,10 @@ static bool isAsDrafted(Document confirmed, const Document &draft)
 bool DocumentsList::canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const
 {
     const Document before = loaded.value_or(Document());
+    if (m_till.holds(document.key))
+        return !isOnlyToPay(before) || isAsDrafted(document, before);
     const bool mayWrite = document.id.isEmpty() ? canAdd() : can(Edit, before) || (confirms && isAsDrafted(document, before));
-    return m_till.holds(document.key) || (mayWrite && (!confirms || can(Confirm, before)));
+    return mayWrite && (!confirms || can(Confirm, before));
 }
 
 bool DocumentsList::mayBeOwed(const Document &sale, const QList<Payment> &payments) const
@@ -176,8 +189,8 @@ QCoro::Task<Document> DocumentsList::doSave(Document document, std::optional<Doc
     demand(canStore(document, loaded, confirms));
     if (confirms && !(loaded && loaded->submittedAt.isValid()))
         demandPaid(document);
-    if (document.id.isEmpty() && !confirms)
-        keepDrafts(m_drafts + QStringList{document.key}); // before it is stored: the power may fail behind that
+    if (document.id.isEmpty() && !confirms && m_till.holds(document.key))
+        keep(openBills, kept(openBills) + QStringList{document.key}); // before it is stored: the power may fail behind that
     const QPointer self = this;
     const QPointer session = &m_session;
     const auto [stored, touched, broughtBack, gone, answer] =
@@ -349,11 +362,10 @@ QCoro::Task<> DocumentsList::erase(QString id, QStringList others)
 void DocumentsList::handToTill(const Document &bill)
 {
     m_opened.close(bill.key);
-    OpenDocument *open = till()->open(bill);
-    if (bill.id.isEmpty())
-        return;
-    if (can(Edit, bill))
-        keepDrafts(m_drafts + QStringList{bill.id});
-    else
-        open->lock(); // and not kept: it would come up again as any other
+    OpenDocuments *bills = till();
+    if (!bill.id.isEmpty())
+        for (const QString &list : {handedBills, openBills})
+            keep(list, kept(list) + QStringList{bill.id});
+    bills->add(bill); // at once: whatever closes or opens another one would forget it
+    bills->open(bill);
 }

@@ -37,7 +37,7 @@ public:
         return can(action, document.submittedAt.isValid(), document.deletedAt.isValid());
     }
     /// Whether the user may store a document that was like `loaded` before, or new. A draft that stays as it is can be confirmed without
-    /// the right to edit it. Selling at the till takes no right of its own.
+    /// the right to edit it. Selling at the till takes no right of its own, but `isOnlyToPay` holds there, too.
     bool canStore(const Document &document, const std::optional<Document> &loaded, bool confirms) const;
 
     /// Whether the shop sells on credit, if that is what a sale with these payments does.
@@ -67,10 +67,12 @@ public:
     /// What those are called that are open in a tab.
     QStringList openAmong(const QStringList &ids) const;
     void close(const QString &key); ///< wherever it is open
-    /// Hands a bill over to the till, as it is stored or new. Who may not edit it can only have it paid there.
+    /// Hands a bill over to the till, as it is stored or new.
     void handToTill(const Document &bill);
     /// Whether a draft lies open at the till, or will when somebody goes there.
-    bool isAtTill(const QString &id) const { return m_till.holds(id) || storedDrafts().contains(id); }
+    bool isAtTill(const QString &id) const;
+    /// Whether a draft was handed over to the till, and the user may not edit it: he only has it paid.
+    bool isOnlyToPay(const Document &draft) const;
 
 private:
     QCoro::Task<> doLeave(QJSValue go);
@@ -90,14 +92,13 @@ private:
     void tellBroughtBack(const QStringList &names);
     void tellStored(const Document &document, bool isNew, const QStringList &touched);
 
-    // A bill that was sent to the kitchen is paid later: after the program has ended, or by another cashier.
+    // A bill that was sent to the kitchen, or handed over, is paid later: after the program has ended, or by another cashier.
     QCoro::Task<> reopenDrafts();
-    void keepDrafts(QStringList ids);
-    QString draftsKey() const;
-    QStringList storedDrafts() const; ///< ids of those that lie open at the till
+    QStringList kept(const QString &list) const;
+    void keep(const QString &list, const QStringList &ids);
+    void forgetClosed();
 
     Session &m_session;
-    QStringList m_drafts; ///< those at the till that are stored
     int m_leaveQuestions = 0;
     OpenDocuments m_till{OpenDocuments::IsReplaced, m_session};
     OpenDocuments m_opened{OpenDocuments::MayClose, m_session};
