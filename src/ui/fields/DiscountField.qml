@@ -37,16 +37,15 @@ TextField {
         bottomInset: 4
         checked: chosen
         autoExclusive: false // the discount says which one holds
-        focusPolicy: chosen || activeFocus ? Qt.StrongFocus : Qt.ClickFocus // Tab stops once
+        focusPolicy: chosen ? Qt.TabFocus : Qt.NoFocus // Tab stops once
         Accessible.name: text
         Keys.forwardTo: PressOnEnter { button: segment }
-        Keys.onLeftPressed: segment.change()
-        Keys.onRightPressed: segment.change()
-        onClicked: root.report({ type: segment.type })
-
-        function change() {
-            segment.other.forceActiveFocus(Qt.TabFocusReason)
-            segment.other.clicked()
+        Keys.onLeftPressed: segment.other.clicked()
+        Keys.onRightPressed: segment.other.clicked()
+        Keys.onPressed: event => event.accepted = event.key < Qt.Key_Escape && event.key !== Qt.Key_Space // else the field gets it
+        onClicked: {
+            root.report({ type: segment.type })
+            root.forceActiveFocus(Qt.TabFocusReason) // the number comes next
         }
 
         background: Rectangle {
