@@ -13,7 +13,7 @@ UiTestCase {
 
     name: "LinesByHand"
 
-    readonly property var codes: ({ Tea: "6281000000017", Milk: "6281000000024", Nails: "6281000000031", Meal: "6281000000048", Cheese: "8", Cups: "9" })
+    readonly property var codes: ({ Tea: "6281000000017", Milk: "6281000000024", Nails: "10.25", Meal: "6281000000048", Cheese: "8", Cups: "9" })
     readonly property var labels: ({ Cheese: "9990008005006", Cups: "9990009005005" }) ///< of 0.5 kg
     property string second ///< an inventory
     property int saves: 0
@@ -68,6 +68,7 @@ UiTestCase {
             tryVerify(() => !root.isShown("Save"))
         },
         tap: () => mouseClick(root.named("Quantity"), 15, 20),
+        tapBeside: () => mouseClick(root.named("Quantity"), -10, 20),
         tab: () => keyClick(Qt.Key_Tab),
         erase: () => keyClick(Qt.Key_Backspace),
         places: () => {
@@ -102,6 +103,7 @@ UiTestCase {
         return [
             { tag: "one after the other", types: [...count, ...loss, ...purchase], steps: ["scan Tea", "type 4", "scan Milk", "type 3", "enter"], lines: "Tea 4, Milk 3" },
             { tag: "with a tap into the field", types: count, steps: ["scan Tea", "type 12", "tap", "scan Milk", "type 3", "enter"], lines: "Tea 12, Milk 3" },
+            { tag: "with a tap beside it", types: [...count, ...purchase], steps: ["scan Tea", "tapBeside", "type 12", "scan Milk", "type 3", "enter"], lines: "Tea 12, Milk 3" },
             { tag: "with a look at the inventories", types: loss, steps: ["scan Tea", "type 6", "places", "leave", "scan Milk", "type 3", "enter"], lines: "Tea 6, Milk 3" },
             { tag: "minimised", types: purchase, steps: ["scan Tea", "type 6", "away", "scan Milk", "type 3", "enter"], lines: "Tea 6, Milk 3" },
             { tag: "not counted", types: count, steps: ["scan Tea", "places", "leave", "scan Milk", leftOut("Tea"), "type 3", "enter"], lines: "Milk 3" },
@@ -113,6 +115,9 @@ UiTestCase {
             { tag: "part of what can't be divided", types: count, steps: ["scan Nails", "type 2.5", "scanOn Tea", again("Tea"), "scanOn Tea", again("Tea"), "erase", "type 3", "scan Tea", "type 6", "scan Milk", "type 7", "enter"], lines: "Nails 3, Tea 6, Milk 7" },
             { tag: "part of what can't be divided, on a bill", types: purchase, steps: ["scan Nails", "type 2.5", "scanOn Tea", again("Tea"), "choose Round up", "scan Tea", "type 6", "scan Milk", "type 7", "enter"], lines: "Nails 3, Tea 6, Milk 7" },
             { tag: "a price first", types: purchase, steps: ["scan Tea", "tab", "type 1.5", "scan Tea", leftOut("Tea"), "type 4", "tab", "type 1.5", "scan Milk", "type 3", "enter"], lines: "Tea 4, Milk 3" },
+            { tag: "with a discount", types: purchase, steps: ["scan Tea", "type 4", "choose %", "type 10", "scan Milk", "type 3", "enter"], lines: "Tea 4, Milk 3" },
+            { tag: "a code with a point", types: [...count, ...purchase], steps: ["scan Nails", "type 7", "scan Nails", "type 3", "enter"], lines: "Nails 10" },
+            { tag: "a sum", types: sale, steps: ["scan Nails", "tab", "type 20", "scan Milk", "enter"], lines: "Nails 4, Milk 1" },
             { tag: "twice", types: count, steps: ["scan Tea", "type 4", "scan Milk", "type 1", "scan Tea", "type 3", "scan Milk", "type 2", "enter"], lines: "Tea 7, Milk 3" },
             { tag: "twice at once", types: purchase, steps: ["scan Tea", "type 4", "scanOn Milk", "scan Milk", leftOut("Milk"), "type 3", "scan Tea", "type 2", "enter"], lines: "Tea 6, Milk 3" },
             { tag: "labels at once", types: count, steps: ["scan Cheese", "scanOn Cheese", "scanOn Cheese", "scan Cheese", "enter"], lines: "Cheese 2" },

@@ -19,7 +19,8 @@ DialogFrame {
 
     function save() {
         const panel = notes.itemAt(0) as KitchenNotesPanel
-        sum.finish()
+        const typed = quantity.activeFocus ? quantity : sum
+        typed.finish()
         panel?.add()
         if (!root.edited.asking && root.edited.isSound())
             root.answer(root.edited.line)
@@ -76,6 +77,7 @@ DialogFrame {
                 suffix: qsTrId(root.edited.unit)
                 line: root.edited
                 value: root.edited.quantity
+                late: !root.edited.dividable && text.includes(".") // else a code with a point asks how to round
                 KeyNavigation.tab: root.edited.isPurchase ? price : null // of a delivery note
                 onEntered: number => root.edited.quantity = number
                 tail: Lock { visible: root.edited.canEditPrice; closed: root.edited.keepsQuantity; text: qsTrId("Fix quantity and calculate from total"); onClicked: root.edited.keepsQuantity = true }
