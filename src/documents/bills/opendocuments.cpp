@@ -345,14 +345,6 @@ OpenDocument *OpenDocuments::receiver() const
     return document && !document->busy() ? document : nullptr;
 }
 
-/// Whether something was picked for the same document behind it.
-bool OpenDocuments::isFollowed(const Deed &picked) const
-{
-    const auto place = std::find_if(m_deeds.begin(), m_deeds.end(), [&](const auto &deed) { return deed.get() == &picked; });
-    return std::any_of(place, m_deeds.end(),
-                       [&](const auto &deed) { return deed.get() != &picked && deed->kind == Picks && deed->key == picked.key; });
-}
-
 /// Whose turn has come.
 void OpenDocuments::goOn()
 {
@@ -382,7 +374,11 @@ QCoro::Task<> OpenDocuments::addWaiting()
     while (OpenDocument *document = receiver()) {
         const auto deed = m_deeds.front();
         const QString key = deed->key;
-        const bool isDone = co_await whileAlive(this, ::add(document, *deed->item, [this, deed] { return isFollowed(*deed); }));
+        const auto isFollowed = [this, deed] {
+            return std::any_of(m_deeds.begin(), m_deeds.end(),
+                               [&](const auto &other) { return other != deed && other->kind == Picks && other->key == deed->key; });
+        };
+        const bool isDone = co_await whileAlive(this, ::add(document, *deed->item, isFollowed));
         if (isDone && deed->key == key) // else it was closed, and another one gets the item
             end(deed);
     }

@@ -101,7 +101,6 @@ private:
     int indexOf(const OpenDocument *document) const;
     QCoro::Task<> doAskToClose(QString key);
     void pick(std::optional<QVariantMap> item, int scan, const QObject *looks = nullptr);
-    bool isFollowed(const Deed &picked) const;
     OpenDocument *receiver() const;
     void goOn();
     QCoro::Task<> addWaiting();
