@@ -1,12 +1,11 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Printing
 import Talvoro.Ui
 
 /// Prints labels of an item, which it shows as they will be: `Forms.show("Printing/ItemLabelDialog", { item: record })`.
-Popup {
+Dialog {
     id: root
 
     required property var item ///< a record of the items
@@ -37,11 +36,8 @@ Popup {
     }
     component Heading: Label { anchors { left: parent?.left; right: parent?.right } wrapMode: Text.Wrap; font.weight: Font.Bold }
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(1024, windowWidth - 32)
     height: Math.min(750, windowHeight - 32)
-    modal: true
     first: copies
 
     ItemLabelHolder { id: holder; item: root.item }

@@ -1,23 +1,19 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Documents
 import Talvoro.Ui
 
 /// Asks of which type a new document is to be, and answers it as it is stored. Types that are only announced are offered greyed.
-Popup {
+Dialog {
     id: root
 
     readonly property var groups: DocumentTypes.groups()
     readonly property bool sideBySide: area.width >= 720
 
     start: area
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(960, windowWidth - 48)
     height: Math.min(560, windowHeight - 48)
-    modal: true
 
     contentItem: FocusScope {
         focus: true

@@ -4,7 +4,7 @@ import Talvoro.Documents
 import Talvoro.Ui
 
 /// Makes a new voucher where another form needs one, and answers its record once it is saved.
-Popup {
+Dialog {
     id: root
 
     property string type: "PaymentOut"
@@ -26,11 +26,8 @@ Popup {
             root.close()
     }
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(1200, windowWidth - 32)
     height: Math.min(800, windowHeight - 32)
-    modal: true
     closePolicy: T.Popup.NoAutoClose
     onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
     first: root.clientMissing ? editor.clientField : null
