@@ -25,14 +25,12 @@ Dialog {
         Accessible.role: Accessible.Dialog
         Accessible.name: holder.title
 
-        Label {
+        Heading {
             anchors { left: parent.left; leftMargin: 24; right: tools.left; rightMargin: 16; top: parent.top }
             height: 64
             text: holder.title
             wrapMode: Text.Wrap
             maximumLineCount: 2
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Row {
             id: tools

@@ -25,14 +25,12 @@ Dialog {
         Accessible.role: Accessible.Dialog
         Accessible.name: root.title
 
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; right: parent.right; top: parent.top; leftMargin: 24; rightMargin: 24 }
             height: 64
             text: root.title
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Rule { id: line; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
         AsyncLoaderView {

@@ -27,7 +27,7 @@ Dialog {
         Accessible.role: Accessible.Dialog
         Accessible.name: root.title
 
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; leftMargin: 24; right: filters.left; rightMargin: 16; top: parent.top }
@@ -35,8 +35,6 @@ Dialog {
             text: root.title
             wrapMode: Text.Wrap
             maximumLineCount: 2
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Button {
             id: filters

@@ -20,14 +20,12 @@ Dialog {
         Accessible.role: Accessible.Dialog
         Accessible.name: qsTrId("document type")
 
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; leftMargin: 24; right: cancel.left; rightMargin: 16; top: parent.top }
             height: 64
             text: qsTrId("document type")
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Button {
             id: cancel

@@ -53,14 +53,12 @@ Dialog {
         Accessible.name: heading.text
         Keys.onEscapePressed: root.unsaved ? Forms.leave(() => root.leave()) : root.leave()
 
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; leftMargin: 24; right: parent.right; rightMargin: 24; top: parent.top }
             height: Theme.toolbarHeight
             text: root.document.displayTitle
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Rule { id: line; anchors { left: parent.left; right: parent.right; top: heading.bottom } }
         DocumentEditor { id: editor; anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom } focus: true; inDialog: true; document: root.document; onCancelled: root.leave() }

@@ -88,7 +88,7 @@ Dialog {
         }
 
         Icon { id: mark; visible: name !== ""; anchors { left: parent.left; leftMargin: 24; verticalCenter: heading.verticalCenter } size: 24; name: root.iconName; color: root.iconColor }
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; leftMargin: mark.visible ? 60 : 24; right: parent.right; rightMargin: 24; top: parent.top }
@@ -96,8 +96,6 @@ Dialog {
             text: root.title
             wrapMode: Text.Wrap
             maximumLineCount: 2
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Rule { id: upperRule; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
         FormArea { id: area; visible: !root.tabbed; anchors { top: upperRule.bottom; bottom: lastWord.top; left: parent.left; right: parent.right } sectionWidth: Infinity }
