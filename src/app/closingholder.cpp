@@ -80,7 +80,7 @@ QCoro::Task<> ClosingHolder::backUpAndClose()
 {
     const QPointer self = this;
     setStage(BackingUp);
-    const QFuture<QString> backup = m_backup = Session::instance()->backups().makeAutomaticBackup();
+    const QFuture<void> backup = m_backup = Session::instance()->backups().autoBackupOnClose();
     QString problem;
     try {
         co_await backup;
@@ -111,7 +111,7 @@ void ClosingHolder::closeForSystem()
         try {
             explainDelay(qtTrId("saving a backup"));
             if (m_stage != BackingUp && m_stage != Sending) // else the user had closed the program just before
-                m_backup = Session::instance()->backups().makeAutomaticBackup();
+                m_backup = Session::instance()->backups().autoBackupOnClose();
             m_backup.waitForFinished();
         } catch (const std::exception &error) {
             qWarning("Auto backup on close failed: %s", error.what());

@@ -40,5 +40,5 @@ private:
 
     Stage m_stage = Open;
     QString m_problem;
-    QFuture<QString> m_backup; ///< the last one
+    QFuture<void> m_backup; ///< the last one
 };

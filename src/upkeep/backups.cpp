@@ -101,7 +101,7 @@ QCoro::Task<> Backups::makePeriodicBackup()
     if (std::exchange(m_isPeriodicUnderWay, true)) // a slow disk: they would pile up, and whoever closes the program would wait for all
         co_return;
     const QPointer self = this;
-    const QFuture<QString> backup = makeAutomaticBackup();
+    const QFuture<void> backup = makeBackupOfShops();
     QString problem;
     try {
         co_await backup;
@@ -140,6 +140,14 @@ QString Backups::automaticBackupsFolder(const QString &chosen) const
     return (exists ? chosen : m_folders.documents) + QStringLiteral("/talvoro_pos/Backups/Auto_Backups");
 }
 
+QFuture<QString> Backups::makeAutomaticBackup()
+{
+    return m_thread.run(
+        [this, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] { return writeAutomaticBackup(chosen, maxNumber); });
+}
+
+QFuture<void> Backups::autoBackupOnClose() { return makeBackupOfShops(); }
+
 /// What the list of shops says. One that is damaged is no reason to have no backup: the next start rebuilds it.
 template <class Answer> static std::optional<Answer> askProfiles(const QString &dataFolder, Answer (PosProfiles::*question)() const)
 {
@@ -151,11 +159,12 @@ template <class Answer> static std::optional<Answer> askProfiles(const QString &
     }
 }
 
-QFuture<QString> Backups::makeAutomaticBackup()
+QFuture<void> Backups::makeBackupOfShops()
 {
     return m_thread.run([this, isResting = m_isResting, chosen = loadDefaultBackupPath(), maxNumber = loadMaxBackupNumber()] {
         const std::optional<QStringList> shops = askProfiles(m_folders.data, &PosProfiles::posList);
-        return isResting || (shops && shops->isEmpty()) ? QString() : writeAutomaticBackup(chosen, maxNumber);
+        if (!isResting && (!shops || !shops->isEmpty()))
+            writeAutomaticBackup(chosen, maxNumber);
     });
 }
 

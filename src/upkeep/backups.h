@@ -37,11 +37,12 @@ public:
     /// `then` is what only a good backup may be followed by. It runs beside the interface once the backup is complete, and when
     /// it fails, the result fails.
     QFuture<QString> makeManualBackup(const QString &folder, const std::function<void(const QString &backup)> &then = {});
-    /// The same to where the settings say. The result is empty where there is no shop, and while these backups rest.
     QFuture<QString> makeAutomaticBackup();
 
     /// Makes an automatic backup after each period from now on. A changed period counts from the next start.
     void schedulePeriodicAutoBackup();
+    /// Fails with why there is no backup; whether the program closes all the same is the user's choice.
+    QFuture<void> autoBackupOnClose();
 
     /// While the shop can't be opened, automatic backups rest: what is wrong with it must not push out the good ones.
     void setResting(bool isResting) { m_isResting = isResting; }
@@ -73,6 +74,7 @@ private:
     void makeRoom(const QString &folder) const;
     bool hasWhole(const QString &database) const;
     QStringList copyFolderTree(const QString &source, const QString &target);
+    QFuture<void> makeBackupOfShops(); ///< makes none where there is no shop
     QCoro::Task<> makePeriodicBackup();
     bool isWhole(const QString &database) const;
     void setProgress(int percent); ///< from any thread

@@ -142,7 +142,7 @@ TEST_F(BackupsTest, PeriodicOnesDoNotPileUp)
     shop.backups.schedulePeriodicAutoBackup();
     for (int due = 0; due < 100; ++due) // on a disk that is slower than their period
         QMetaObject::invokeMethod(shop.backups.findChild<QTimer *>(), "timeout");
-    shop.backups.makeAutomaticBackup().waitForFinished(); // behind all that were begun
+    shop.backups.autoBackupOnClose().waitForFinished(); // behind all that were begun
     EXPECT_EQ(names(automatic).size(), 2);
 }
 
@@ -202,7 +202,7 @@ TEST_F(BackupsTest, DamageNeverPushesOutAGoodBackup)
     const auto expectRefusal = [&](const char *reason) {
         QString refusal;
         try {
-            shop.backups.makeAutomaticBackup().waitForFinished();
+            shop.backups.autoBackupOnClose().waitForFinished();
         } catch (const Failure &failure) {
             refusal = failure.what();
         }
@@ -219,7 +219,7 @@ TEST_F(BackupsTest, DamageNeverPushesOutAGoodBackup)
     EXPECT_FALSE(shop.backups.isSound(database).result());
     expectRefusal("database damaged");
     shop.backups.setResting(true);
-    EXPECT_NO_THROW(shop.backups.makeAutomaticBackup().waitForFinished()) << "a shop that can't be opened keeps nobody here";
+    EXPECT_NO_THROW(shop.backups.autoBackupOnClose().waitForFinished()) << "a shop that can't be opened keeps nobody here";
     EXPECT_EQ(names(automatic), before);
 }
 
@@ -262,10 +262,10 @@ TEST_F(BackupsTest, TheOldestMakeRoomForTheNext)
 
 TEST_F(BackupsTest, AFailureLeavesNothing)
 {
-    const QString damaged = shop.addPosProfile("A"), healthy = shop.addPosProfile("B");
     shop.prefs.set("default_path", base.filePath("removed drive"));
     EXPECT_TRUE(shop.backups.makeAutomaticBackup().result().startsWith(automatic)) << "the documents take it";
 
+    const QString damaged = shop.addPosProfile("A"), healthy = shop.addPosProfile("B");
     replaceFile(posDatabasePath(shop.folders.data, damaged), "damaged");
     EXPECT_EQ(readFile(posDatabasePath(shop.backups.makeAutomaticBackup().result(), damaged)), "damaged")
         << "one damaged shop must not end all backups";
@@ -280,6 +280,7 @@ TEST_F(BackupsTest, AFailureLeavesNothing)
     replaceFile(blocked + "/talvoro_pos", "a file in the way");
     shop.prefs.set("default_path", blocked);
     EXPECT_THROW(shop.backups.makeAutomaticBackup().waitForFinished(), Failure);
+    EXPECT_THROW(shop.backups.autoBackupOnClose().waitForFinished(), Failure);
     EXPECT_EQ(names(blocked), QStringList("talvoro_pos"));
     EXPECT_TRUE(comes([&] { return shop.backups.progress() == -1; }));
 }
