@@ -1,12 +1,11 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Session
 import Talvoro.Ui
 
 /// All that a notification says, and what can be done about it.
-Popup {
+Dialog {
     id: root
 
     required property var notification
@@ -30,11 +29,8 @@ Popup {
         })
     }
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(500, windowWidth - 32)
     height: Math.min(600, windowHeight - 32, contentItem.implicitHeight)
-    modal: true
     first: closing
 
     contentItem: FocusScope {

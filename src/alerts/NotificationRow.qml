@@ -65,13 +65,17 @@ RecordRow {
                     Icon { visible: root.selected; size: 24; name: "check-circle"; style: "fill"; color: Theme.primary }
                     Rectangle { visible: root.unread && !root.selected; anchors.centerIn: parent; width: 12; height: 12; radius: 6; color: Theme.primary }
                 }
-                IconButton {
+                MenuButton {
                     id: more
 
+                    function entries(): var {
+                        const entries = [{ text: qsTrId("View Details"), icon: "eye", choose: () => root.rows.open(root.index) }]
+                        if (Session.lists.notifications.canDelete)
+                            entries.push({ text: qsTrId("delete"), icon: "trash", choose: () => Session.lists.notifications.planRemoval([root.model.id]) })
+                        return entries
+                    }
+
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-                    icon.name: "dots-three-vertical"
-                    text: qsTrId("more actions")
-                    onClicked: (menu.createObject(more) as Menu).openAt(more)
                 }
             }
             Rule { visible: body.visible; width: parent.width }
@@ -84,22 +88,6 @@ RecordRow {
                 Icon { name: "hand-tap"; color: Theme.primary }
                 Label { height: 20; text: qsTrId("actions offered", root.actionCount); font.weight: Font.Bold; color: Theme.primary }
             }
-        }
-    }
-
-    Component {
-        id: menu
-
-        Menu {
-            id: opened
-
-            entries: {
-                const entries = [{ text: qsTrId("View Details"), icon: "eye", choose: () => root.rows.open(root.index) }]
-                if (Session.lists.notifications.canDelete)
-                    entries.push({ text: qsTrId("delete"), icon: "trash", choose: () => Session.lists.notifications.planRemoval([root.model.id]) })
-                return entries
-            }
-            onClosed: opened.destroy(1000) // what was chosen runs after the closing
         }
     }
 }

@@ -24,12 +24,5 @@ RecordForm {
     busy: editor.saving || _checking
 
     FormText { id: title; key: "title"; title: qsTrId("title"); mandatory: true }
-    FormField {
-        id: description
-
-        key: "description"
-        title: qsTrId("description")
-
-        TextArea { text: description.value ?? ""; onTextEdited: description.edit(text) }
-    }
+    FormTextArea { id: description; key: "description"; title: qsTrId("description") }
 }

@@ -18,11 +18,9 @@ Cover {
 
     PosProfilesHolder { id: holder; onRefused: reason => authorization.error = reason }
 
-    Label {
+    Heading {
         anchors.left: parent.left
         text: qsTrId("points of sale")
-        font { pixelSize: Theme.titleSize; weight: Font.Bold }
-        Accessible.role: Accessible.Heading
     }
     Item { width: 1; height: 24 }
     Spinner { visible: !holder.loaded; anchors.horizontalCenter: parent.horizontalCenter; size: 32; color: Theme.primary }

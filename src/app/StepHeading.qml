@@ -12,6 +12,6 @@ Column {
     spacing: 8
     bottomPadding: 24
 
-    Label { width: parent.width; wrapMode: Text.Wrap; text: root.title; font { pixelSize: Theme.titleSize; weight: Font.Bold } Accessible.role: Accessible.Heading }
+    Heading { width: parent.width; wrapMode: Text.Wrap; text: root.title }
     Paragraph { visible: text !== ""; width: parent.width; text: root.text; color: Theme.soft }
 }

@@ -7,25 +7,22 @@
 
 PosProfilesHolder::PosProfilesHolder(QObject *parent) : QObject(parent) { launch(load()); }
 
+static QCoro::Task<QVariantList> readProfiles()
+{
+    Session &session = *Session::instance();
+    const QStringList ids = session.profiles().posList();
+    const QString current = session.profiles().currentPos();
+    const QStringList names = co_await session.profiles().loadPosNames(ids, session.worker());
+    QVariantList profiles;
+    for (int i = 0; i < ids.size(); ++i)
+        profiles.append(QVariantMap{
+            {QStringLiteral("posId"), ids[i]}, {QStringLiteral("name"), names[i]}, {QStringLiteral("current"), ids[i] == current}});
+    co_return profiles;
+}
+
 QCoro::Task<> PosProfilesHolder::load()
 {
-    const QPointer self = this;
-    Session &session = *Session::instance();
-    QVariantList profiles;
-    QString error;
-    try {
-        const QStringList ids = session.profiles().posList();
-        const QString current = session.profiles().currentPos();
-        const QStringList names = co_await session.profiles().loadPosNames(ids, session.worker());
-        for (int i = 0; i < ids.size(); ++i)
-            profiles.append(QVariantMap{
-                {QStringLiteral("posId"), ids[i]}, {QStringLiteral("name"), names[i]}, {QStringLiteral("current"), ids[i] == current}});
-    } catch (const std::exception &e) {
-        reportError(e);
-        error = messageOf(e);
-    }
-    if (!self)
-        co_return;
+    const auto [profiles, error] = co_await whileAlive(this, outcomeOf(reported(readProfiles())));
     m_profiles = profiles;
     m_error = error;
     m_loaded = true;

@@ -14,6 +14,17 @@ template <class Result> void launch(QCoro::Task<Result> flow)
     flow.then([] {}, [](const std::exception &e) { reportError(e); });
 }
 
+/// Writes the failure of what is awaited to the log, where its caller only shows it.
+template <template <typename> typename Awaited, typename T> QCoro::Task<T> reported(Awaited<T> awaited)
+{
+    try {
+        co_return co_await awaited;
+    } catch (const std::exception &error) {
+        reportError(error);
+        throw;
+    }
+}
+
 /// Waits for a future or another flow, and ends the flow that waits when its owner has gone meanwhile: behind it `this` is there.
 /// What has to go on without its owner uses `co_await` alone.
 template <template <typename> typename Awaited, typename T> QCoro::Task<T> whileAlive(const QObject *owner, Awaited<T> awaited)

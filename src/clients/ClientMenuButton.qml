@@ -3,7 +3,7 @@ import Talvoro.Session
 import Talvoro.Ui
 
 /// What can be done to a client, from his row or tile.
-IconButton {
+MenuButton {
     id: root
 
     required property var client ///< the row's `model`
@@ -27,9 +27,5 @@ IconButton {
     }
 
     visible: offered
-    icon.name: "dots-three-vertical"
     text: qsTrId("show_menu")
-    onClicked: (menu.createObject(root, { entries: root.entries() }) as Menu).openAt(root)
-
-    Component { id: menu; Menu { id: opened; onClosed: opened.destroy(1000) } } // what was chosen runs after the closing
 }

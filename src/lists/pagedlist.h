@@ -120,20 +120,9 @@ private:
     }
     QCoro::Task<> doProvide(QStringList ids)
     {
-        const QPointer self = this;
         ++m_readings;
         this->setLoading(true);
-        const QFuture<QList<Record>> reading = this->m_repository.byIds(ids);
-        QList<Record> records;
-        QString error;
-        try {
-            records = co_await reading;
-        } catch (const std::exception &e) {
-            reportError(e);
-            error = messageOf(e);
-        }
-        if (!self)
-            co_return;
+        auto [records, error] = co_await whileAlive(this, outcomeOf(reported(this->m_repository.byIds(ids))));
         for (const QString &id : ids) // after a failure, too: only `load` tries again
             m_asked.insert(id);
         if (error.isEmpty()) {

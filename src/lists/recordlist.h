@@ -313,19 +313,8 @@ protected:
 private:
     QCoro::Task<> doLoad()
     {
-        const QPointer self = this;
-        const int request = ++m_request;
         this->setLoading(true);
-        QList<Record> rows;
-        QString error;
-        try {
-            rows = co_await this->m_repository.all();
-        } catch (const std::exception &e) {
-            reportError(e);
-            error = messageOf(e);
-        }
-        if (!self || request != m_request)
-            co_return;
+        const auto [rows, error] = co_await whileLatest(this, &m_readings, outcomeOf(reported(this->m_repository.all())));
         if (error.isEmpty()) {
             assign(rows);
             this->m_loaded = true;
@@ -333,7 +322,7 @@ private:
         this->setLoading(false, error);
     }
 
-    int m_request = 0;
+    int m_readings = 0;
 };
 
 /// The list of a table that holds one record, like the shop's own details. Without an id it gives that record, or while there

@@ -76,13 +76,6 @@ RecordForm {
         RecipientsField { recipients: recipients.value ?? []; onEdited: changed => recipients.edit(changed) }
     }
     FormText { key: "messageTitle"; title: qsTrId("Message Title") }
-    FormField {
-        id: message
-
-        key: "messageContent"
-        title: qsTrId("Message Body")
-
-        TextArea { hint: qsTrId("Enter Message Body Text"); minimumLines: 4; maximumLines: 8; text: message.value ?? ""; onTextEdited: message.edit(text) }
-    }
+    FormTextArea { key: "messageContent"; title: qsTrId("Message Body"); hint: qsTrId("Enter Message Body Text"); minimumLines: 4; maximumLines: 8 }
     FormSwitch { key: "isActive"; title: qsTrId("enable/disable automatedReport"); yesText: qsTrId("active"); noText: qsTrId("inactive"); noTone: Theme.bad }
 }

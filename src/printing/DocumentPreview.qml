@@ -1,22 +1,18 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Printing
 import Talvoro.Ui
 
 /// Shows a document or report as it is printed, on any paper of the shop, prints it and saves it as a file. C++ opens it:
 /// `Printing::preview(document)`.
-Popup {
+Dialog {
     id: root
 
     required property var document
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(1000, windowWidth - 32)
     height: windowHeight - 32
-    modal: true
 
     DocumentPreviewHolder { id: holder; document: root.document; onOpened: root.close() }
     Binding { target: Messages; property: "top"; value: 88; when: root.visible } // below the buttons, on the paper
@@ -29,14 +25,12 @@ Popup {
         Accessible.role: Accessible.Dialog
         Accessible.name: holder.title
 
-        Label {
+        Heading {
             anchors { left: parent.left; leftMargin: 24; right: tools.left; rightMargin: 16; top: parent.top }
             height: 64
             text: holder.title
             wrapMode: Text.Wrap
             maximumLineCount: 2
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Row {
             id: tools

@@ -1,12 +1,11 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Printing
 import Talvoro.Ui
 
 /// Prints labels of an item, which it shows as they will be: `Forms.show("Printing/ItemLabelDialog", { item: record })`.
-Popup {
+Dialog {
     id: root
 
     required property var item ///< a record of the items
@@ -35,13 +34,10 @@ Popup {
         checked: root.settings[key]
         onToggled: holder.set(key, checked)
     }
-    component Heading: Label { anchors { left: parent?.left; right: parent?.right } wrapMode: Text.Wrap; font.weight: Font.Bold }
+    component Caption: Label { anchors { left: parent?.left; right: parent?.right } wrapMode: Text.Wrap; font.weight: Font.Bold }
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(1024, windowWidth - 32)
     height: Math.min(750, windowHeight - 32)
-    modal: true
     first: copies
 
     ItemLabelHolder { id: holder; item: root.item }
@@ -53,14 +49,12 @@ Popup {
         Keys.onReturnPressed: if (printButton.enabled) printButton.clicked()
         Keys.onEnterPressed: if (printButton.enabled) printButton.clicked()
 
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; right: parent.right; top: parent.top; leftMargin: 24; rightMargin: 24 }
             height: 64
             text: qsTrId("Item Label") + " (" + Translator.isolated(root.item.name) + ")"
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Rule { id: upperRule; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
         Label { visible: !root.hasCodes; anchors.centerIn: parent; text: qsTrId("No codes available for this item"); color: Theme.soft; font.pixelSize: Theme.textSize }
@@ -89,14 +83,14 @@ Popup {
                     Component.onCompleted: text = root.settings.copies
                     onTextEdited: holder.set("copies", Numbers.parseDecimal(text) || 0)
                 }
-                Heading { text: qsTrId("Paper size") + " (" + qsTrId("mm") + ")" }
+                Caption { text: qsTrId("Paper size") + " (" + qsTrId("mm") + ")" }
                 Row {
                     spacing: 8
 
                     Measure { key: "paperWidth"; label: qsTrId("width"); width: (column.width - 8) / 2 }
                     Measure { key: "paperHeight"; label: qsTrId("height"); width: (column.width - 8) / 2 }
                 }
-                Heading { text: qsTrId("Label padding") + " (" + qsTrId("mm") + ")" }
+                Caption { text: qsTrId("Label padding") + " (" + qsTrId("mm") + ")" }
                 Grid {
                     columns: 2
                     columnSpacing: 8

@@ -6,7 +6,7 @@ import Talvoro.Lists
 import Talvoro.Ui
 
 /// Asks for one record of a list and answers it. `row` shows one; it calls `pick`.
-Popup {
+Dialog {
     id: root
 
     required property RecordList list
@@ -16,11 +16,8 @@ Popup {
 
     function pick(id: string) { root.answer(root.list.record(id)) }
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(500, windowWidth - 32)
     height: Math.min(heading.height + 1 + Math.max(192, (place.item as ListView)?.contentHeight ?? 0) + 73, windowHeight - 32)
-    modal: true
     onAboutToShow: root.list.load()
 
     contentItem: FocusScope {
@@ -28,14 +25,12 @@ Popup {
         Accessible.role: Accessible.Dialog
         Accessible.name: root.title
 
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; right: parent.right; top: parent.top; leftMargin: 24; rightMargin: 24 }
             height: 64
             text: root.title
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Rule { id: line; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
         AsyncLoaderView {

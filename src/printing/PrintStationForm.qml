@@ -98,6 +98,6 @@ RecordForm {
             }
         }
     }
-    FormField { id: header; key: "header"; title: qsTrId("header"); TextArea { text: header.value ?? ""; onTextEdited: header.edit(text) } }
-    FormField { id: footer; key: "footer"; title: qsTrId("footer"); TextArea { text: footer.value ?? ""; onTextEdited: footer.edit(text) } }
+    FormTextArea { key: "header"; title: qsTrId("header") }
+    FormTextArea { key: "footer"; title: qsTrId("footer") }
 }

@@ -20,11 +20,10 @@ Column {
         height: 40
 
         Icon { id: mark; anchors { left: parent.left; leftMargin: 20; verticalCenter: parent.verticalCenter } size: 24; style: "duotone"; name: root.group.icon; color: Theme.primary }
-        Label {
+        Heading {
             anchors { left: mark.right; leftMargin: 12; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
             text: root.group.title
-            font { pixelSize: Theme.textSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
+            font.pixelSize: Theme.textSize
         }
     }
     Rule { anchors { left: parent.left; right: parent.right; leftMargin: 20; rightMargin: 20 } }

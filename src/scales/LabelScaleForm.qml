@@ -28,7 +28,7 @@ RecordForm {
 
     FormText { id: name; key: "name"; title: qsTrId("name"); mandatory: true }
     FormText { key: "url"; title: qsTrId("URL") }
-    FormField { id: description; key: "description"; title: qsTrId("description"); wide: true; TextArea { minimumLines: 2; text: description.value ?? ""; onTextEdited: description.edit(text) } }
+    FormTextArea { key: "description"; title: qsTrId("description"); wide: true; minimumLines: 2 }
     SectionFlow {
         id: halves
 

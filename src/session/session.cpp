@@ -273,24 +273,17 @@ void Session::beginFirstRun()
 
 QCoro::Task<> Session::doSignIn(QString username, QString password)
 {
-    const QPointer self = this;
     const int opening = m_opening;
-    std::optional<SignInResult> result;
-    QString error;
-    try {
-        result = co_await repository<UsersRepository>().signIn(username, password);
-    } catch (const std::exception &e) {
-        reportError(e);
-        error = messageOf(e);
-    }
-    if (!self || opening != m_opening || m_state != SignedOut)
+    const QFuture<SignInResult> asking = repository<UsersRepository>().signIn(username, password);
+    const auto [result, error] = co_await whileAlive(this, outcomeOf(reported(asking)));
+    if (opening != m_opening || m_state != SignedOut)
         co_return;
-    if (!result) {
+    if (!error.isEmpty()) {
         emit signInFailed(NoAnswer, error);
-    } else if (const auto refusal = std::get_if<SignInRefusal>(&*result)) {
+    } else if (const auto refusal = std::get_if<SignInRefusal>(&result)) {
         emit signInFailed(SignInProblem(refusal->reason), refusal->message.message());
     } else {
-        const User &user = std::get<User>(*result);
+        const User &user = std::get<User>(result);
         m_userPrefs->loadUserPrefs(user.id);
         setUser(user);
         setState(SignedIn);

@@ -74,13 +74,6 @@ RecordForm {
         }
     }
     FormTags { key: "tags"; title: qsTrId("tags"); suggest: (typed, found) => knownTags.find(typed, found) }
-    FormField {
-        id: description
-
-        key: "description"
-        title: qsTrId("description")
-
-        TextArea { text: description.value ?? ""; onTextEdited: description.edit(text) }
-    }
+    FormTextArea { key: "description"; title: qsTrId("description") }
     TagSuggestions { id: knownTags }
 }

@@ -83,7 +83,7 @@ RecordsView {
     bar.filtered: look.filtered
     bar.preferencesOffered: true
     bar.tail: IconButton { visible: root.table !== null; size: Theme.rowHeight; icon.name: "table"; text: qsTrId("Show Columns"); onClicked: root.table.chooseColumns() }
-    onFiltersClicked: Forms.show("Catalogue/ItemsFilterForm", { filter: look.filter, statesOffered: look.statesOffered }, filter => {
+    onFiltersClicked: Forms.show("Catalogue/ItemsFilterForm", { filters: look.filter, statesOffered: look.statesOffered }, filter => {
         root.bar.searchText = ""
         look.filter = filter
     })
@@ -149,7 +149,7 @@ RecordsView {
         target: root.bar
 
         function onPreferencesClicked() {
-            const offers = { preferences: look.preferences, viewTypes: root.viewTypes, pricesOffered: look.pricesOffered, totalsOffered: look.totalsOffered }
+            const offers = { preferences: look.preferences, viewTypes: root.bar.offeredViewTypes, pricesOffered: look.pricesOffered, totalsOffered: look.totalsOffered }
             Forms.show("Catalogue/ItemsPreferencesForm", offers, preferences => look.preferences = preferences)
         }
     }

@@ -1,15 +1,13 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Talvoro.Lists
 import Talvoro.Session
 import Talvoro.Ui
 
-/// In which the user narrows a view of items. Answers with the new filter.
-DialogFrame {
+/// In which the user narrows a view of items.
+FilterForm {
     id: root
 
-    required property var filter
     property bool statesOffered: false ///< inactive and deleted items
 
     readonly property var values: editor.values
@@ -21,12 +19,7 @@ DialogFrame {
         onToggled: root.editor.set(key, checked)
     }
 
-    title: qsTrId("search filters")
     iconName: "funnel-simple"
-    acceptText: qsTrId("show results")
-    onAccepted: root.answer(root.editor.values)
-
-    editor: RecordEditor { preset: root.filter }
 
     FormChoice {
         visible: root.statesOffered

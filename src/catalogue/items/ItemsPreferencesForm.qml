@@ -8,18 +8,12 @@ DialogFrame {
     id: root
 
     required property var preferences
-    property var viewTypes: []
+    property var viewTypes: [] ///< as a `ViewOptionsBar` offers them
     property bool pricesOffered: false
     property bool totalsOffered: false
 
     readonly property var values: editor.values
     readonly property bool grouped: values.viewType === "group"
-    readonly property var knownTypes: [
-        { text: qsTrId("grid view"), value: "grid", icon: "squares-four" },
-        { text: qsTrId("group view"), value: "group", icon: "folders" },
-        { text: qsTrId("list view"), value: "list", icon: "rows" },
-        { text: qsTrId("table view"), value: "table", icon: "table" }
-    ]
     readonly property var rights: Session.rights
 
     component Shown: FormField {
@@ -41,7 +35,7 @@ DialogFrame {
         wide: true
         key: "viewType"
         title: qsTrId("Select preferred view type")
-        options: root.knownTypes.filter(type => root.viewTypes.includes(type.value))
+        options: root.viewTypes
     }
     Section { wide: true; title: qsTrId("Show/Hide items UI details"); Rule { width: parent.width } }
     Shown { key: "showIcons"; title: qsTrId("Show Icons") }

@@ -1,9 +1,8 @@
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Ui
 
 /// How something came about in a period, movement by movement, from what was there at its start.
-Popup {
+Dialog {
     id: root
 
     property string title
@@ -20,18 +19,15 @@ Popup {
     function dateText(date: var): string { return date ? Dates.formatDateTime(date, Translator.locale, "E yyyy/MM/dd a HH:mm") : "" } // a row may wait to be used again
     function sideText(name: string, date: var): string { return date ? name + ": " + root.dateText(new Date(date)) : "" }
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(1100, windowWidth - 32)
     height: windowHeight - 64
-    modal: true
 
     contentItem: FocusScope {
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: root.title
 
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; leftMargin: 24; right: filters.left; rightMargin: 16; top: parent.top }
@@ -39,8 +35,6 @@ Popup {
             text: root.title
             wrapMode: Text.Wrap
             maximumLineCount: 2
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Button {
             id: filters

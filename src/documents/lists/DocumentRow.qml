@@ -23,18 +23,6 @@ RecordRow {
     readonly property bool stacked: tailRoom < 300 ///< the state stands below the sum
     readonly property bool confirmable: offered.includes("Confirm") ///< by a button in the place of its state
 
-    function entries(): var {
-        const id = root.model.id
-        return [
-            { text: qsTrId("view_pdf"), icon: "eye", choose: () => DocumentActions.preview(id) },
-            { action: "Edit", text: qsTrId("edit"), icon: "pencil-simple", choose: () => DocumentActions.edit(id) },
-            { action: "Delete", text: qsTrId("delete"), icon: "trash", choose: () => DocumentActions.remove(id) },
-            { action: "Erase", text: qsTrId("delete forever"), icon: "trash", choose: () => DocumentActions.erase(id) },
-            { action: "Restore", text: qsTrId("restore"), icon: "clock-counter-clockwise", choose: () => DocumentActions.restore(id) },
-            { action: "Copy", text: qsTrId("copy & edit"), icon: "copy", choose: () => DocumentActions.copy(id) }
-        ].filter(entry => !entry.action || root.offered.includes(entry.action))
-    }
-
     onConfirmableChanged: if (!root.confirmable) root.takeFocusFrom(confirming)
     text: (model.title || DocumentTypes.labelOf(model.type)) + (model.number ? " (" + model.number + ")" : "")
     icon.name: DocumentTypes.iconOf(model.type)
@@ -99,16 +87,22 @@ RecordRow {
                 Label { id: state; visible: !root.confirmable; text: root.standing.text; color: root.selected ? Theme.primaryInk : root.standing.color }
             }
         },
-        IconButton {
-            id: more
+        MenuButton {
+            function entries(): var {
+                const id = root.model.id
+                return [
+                    { text: qsTrId("view_pdf"), icon: "eye", choose: () => DocumentActions.preview(id) },
+                    { action: "Edit", text: qsTrId("edit"), icon: "pencil-simple", choose: () => DocumentActions.edit(id) },
+                    { action: "Delete", text: qsTrId("delete"), icon: "trash", choose: () => DocumentActions.remove(id) },
+                    { action: "Erase", text: qsTrId("delete forever"), icon: "trash", choose: () => DocumentActions.erase(id) },
+                    { action: "Restore", text: qsTrId("restore"), icon: "clock-counter-clockwise", choose: () => DocumentActions.restore(id) },
+                    { action: "Copy", text: qsTrId("copy & edit"), icon: "copy", choose: () => DocumentActions.copy(id) }
+                ].filter(entry => !entry.action || root.offered.includes(entry.action))
+            }
 
             visible: !root.inPicker
             anchors.verticalCenter: parent.verticalCenter
-            icon { name: "dots-three-vertical"; color: root.selected ? Theme.primaryInk : Theme.ink }
-            text: qsTrId("more actions")
-            onClicked: (menu.createObject(more, { entries: root.entries() }) as Menu).openAt(more)
+            icon.color: root.selected ? Theme.primaryInk : Theme.ink
         }
     ]
-
-    Component { id: menu; Menu { id: opened; onClosed: opened.destroy() } }
 }

@@ -1,37 +1,31 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import QtQuick.Templates as T
 import Talvoro.Documents
 import Talvoro.Ui
 
 /// Asks of which type a new document is to be, and answers it as it is stored. Types that are only announced are offered greyed.
-Popup {
+Dialog {
     id: root
 
     readonly property var groups: DocumentTypes.groups()
     readonly property bool sideBySide: area.width >= 720
 
     start: area
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(960, windowWidth - 48)
     height: Math.min(560, windowHeight - 48)
-    modal: true
 
     contentItem: FocusScope {
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: qsTrId("document type")
 
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; leftMargin: 24; right: cancel.left; rightMargin: 16; top: parent.top }
             height: 64
             text: qsTrId("document type")
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Button {
             id: cancel

@@ -4,7 +4,7 @@ import Talvoro.Documents
 import Talvoro.Ui
 
 /// Makes a new voucher where another form needs one, and answers its record once it is saved.
-Popup {
+Dialog {
     id: root
 
     property string type: "PaymentOut"
@@ -26,11 +26,8 @@ Popup {
             root.close()
     }
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(1200, windowWidth - 32)
     height: Math.min(800, windowHeight - 32)
-    modal: true
     closePolicy: T.Popup.NoAutoClose
     onUnsavedChanged: Forms.setUnsaved(root, root.unsaved)
     first: root.clientMissing ? editor.clientField : null
@@ -56,14 +53,12 @@ Popup {
         Accessible.name: heading.text
         Keys.onEscapePressed: root.unsaved ? Forms.leave(() => root.leave()) : root.leave()
 
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; leftMargin: 24; right: parent.right; rightMargin: 24; top: parent.top }
             height: Theme.toolbarHeight
             text: root.document.displayTitle
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Rule { id: line; anchors { left: parent.left; right: parent.right; top: heading.bottom } }
         DocumentEditor { id: editor; anchors { left: parent.left; right: parent.right; top: line.bottom; bottom: parent.bottom } focus: true; inDialog: true; document: root.document; onCancelled: root.leave() }

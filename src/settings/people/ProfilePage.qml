@@ -13,7 +13,7 @@ Page {
     readonly property var user: Session.user
     readonly property bool roomy: column.width >= 560
 
-    component Heading: Label { anchors.left: parent?.left; font { pixelSize: Theme.textSize; weight: Font.Bold } Accessible.role: Accessible.Heading }
+    component PartHeading: Heading { anchors.left: parent?.left; font.pixelSize: Theme.textSize }
     component Choice: Column {
         id: choice
 
@@ -100,7 +100,7 @@ Page {
                 }
             }
 
-            Heading { text: qsTrId("Preferences") }
+            PartHeading { text: qsTrId("Preferences") }
             Flow {
                 anchors { left: parent.left; right: parent.right }
                 spacing: 24
@@ -164,7 +164,7 @@ Page {
                 }
             }
 
-            Heading { text: qsTrId("own figures") }
+            PartHeading { text: qsTrId("own figures") }
             Flow {
                 anchors { left: parent.left; right: parent.right }
                 spacing: 16

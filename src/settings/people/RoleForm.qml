@@ -40,7 +40,7 @@ RecordForm {
 
                     anchors { left: parent.left; right: parent.right }
 
-                    Label { anchors { left: parent.left; right: parent.right } text: qsTrId(group.modelData.title); font { pixelSize: Theme.titleSize; weight: Font.Bold } bottomPadding: 4; Accessible.role: Accessible.Heading }
+                    Heading { anchors { left: parent.left; right: parent.right } text: qsTrId(group.modelData.title); bottomPadding: 4 }
                     Flow {
                         id: switches
 

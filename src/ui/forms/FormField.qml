@@ -3,9 +3,9 @@ import Talvoro.Lists
 
 /// A section of a form with the editor of one value of the record. It shows `value` and reports changes by `edit`:
 ///
-///     FormField { id: note; key: "note"; title: qsTrId("notes"); TextArea { text: note.value ?? ""; onTextEdited: note.edit(text) } }
+///     FormField { id: order; key: "order"; title: qsTrId("order"); PartsOrder { order: order.value; onEdited: parts => order.edit(parts) } }
 ///
-/// `FormText`, `FormNumber`, `FormSwitch` and `FormPicker` have their editor already.
+/// `FormText`, `FormTextArea`, `FormNumber`, `FormSwitch` and `FormPicker` have their editor already.
 Section {
     id: root
 

@@ -47,12 +47,12 @@ T.ItemDelegate {
         }
         HollowCorner {}
         HollowCorner { below: true }
-        Rectangle {
-            anchors { fill: parent; leftMargin: root.narrow ? 6 : 12; rightMargin: 12; topMargin: root.current ? 6 : 2; bottomMargin: root.current ? 6 : 2 }
+        FocusRing {
+            control: root
             visible: root.reachedByKeys
+            anchors { leftMargin: root.narrow ? 6 : 12; rightMargin: 12; topMargin: root.current ? 6 : 2; bottomMargin: root.current ? 6 : 2 }
             radius: Theme.cardRadius
-            color: "transparent"
-            border { width: 2; color: root.current ? Theme.primary : Theme.spineInk }
+            border.color: root.current ? Theme.primary : Theme.spineInk
         }
     }
     contentItem: Item {

@@ -36,15 +36,13 @@ Rectangle {
         }
         Row { id: actions }
     }
-    Label {
+    Heading {
         id: heading
 
         anchors { right: parent.right; rightMargin: 24; top: parent.top }
         width: Math.min(implicitWidth, parent.width - tools.width - 40)
         height: Theme.toolbarHeight
         text: root.title
-        font { pixelSize: Theme.titleSize; weight: Font.Bold }
-        Accessible.role: Accessible.Heading
     }
     Label {
         anchors { left: tools.right; leftMargin: 16; right: heading.left; rightMargin: 10; top: parent.top }

@@ -49,7 +49,7 @@ Rectangle {
                 Label { width: parent.width; text: root.fullName; font.pixelSize: 15; color: Theme.spineSoft }
             }
             HoverFace { control: head; anchors.fill: parent; color: "white" }
-            Rectangle { visible: head.visualFocus; anchors { fill: parent; margins: 6 } radius: Theme.cardRadius; color: "transparent"; border { width: 2; color: Theme.spineInk } }
+            FocusRing { control: head; gap: -8; radius: Theme.cardRadius; border.color: Theme.spineInk }
         }
     }
     IconButton {

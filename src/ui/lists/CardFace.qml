@@ -15,11 +15,5 @@ Rectangle {
     border { width: selected ? 2 : 1; color: selected || marked ? Theme.primary : Theme.rule }
 
     Behavior on color { enabled: root.control.visible; ColorAnimation { duration: Theme.calm } } // not from the record that was here before
-    Rectangle {
-        visible: root.reachedByKeys
-        anchors { fill: parent; margins: 4 }
-        radius: parent.radius
-        color: "transparent"
-        border { width: 2; color: Theme.primary }
-    }
+    FocusRing { control: root.control; visible: root.reachedByKeys; gap: -6; radius: parent.radius }
 }

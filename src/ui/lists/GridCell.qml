@@ -21,13 +21,7 @@ ViewRow {
         border { width: root.selected ? 2 : 0; color: Theme.primary }
 
         Behavior on color { enabled: root.visible; ColorAnimation { duration: Theme.calm } } // not from the record that was here before
-        Rectangle { // inside, because cells stand close together
-            visible: root.reachedByKeys
-            anchors { fill: parent; margins: 4 }
-            radius: Theme.controlRadius
-            color: "transparent"
-            border { width: 2; color: root.selected && root.plain ? Theme.primaryInk : Theme.primary }
-        }
+        FocusRing { control: root; visible: root.reachedByKeys; gap: -6; radius: Theme.controlRadius; border.color: root.selected && root.plain ? Theme.primaryInk : Theme.primary } // inside, because cells stand close together
     }
     contentItem: Item {
         Icon {

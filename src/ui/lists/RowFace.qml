@@ -18,13 +18,7 @@ Item {
         color: root.selected ? Theme.primary : root.control.hovered || root.control.highlighted ? root.tint : Theme.clear
 
         Behavior on color { enabled: root.control.visible; ColorAnimation { duration: Theme.calm } } // not from the record that was here before
-        Rectangle {
-            visible: root.reachedByKeys
-            anchors { fill: parent; margins: 3 }
-            radius: Theme.controlRadius
-            color: "transparent"
-            border { width: 2; color: root.selected ? Theme.primaryInk : Theme.primary }
-        }
+        FocusRing { control: root.control; visible: root.reachedByKeys; gap: -5; radius: Theme.controlRadius; border.color: root.selected ? Theme.primaryInk : Theme.primary }
     }
     Rule { visible: root.ruled; anchors { left: parent.left; right: parent.right; bottom: parent.bottom; leftMargin: root.inset; rightMargin: root.inset } }
 }

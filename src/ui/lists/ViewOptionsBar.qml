@@ -22,12 +22,13 @@ Item {
 
     readonly property color filterColor: filtered ? Theme.primary : Theme.ink
     readonly property var knownViewTypes: [
-        { name: "grid", text: qsTrId("grid view"), icon: "squares-four" },
-        { name: "group", text: qsTrId("group view"), icon: "folders" },
-        { name: "list", text: qsTrId("list view"), icon: "rows" },
-        { name: "table", text: qsTrId("table view"), icon: "table" },
-        { name: "tree", text: qsTrId("tree view"), icon: "tree-structure" }
+        { value: "grid", text: qsTrId("grid view"), icon: "squares-four" },
+        { value: "group", text: qsTrId("group view"), icon: "folders" },
+        { value: "list", text: qsTrId("list view"), icon: "rows" },
+        { value: "table", text: qsTrId("table view"), icon: "table" },
+        { value: "tree", text: qsTrId("tree view"), icon: "tree-structure" }
     ]
+    readonly property var offeredViewTypes: knownViewTypes.filter(type => viewTypes.includes(type.value))
 
     function selectSearch() { search.selectAll() }
     function focusSearch() { search.forceActiveFocus(Qt.ShortcutFocusReason) }
@@ -95,8 +96,8 @@ Item {
         id: menu
 
         entries: {
-            const entries = root.knownViewTypes.filter(type => root.viewTypes.includes(type.name)).map(type => ({
-                text: type.text, icon: type.icon, checked: type.name === root.viewType, choose: () => root.viewTypeChosen(type.name)
+            const entries = root.offeredViewTypes.map(type => ({
+                text: type.text, icon: type.icon, checked: type.value === root.viewType, choose: () => root.viewTypeChosen(type.value)
             }))
             if (root.filtersOffered)
                 entries.push({ text: qsTrId("search filters"), icon: "funnel-simple", choose: () => root.filtersClicked() })

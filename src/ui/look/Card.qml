@@ -10,15 +10,14 @@ Sheet {
 
     implicitHeight: slot.y + slot.childrenRect.height + 8
 
-    Label {
+    Heading {
         id: heading
 
         anchors { left: parent.left; leftMargin: 16; top: parent.top }
         width: Math.min(implicitWidth, parent.width - 32 - (count.visible ? count.width + 8 : 0))
         height: 51
         text: root.title
-        font { pixelSize: Theme.textSize; weight: Font.Bold }
-        Accessible.role: Accessible.Heading
+        font.pixelSize: Theme.textSize
     }
     Badge { id: count; visible: root.badge !== ""; text: root.badge; height: 22; anchors { left: heading.right; leftMargin: 8; verticalCenter: heading.verticalCenter } }
     Rule { anchors { top: heading.bottom; left: parent.left; right: parent.right } }

@@ -6,7 +6,7 @@ import Talvoro.Ui
 /// window stays free on every side, less in a small one.
 ///
 /// `accepted` asks to save and leaves the dialog open, because only a form that is saved may close. Enter does the same.
-Popup {
+Dialog {
     id: root
 
     property string title
@@ -58,12 +58,9 @@ Popup {
     }
 
     start: tabs.page ?? area
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: 2 * Math.round(Math.min(roomWidth, large ? Infinity : _paired ? 1168 : 608) / 2) // even, else it is centred between the pixels and loses lines
     height: 2 * Math.ceil(Math.min(roomHeight, large ? Infinity : frame.implicitHeight) / 2)
     margins: -1
-    modal: true
     closePolicy: busy || unsaved ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape
 
     Behavior on width { enabled: root.opened; NumberAnimation { duration: Theme.quick } }
@@ -91,7 +88,7 @@ Popup {
         }
 
         Icon { id: mark; visible: name !== ""; anchors { left: parent.left; leftMargin: 24; verticalCenter: heading.verticalCenter } size: 24; name: root.iconName; color: root.iconColor }
-        Label {
+        Heading {
             id: heading
 
             anchors { left: parent.left; leftMargin: mark.visible ? 60 : 24; right: parent.right; rightMargin: 24; top: parent.top }
@@ -99,8 +96,6 @@ Popup {
             text: root.title
             wrapMode: Text.Wrap
             maximumLineCount: 2
-            font { pixelSize: Theme.titleSize; weight: Font.Bold }
-            Accessible.role: Accessible.Heading
         }
         Rule { id: upperRule; anchors { top: heading.bottom; left: parent.left; right: parent.right } }
         FormArea { id: area; visible: !root.tabbed; anchors { top: upperRule.bottom; bottom: lastWord.top; left: parent.left; right: parent.right } sectionWidth: Infinity }

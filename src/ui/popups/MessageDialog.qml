@@ -3,18 +3,15 @@ import QtQuick.Templates as T
 import Talvoro.Ui
 
 /// A message in full, to read, copy or send.
-Popup {
+Dialog {
     id: root
 
     property string message
     property string extra
     readonly property string wholeText: message + "\n" + extra
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: windowWidth / 2
     height: Math.min(windowHeight / 2, implicitHeight)
-    modal: true
     // It may come by itself while somebody types or clicks: neither Enter nor a press beside it sends it away unread.
     closePolicy: T.Popup.CloseOnEscape
     first: text

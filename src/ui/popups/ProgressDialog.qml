@@ -3,16 +3,13 @@ import QtQuick.Templates as T
 import Talvoro.Ui
 
 /// Says what is under way while nothing else may be done. Only whoever shows it can close it.
-Popup {
+Dialog {
     id: root
 
     property string text
     property int percent: -1 ///< -1 while nobody knows
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(440, windowWidth - 32)
-    modal: true
     closePolicy: T.Popup.NoAutoClose
     visible: true
 

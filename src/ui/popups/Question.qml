@@ -5,7 +5,7 @@ import QtQuick.Templates as T
 
 /// One sentence and up to four answers, side by side where they have room. What the user can fill in besides, like a check box
 /// or a note, stands between them.
-Popup {
+Dialog {
     id: root
 
     property string text
@@ -34,10 +34,7 @@ Popup {
     }
     function choose(place: int) { root.answer({ answer: place, content: root.valueOf(more.item) }) }
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
     width: Math.min(440, windowWidth - 32)
-    modal: true
     closePolicy: T.Popup.CloseOnEscape
     first: more.item?.focus ? more.item : choices.count > entered ? choices.itemAt(entered) : null
     onAboutToShow: root.makeContent()
