@@ -128,3 +128,6 @@ template <class Condition> QList<DocumentType> documentTypesWhere(Condition cond
 
 /// The translation key of what a type is called.
 inline QString documentTypeLabelKey(DocumentType type) { return QString::fromLatin1(rulesOf(type).labelKey); }
+
+/// Whether the program can make documents of a type.
+inline bool isDocumentTypeAvailable(DocumentType type) { return rulesOf(type).canBeMade; }
