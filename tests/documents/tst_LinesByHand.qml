@@ -110,7 +110,7 @@ UiTestCase {
             { tag: "none there", types: count, steps: ["scan Tea", "type 0", "scan Milk", "type 3", "enter"], lines: "Tea 0, Milk 3" },
             { tag: "nothing delivered", types: purchase, steps: ["scan Tea", "type 0", "scan Milk", leftOut("Tea"), "enter", leftOut("Milk")], lines: "" },
             { tag: "typed and taken back", types: purchase, steps: ["scan Tea", "type 4", "erase", "scan Milk", leftOut("Tea"), "type 3", "enter"], lines: "Milk 3" },
-            { tag: "in another inventory", types: count, steps: ["scan Tea", "places", "choose Cellar", "type 5", "scan Milk", "type 3", "enter"], lines: "Tea 5, Milk 3" },
+            { tag: "in another inventory", types: count, steps: ["scan Tea", "places", "choose Cellar", "type 5", "scan Milk", "read The inventory is " + Translator.isolated("Main") + " again. Choose another one if the goods lie elsewhere.", "type 3", "enter"], lines: "Tea 5, Milk 3" },
             { tag: "labels of a scale", types: [...loss, ...purchase, ...sale], steps: ["scan Cheese", "scan Cups", "scan Cheese", "scan Milk", "type 3", "enter"], lines: "Cheese 1, Cups 0.5, Milk 3" },
             { tag: "part of what can't be divided", types: count, steps: ["scan Nails", "type 2.5", "scanOn Tea", again("Tea"), "scanOn Tea", again("Tea"), "erase", "type 3", "scan Tea", "type 6", "scan Milk", "type 7", "enter"], lines: "Nails 3, Tea 6, Milk 7" },
             { tag: "part of what can't be divided, on a bill", types: purchase, steps: ["scan Nails", "type 2.5", "scanOn Tea", again("Tea"), "choose Round up", "scan Tea", "type 6", "scan Milk", "type 7", "enter"], lines: "Nails 3, Tea 6, Milk 7" },

@@ -139,6 +139,10 @@ QCoro::Task<bool> OpenDocument::addItem(QVariantMap map, std::function<bool()> i
     Line line = lineFromItem(item, rules(), *shelf.inventory);
     line.id = generateObjectId();
     if (item.editOnSelection && !isFollowed()) {
+        if (!isBill() && lineCount() > 0 && m_lines.rows().last().inventory.id != line.inventory.id) // which he may go on counting
+            Messages::instance()->showInfoFlash(
+                Translator::filled(qtTrId("the inventory is {inventory} again"),
+                                   {{QStringLiteral("inventory"), qtTrId(line.inventory.name.toUtf8().constData())}}));
         const std::optional<LineEdit> edit = co_await edited(line);
         if (!edit || edit->isToGo)
             co_return true;

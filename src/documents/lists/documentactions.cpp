@@ -375,12 +375,11 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
     const QStringList payments = rulesOf(original.type).isBill() ? co_await whileAlive(copy, leftoversOf({original.id})) : QStringList();
     const QStringList going = isSettledAnew && documents().canDelete() ? payments : QStringList();
     QString ofPayments;
-    if (!going.isEmpty())
-        ofPayments = qtTrId("what has paid it is deleted");
-    else if (!payments.isEmpty() && !isSettledAnew) {
+    if (!going.isEmpty() || (!payments.isEmpty() && !isSettledAnew)) {
         const QList<Document> vouchers = co_await whileAlive(copy, load(payments));
         const double paid = sumOfAmounts(vouchers, [](const Document &voucher) { return figuresOf(voucher).total; });
-        ofPayments = Translator::filled(qtTrId("what has paid it pays the copy"), {{QStringLiteral("paid"), amountText(paid)}});
+        ofPayments = Translator::filled(isSettledAnew ? qtTrId("what has paid it is deleted") : qtTrId("what has paid it pays the copy"),
+                                        {{QStringLiteral("paid"), amountText(paid)}});
     }
     const QString detail = linesOf({ofPayments, namingDay(document, original)});
     bool isReplaced = false;
