@@ -30,8 +30,7 @@ ListPage {
         onTriggered: root.besideOpen = true
     }
     Component { id: documents; SomeDocuments { where: ({ clients: [root.current] }) } }
-    TapHandler {
-        acceptedButtons: Qt.RightButton
+    RightClick {
         onTapped: point => {
             if (menu.entries.length > 0)
                 menu.openAtPointer(parent, point.position)

@@ -17,8 +17,7 @@ RecordRow {
 
     Keys.onMenuPressed: root.openMenu(Qt.point(root.width / 2, root.height / 2))
 
-    TapHandler {
-        acceptedButtons: Qt.RightButton
+    RightClick {
         onTapped: point => root.openMenu(point.position)
     }
     Component {

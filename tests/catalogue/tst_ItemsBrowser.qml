@@ -107,6 +107,21 @@ UiTestCase {
         keyClick(Qt.Key_Return)
         compare(page.picked.join(), "Sumac,Karkade")
     }
+    function test_aFingerPicksAndOpensNoMenu() {
+        const page = createTemporaryObject(till, place)
+        const tile = root.settled(root.named("Sumac"))
+        for (let taps = 1; taps <= 2; ++taps) {
+            const finger = touchEvent(tile)
+            finger.press(0, tile).commit()
+            finger.release(0, tile).commit()
+            tryCompare(page.picked, "length", taps)
+            verify(!root.isShown("Edit " + Translator.isolated("Sumac")))
+            wait(Application.styleHints.mouseDoubleClickInterval)
+        }
+        mouseClick(tile, tile.width / 2, tile.height / 2, Qt.RightButton)
+        root.named("Edit " + Translator.isolated("Sumac"))
+        keyClick(Qt.Key_Escape)
+    }
     function test_keysReachOnlyWhatWasSearched() {
         const page = createTemporaryObject(till, place)
         root.named("Sumac")

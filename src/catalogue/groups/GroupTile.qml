@@ -35,7 +35,7 @@ T.ItemDelegate {
         FocusRing { control: root; gap: -4; radius: Theme.cardRadius - 2 }
     }
     contentItem: Item {
-        TapHandler { enabled: root.editable; acceptedButtons: Qt.RightButton; onTapped: root.menuAsked(more) } // on the tile itself it would be a click, too
+        RightClick { enabled: root.editable; onTapped: root.menuAsked(more) }
         ItemPicture {
             visible: root.pictured
             anchors { top: parent.top; bottom: title.top; left: parent.left; right: parent.right; margins: 16 }

@@ -24,7 +24,7 @@ RecordRow {
 
     background: RowFace { control: root; selected: root.selected; reachedByKeys: root.reachedByKeys; tint: Theme.clear; lead: picture.visible ? (root.tight ? 8 : 52) + 48 : 0 }
     contentItem: Item {
-        TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) } // on the row itself it would be a click, too
+        RightClick { onTapped: point => root.menuAsked(point.position) }
         Label { id: place; visible: !root.tight; anchors { left: parent.left; leftMargin: root.tight ? 8 : 20; verticalCenter: parent.verticalCenter } width: root.tight ? 0 : 32; text: root.index + 1; font.pixelSize: Theme.hintSize; color: picture.visible ? Theme.soft : root.soft; Accessible.ignored: true }
         ItemPicture {
             id: picture

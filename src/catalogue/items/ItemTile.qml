@@ -33,7 +33,7 @@ RecordCell {
         FocusRing { visible: root.reachedByKeys; control: root; gap: -4; radius: Theme.cardRadius - 2 }
     }
     contentItem: Item {
-        TapHandler { acceptedButtons: Qt.RightButton; onTapped: point => root.menuAsked(point.position) } // on the tile itself it would be a click, too
+        RightClick { onTapped: point => root.menuAsked(point.position) }
         ItemPicture {
             visible: root.pictured ? root.look.pictures : root.look.icons
             anchors { top: parent.top; bottom: texts.top; left: parent.left; right: parent.right; margins: 10 }

@@ -110,7 +110,7 @@ PickerField {
                     viewType: "list"
                     onViewTypeChosen: type => viewType = type
 
-                    TapHandler { acceptedButtons: Qt.RightButton; onTapped: event => view.editAt(event.position) }
+                    RightClick { onTapped: event => view.editAt(event.position) }
                 }
             }
             Binding { target: popup.view; property: "several"; value: root.several }
