@@ -13,7 +13,7 @@ Cover {
 
     function correct(field: var) {
         field.forceActiveFocus()
-        field.selectAll() // it may have had the focus
+        field.offerAnew() // it may have had the focus
     }
     function signIn() {
         if (username.text === "") {

@@ -49,6 +49,7 @@ UiTestCase {
             { tag: "by a mouse that slips", focused: price, slip: 15, first: "old" },
             { tag: "before a mouse slips", focused: text, slip: 15, first: "old" },
             { tag: "before it slips over a letter", focused: text, slip: -11, first: "old", second: "ol" },
+            { tag: "when its text is offered anew", focused: text, typed: "old", isAnew: true, slip: 0, first: "old" },
             { tag: "not when it was typed", focused: text, typed: "old", slip: 15, first: "" },
             { tag: "by a touch", focused: price, touch: true, slip: 0, first: "old" },
             { tag: "by a touch that slips", focused: price, touch: true, slip: 15, first: "old" },
@@ -60,6 +61,8 @@ UiTestCase {
         price.forceActiveFocus()
         row.focused.forceActiveFocus()
         root.write(row.typed ?? "")
+        if (row.isAnew)
+            text.offerAnew()
         for (const selected of [row.first, row.second ?? ""]) { // a second click places the cursor
             root.tap(15, row.slip, row.touch)
             compare(text.selectedText, selected)

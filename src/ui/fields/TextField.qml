@@ -46,6 +46,11 @@ T.TextField {
             root._behindPoint = false
     }
 
+    /// What is typed next replaces the text, also behind a tap.
+    function offerAnew() {
+        root._untouched = true
+        root.selectAll()
+    }
     /// Who has just come replaces the text, who has typed corrects it. A tap into the empty part means the text's end: in Arabic Qt would
     /// go on before a number.
     function endTap(x: real) {

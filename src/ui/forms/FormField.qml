@@ -30,7 +30,7 @@ Section {
         const editor = root.nextItemInFocusChain()
         editor.forceActiveFocus(Qt.TabFocusReason)
         if (editor instanceof TextField)
-            (editor as TextField).selectAll() // it may have had the focus
+            (editor as TextField).offerAnew() // it may have had the focus
     }
 
     starred: mandatory

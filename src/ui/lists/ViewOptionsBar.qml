@@ -30,7 +30,7 @@ Item {
     ]
     readonly property var offeredViewTypes: knownViewTypes.filter(type => viewTypes.includes(type.value))
 
-    function selectSearch() { search.selectAll() }
+    function selectSearch() { search.offerAnew() }
     function focusSearch() { search.forceActiveFocus(Qt.ShortcutFocusReason) }
 
     implicitHeight: Theme.toolbarHeight
