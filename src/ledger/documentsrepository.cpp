@@ -409,9 +409,19 @@ void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString
     markDeleted(db, ids);
     std::optional<Document> document = readById<Document>(db, successor);
     // What has the very moment of the old one stays in the shift as well: the payment of an expense, or what somebody has dated to that day.
-    for (const Document &old : readByIds<Document>(db, ids))
-        if (document && old.submittedAt.isValid() && old.date == document->date)
-            db.execute("UPDATE Documents SET submittedAt = ? WHERE id = ?", old.submittedAt, successor);
+    // So does what is paid anew for it.
+    const QList<Document> replaced = readByIds<Document>(db, ids);
+    const auto former = std::find_if(replaced.begin(), replaced.end(), [&](const Document &old) {
+        return document && old.submittedAt.isValid() && old.date == document->date;
+    });
+    if (former != replaced.end()) {
+        db.execute("UPDATE Documents SET submittedAt = ? WHERE id = ?", former->submittedAt, successor);
+        for (const Document &old : replaced)
+            if (rulesOf(old.type).isVoucher() && rulesOf(document->type).isBill())
+                db.execute("UPDATE Documents SET date = ?, submittedAt = ? WHERE id IN (SELECT voucherId FROM Payments"
+                           " JOIN PaymentsDetails ON paymentId = Payments.id WHERE referenceId = ?)",
+                           old.date, old.submittedAt, successor);
+    }
     if (document && rulesOf(document->type).isBill())
         takePayments(db, ids, *document);
     if (!document || document->payments.isEmpty())

@@ -150,8 +150,15 @@ FocusScope {
         Sheet {
             anchors { left: parent.left; right: line.left; top: waiting.bottom; topMargin: waiting.visible ? 8 : 0; bottom: parent.bottom; leftMargin: 8; rightMargin: 8; bottomMargin: 8 }
 
-            Remark { id: remark; text: root.bills.current?.locked ? qsTrId("only to be paid") : "" }
-            BillEditorBody { id: body; anchors { left: parent.left; right: parent.right; top: remark.bottom; bottom: parent.bottom } enabled: !root.bills.waiting; document: root.bills.current; headerShown: false }
+            Column {
+                id: remarks
+
+                width: parent.width
+
+                Remark { text: root.bills.current?.copyNote ?? "" }
+                Remark { text: root.bills.current?.locked ? qsTrId("only to be paid") : "" }
+            }
+            BillEditorBody { id: body; anchors { left: parent.left; right: parent.right; top: remarks.bottom; bottom: parent.bottom } enabled: !root.bills.waiting; document: root.bills.current; headerShown: false }
             BillOnHold {
                 id: hold
 

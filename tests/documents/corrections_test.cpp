@@ -153,7 +153,7 @@ struct CorrectingShop : OpenShop
             OpenDocument *open = copy(wrong);
             putRight(open, right);
             if (way == ReplacedOnItsDay) {
-                ASSERT_TRUE(comes([&] { return !open->originalLabel().isEmpty(); }));
+                ASSERT_TRUE(comes([&] { return !open->copyNote().isEmpty(); }));
                 open->setDate(wrong.date);
             }
             if (way == DeletedMeanwhile)

@@ -205,7 +205,7 @@ TEST_F(DocumentActionsTest, ReplaceTheOriginalAndNothingElse)
     EXPECT_EQ(
         rows("Documents WHERE deletedAt IS NULL AND date > '2026-06' AND inventoryDate LIKE '2026-05-04%' AND externalNumber = 'R-7'"), 1)
         << "it is of today, and its goods have gone when they did";
-    EXPECT_TRUE(comes([&] { return second->originalLabel().isEmpty(); })) << "it stands beside nothing";
+    EXPECT_TRUE(comes([&] { return second->copyNote().isEmpty(); })) << "it stands beside nothing";
     first = copy(corrected); // and once more
     actions.confirmOpen(first);
     ASSERT_TRUE(comes([&] { return !first; }));
@@ -251,7 +251,7 @@ struct CopiedDocument : DocumentActionsTest
         actions.copy(original.id);
         EXPECT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
         OpenDocument *copy = documents->opened()->current();
-        EXPECT_TRUE(comes([&] { return copy->originalLabel().isEmpty() == original.deletedAt.isValid(); }));
+        EXPECT_TRUE(comes([&] { return copy->copyNote().isEmpty() == original.deletedAt.isValid(); }));
         questions.clear();
         return copy;
     }
@@ -984,7 +984,7 @@ TEST_F(DocumentActionsTest, ChangeTheLineOfACopyThatIsMeant)
     actions.copy(sale.id);
     ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1; }));
     OpenDocument *copy = documents->opened()->current();
-    EXPECT_TRUE(comes([&] { return !copy->originalLabel().isEmpty(); })) << "nobody is told that both count";
+    EXPECT_TRUE(comes([&] { return !copy->copyNote().isEmpty(); })) << "nobody is told that both count";
 
     copy->increase(copy->lineAt(1));
     EXPECT_EQ(quantities(copy), (QList<double>{1, 2, 1}));

@@ -483,6 +483,30 @@ TEST(Till, OnlyTakesTheMoneyOfWhatTheOfficeHasHandedOver)
     EXPECT_EQ(shop.rows("Payments WHERE value = 30"), 1);
 }
 
+TEST_F(TillTest, KeepsASaleThatIsCorrectedOnItsDayInItsShiftWithItsMoney)
+{
+    const QDateTime day(QDate(2026, 5, 4), QTime(8, 0));
+    scanTea();
+    const QString sale = bill()->key();
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return rows("Documents") == 2; }));
+    run([&](DatabaseService &db) {
+        db.execute("UPDATE Documents SET date = ?1, submittedAt = ?1", day);
+        return 0;
+    });
+    DocumentActions actions;
+    actions.copy(sale);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1 && !documents->opened()->current()->copyNote().isEmpty(); }));
+    OpenDocument *copy = documents->opened()->current();
+    copy->increase(copy->lineAt(0));
+    copy->setDate(day);
+    actions.confirmOpen(copy);
+    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0 && bill()->lineCount() == 1; }));
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return rows("Documents") == 4; }));
+    EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL AND submittedAt LIKE '2026-05-04%'"), 2) << "its money is in another shift";
+}
+
 TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
 {
     const auto living = [&] { return rows("Documents WHERE deletedAt IS NULL"); };

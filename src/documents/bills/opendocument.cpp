@@ -1,4 +1,5 @@
 #include "documents/bills/opendocument.h"
+#include "base/dateformat.h"
 #include "base/translator.h"
 #include "data/readrecords.h"
 #include "data/writerecords.h"
@@ -173,7 +174,23 @@ QCoro::Task<> OpenDocument::showOriginal()
     emit headerChanged();
 }
 
-QString OpenDocument::originalLabel() const { return m_original ? documentLabel(m_original->type, m_original->number) : QString(); }
+QString countingDay(const Document &copy, const Document &original)
+{
+    const QDateTime date = copy.date.isValid() ? copy.date : QDateTime::currentDateTime();
+    if (rulesOf(copy.type).rows == DocumentRows::StockLines || date.date() == original.date.date())
+        return {};
+    return Translator::filled(qtTrId("counts on {day}"),
+                              {{QStringLiteral("day"), formatDateTime(date, Translator::instance().locale(), QStringLiteral("yMMMMd"))}});
+}
+
+QString OpenDocument::copyNote() const
+{
+    if (!m_original)
+        return {};
+    const QString label = documentLabel(m_original->type, m_original->number);
+    const QString note = Translator::filled(qtTrId("a copy beside {document}"), {{QStringLiteral("document"), label}});
+    return (note + u'\n' + countingDay(m_document, *m_original)).trimmed();
+}
 
 QString OpenDocument::partyLabel() const
 {

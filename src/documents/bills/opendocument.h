@@ -9,6 +9,9 @@
 
 class Session;
 
+/// Says on which day a copy counts, unless that is the original's. Goods move when those of the original did.
+QString countingDay(const Document &copy, const Document &original);
+
 /// A document that is open on a page, with what was changed in it so far. Nothing is stored before somebody saves `document()`
 /// through the `DocumentsList` and gives the stored one back by `replace`.
 ///
@@ -40,8 +43,8 @@ class OpenDocument : public QObject
     Q_PROPERTY(QVariant client READ client WRITE setClient NOTIFY clientChanged)
     Q_PROPERTY(QVariant inventory READ inventory WRITE setInventory NOTIFY destinationChanged)
     Q_PROPERTY(QVariant toFundAccount READ toFundAccount WRITE setToFundAccount NOTIFY destinationChanged)
-    /// The document that it was copied from, while that counts beside it; empty for none.
-    Q_PROPERTY(QString originalLabel READ originalLabel NOTIFY headerChanged)
+    /// What its user has to know while the document counts beside it that it was copied from; else empty.
+    Q_PROPERTY(QString copyNote READ copyNote NOTIFY headerChanged)
     Q_PROPERTY(bool headerExpanded MEMBER m_headerExpanded NOTIFY headerExpandedChanged)
 
     Q_PROPERTY(QVariantMap discount READ discount WRITE setDiscount NOTIFY figuresChanged) ///< of 0 without one
@@ -95,7 +98,7 @@ public:
     void setTitle(const QString &title) { set(&Document::title, title, &OpenDocument::headerChanged); }
     QString externalNumber() const { return m_document.externalNumber; }
     void setExternalNumber(const QString &number) { set(&Document::externalNumber, number, &OpenDocument::headerChanged); }
-    QString originalLabel() const;
+    QString copyNote() const;
     QString notes() const { return m_document.notes; }
     void setNotes(const QString &notes) { set(&Document::notes, notes, &OpenDocument::headerChanged); }
     QVariant date() const { return m_document.date.isValid() ? QVariant(m_document.date) : QVariant(); }

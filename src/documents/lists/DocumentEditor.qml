@@ -47,7 +47,7 @@ FocusScope {
         anchors { left: root.roomy ? line.right : parent.left; right: parent.right; top: parent.top }
         visible: root.roomy || !root.sideWanted
 
-        Remark { text: root.document.originalLabel === "" ? "" : Translator.filled(qsTrId("a copy beside {document}"), { document: root.document.originalLabel }) }
+        Remark { text: root.document.copyNote }
         Remark { text: root.mayConfirm ? "" : root.mayStay ? qsTrId("counts once somebody else confirms it") : qsTrId("no permission") }
     }
     ComponentLoader {

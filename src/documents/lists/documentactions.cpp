@@ -1,5 +1,4 @@
 #include "documents/lists/documentactions.h"
-#include "base/dateformat.h"
 #include "base/translator.h"
 #include "catalogue/prices/purchasepricing.h"
 #include "data/readrecords.h"
@@ -139,16 +138,6 @@ static QString naming(const QString &text, const Document &document)
 static QString namingCopy(const QList<Document> &copies)
 {
     return copies.isEmpty() ? QString() : naming(qtTrId("its copy {document} counts, too"), copies.first());
-}
-
-/// Says on which day a copy counts, unless that is the original's. Goods move when those of the original did.
-static QString namingDay(const Document &copy, const Document &original)
-{
-    const QDateTime date = copy.date.isValid() ? copy.date : QDateTime::currentDateTime();
-    if (rulesOf(copy.type).rows == DocumentRows::StockLines || date.date() == original.date.date())
-        return {};
-    return Translator::filled(qtTrId("counts on {day}"),
-                              {{QStringLiteral("day"), formatDateTime(date, Translator::instance().locale(), QStringLiteral("yMMMMd"))}});
 }
 
 /// Whether the first answer was given. The third one, if there is one, gives up what it was asked for.
@@ -381,7 +370,7 @@ QCoro::Task<DocumentActions::Successor> DocumentActions::askToReplace(QPointer<O
         ofPayments = Translator::filled(isSettledAnew ? qtTrId("what has paid it is deleted") : qtTrId("what has paid it pays the copy"),
                                         {{QStringLiteral("paid"), amountText(paid)}});
     }
-    const QString detail = linesOf({ofPayments, namingDay(document, original)});
+    const QString detail = linesOf({ofPayments, countingDay(document, original)});
     bool isReplaced = false;
     if (original.deletedAt.isValid()) {
         const bool comesBack = document.date == original.date; // into its shift: that day was picked before it was deleted
