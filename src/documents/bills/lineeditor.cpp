@@ -113,8 +113,7 @@ QCoro::Task<> LineEditor::askToRound(double quantity)
                                                   {.text = qtTrId("Round Down"), .icon = QStringLiteral("caret-down")}}};
     const Messages::Reply reply = co_await whileAlive(this, Messages::instance()->choose(question));
     m_asking = false;
-    if (reply.answer > 0)
-        m_line.quantity = reply.answer == 1 ? std::ceil(quantity) : std::floor(quantity);
+    m_line.quantity = reply.answer == 0 ? m_settledQuantity : reply.answer == 1 ? std::ceil(quantity) : std::floor(quantity);
     emit changed();
     settle();
     emit askingChanged();
