@@ -602,6 +602,19 @@ TEST_F(TillTest, PaysNothingThatWasChangedElsewhereBeforeSomebodyHasSeenIt)
     EXPECT_TRUE(comes([&] { return rows("Payments WHERE value = 30") == 1; }));
 }
 
+TEST_F(TillTest, HasAnOrderWhosePaymentHasFailedTomorrow)
+{
+    const QString key = bill()->key();
+    scanTea();
+    till->confirm();
+    ASSERT_TRUE(comes([&] { return bill()->stored() && !bill()->busy(); }));
+    execute("CREATE TRIGGER full BEFORE INSERT ON PaymentsDetails BEGIN SELECT RAISE(ABORT, 'full'); END");
+    till->pay(method("Cash").id);
+    ASSERT_TRUE(comes([&] { return messages.rowCount() == 1 && bill()->key() == key; }));
+    comeAgain();
+    EXPECT_TRUE(comes([&] { return documents->till()->find(key); }));
+}
+
 TEST_F(TillTest, LeavesWhenTheLastPaymentIsStoredOrHasComeBack)
 {
     const QString cash = method("Cash").id;

@@ -161,7 +161,7 @@ OpenDocument *OpenDocuments::freeBill()
 }
 
 /// What was picked for the next customer meanwhile comes to a free bill.
-OpenDocuments::Leaving OpenDocuments::takeOut(OpenDocument *document)
+void OpenDocuments::takeOut(OpenDocument *document)
 {
     const QString key = document->key();
     const auto isAboutIt = [&](const auto &deed) { return deed->key == key; };
@@ -172,8 +172,7 @@ OpenDocuments::Leaving OpenDocuments::takeOut(OpenDocument *document)
         m_deeds.erase(done); // it has come to its end
     if (m_last == MayClose)
         std::erase_if(m_deeds, isAboutIt); // the next one is about something else
-    const Leaving leaving{document, indexOf(document)};
-    const int next = leaving.row + 1 < count() ? leaving.row + 1 : leaving.row - 1;
+    const int row = indexOf(document), next = row + 1 < count() ? row + 1 : row - 1;
     const bool isCurrent = document == m_current, hasMore = isAwaited(key); // what its user has begun since
     OpenDocument *successor = next < 0 ? nullptr : m_documents[size_t(next)];
     if (m_last == IsReplaced && (!successor || hasMore))
@@ -184,13 +183,12 @@ OpenDocuments::Leaving OpenDocuments::takeOut(OpenDocument *document)
             deed->key = successor->key();
     if (isCurrent)
         setCurrent(successor, m_last == IsReplaced && !isFresh);
-    beginRemoveRows({}, leaving.row, leaving.row);
-    m_documents.erase(m_documents.begin() + leaving.row);
+    beginRemoveRows({}, row, row);
+    m_documents.erase(m_documents.begin() + row);
     endRemoveRows();
     emit countChanged();
     emit currentChanged(); // its index
     goOn();
-    return leaving;
 }
 
 void OpenDocuments::close(const QString &key)
@@ -209,8 +207,10 @@ void OpenDocuments::close(const QString &key)
 
 void OpenDocuments::sendOff(const QString &key)
 {
-    if (OpenDocument *document = find(key))
-        m_leaving.push_back(takeOut(document));
+    if (OpenDocument *document = find(key)) {
+        m_leaving.push_back({document, indexOf(document)}); // first, because it is held all the time
+        takeOut(document);
+    }
 }
 
 OpenDocument *OpenDocuments::takeBack(const QString &key)

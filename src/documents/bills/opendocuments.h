@@ -97,7 +97,7 @@ private:
     bool isFree(const OpenDocument &bill) const;
     OpenDocument *freeBill();
     void insert(int row, OpenDocument *document);
-    Leaving takeOut(OpenDocument *document);
+    void takeOut(OpenDocument *document);
     int indexOf(const OpenDocument *document) const;
     QCoro::Task<> doAskToClose(QString key);
     void pick(std::optional<QVariantMap> item, int scan, const QObject *looks = nullptr);
