@@ -67,7 +67,10 @@ UiTestCase {
             root.hands.type("\n")
             tryVerify(() => !root.isShown("Save"))
         },
-        tap: () => mouseClick(root.named("Quantity"), 15, 20),
+        tap: () => {
+            mouseClick(root.named("Quantity"), 15, 20)
+            wait(50)
+        },
         tapBeside: () => mouseClick(root.named("Quantity"), -10, 20),
         tab: () => keyClick(Qt.Key_Tab),
         erase: () => keyClick(Qt.Key_Backspace),
@@ -114,6 +117,7 @@ UiTestCase {
             { tag: "labels of a scale", types: [...loss, ...purchase, ...sale], steps: ["scan Cheese", "scan Cups", "scan Cheese", "scan Milk", "type 3", "enter"], lines: "Cheese 1, Cups 0.5, Milk 3" },
             { tag: "part of what can't be divided", types: count, steps: ["scan Nails", "type 2.5", "scanOn Tea", again("Tea"), "scanOn Tea", again("Tea"), "erase", "type 3", "scan Tea", "type 6", "scan Milk", "type 7", "enter"], lines: "Nails 3, Tea 6, Milk 7" },
             { tag: "part of what can't be divided, on a bill", types: purchase, steps: ["scan Nails", "type 2.5", "scanOn Tea", again("Tea"), "choose Round up", "scan Tea", "type 6", "scan Milk", "type 7", "enter"], lines: "Nails 3, Tea 6, Milk 7" },
+            { tag: "not to be rounded", types: purchase, steps: ["scan Nails", "type 7", "tab", "tap", "type 2.5", "tab", "choose Ignore & keep previous", "enter"], lines: "Nails 7" },
             { tag: "a price first", types: purchase, steps: ["scan Tea", "tab", "type 1.5", "scan Tea", leftOut("Tea"), "type 4", "tab", "type 1.5", "scan Milk", "type 3", "enter"], lines: "Tea 4, Milk 3" },
             { tag: "with a discount", types: purchase, steps: ["scan Tea", "type 4", "choose %", "type 10", "scan Milk", "type 3", "enter"], lines: "Tea 4, Milk 3" },
             { tag: "a code with a point", types: [...count, ...purchase], steps: ["scan Nails", "type 7", "scan Nails", "type 3", "enter"], lines: "Nails 10" },

@@ -170,6 +170,8 @@ double LineEditor::total() const { return lineSum(m_line).net; }
 
 void LineEditor::settle()
 {
+    if (m_asking) // the answer says what holds
+        return;
     m_settledQuantity = m_line.quantity;
     m_typedSum.reset();
     emit settled();
