@@ -91,6 +91,7 @@ FocusScope {
         if (root._entering)
             return
         if (root.missing() !== "") {
+            bar.selectSearch() // the next search comes in its place
             root.missed(root.missing())
             return
         }
