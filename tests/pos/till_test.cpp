@@ -418,7 +418,7 @@ TEST_F(TillTest, OnlyTakesTheMoneyOfADraftThatItsUserMayNotEdit)
 TEST(Till, OnlyTakesTheMoneyOfWhatTheOfficeHasHandedOver)
 {
     const QTemporaryDir folder;
-    QString repair, order;
+    QString repair, order, hasty;
     {
         ShopWithTill shop(folder.path());
         Document draft = shop.newSale(shop.tea);
@@ -430,6 +430,10 @@ TEST(Till, OnlyTakesTheMoneyOfWhatTheOfficeHasHandedOver)
         order = shop.bill()->key();
         DocumentActions().confirm(repair);
         ASSERT_TRUE(comes([&] { return shop.bill()->key() == repair; }));
+        shop.documents->handToTill(shop.newSale(shop.tea)); // before it was ever stored
+        shop.till->confirm();
+        ASSERT_TRUE(comes([&] { return shop.bill()->stored() && !shop.bill()->busy(); }));
+        hasty = shop.bill()->key();
     }
     ShopWithTill shop(folder.path());
     OpenDocument *bill = nullptr;
@@ -444,6 +448,8 @@ TEST(Till, OnlyTakesTheMoneyOfWhatTheOfficeHasHandedOver)
     bill->increase(bill->lineAt(0));
     EXPECT_EQ(shop.quantities(bill), QList<double>{2}) << "a waiter can't take an order at his own table";
 
+    ASSERT_TRUE(open(hasty));
+    EXPECT_FALSE(bill->editable());
     ASSERT_TRUE(open(repair));
     const Document known = bill->document();
     shop.documents->till()->open(known);

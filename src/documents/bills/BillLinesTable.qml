@@ -88,7 +88,7 @@ RecordTable {
             }
         }
     }
-    component Act: IconButton { size: root.buttonWidth; height: root.rowHeight; enabled: root?.document.editable ?? false; opacity: root?.document.locked ? 0 : 1; focusPolicy: Qt.NoFocus }
+    component Act: IconButton { size: root.buttonWidth; height: root.rowHeight; enabled: root?.document.editable ?? false; opacity: root?.document.locked ? 0 : 1; hoverEnabled: opacity > 0; focusPolicy: Qt.NoFocus }
 
     TableColumn {
         title: "#"

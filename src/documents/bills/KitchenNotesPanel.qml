@@ -54,6 +54,7 @@ Column {
                 kind: Button.Chosen
                 icon.name: "check"
                 implicitHeight: Theme.rowHeight
+                focusPolicy: Qt.TabFocus // Enter saves the line
                 Accessible.checkable: true
                 Accessible.checked: true
                 onClicked: root.line.toggleNote({ value: modelData })
@@ -81,6 +82,7 @@ Column {
                     kind: note.chosen ? Button.Chosen : Button.Plain
                     icon.name: note.chosen ? "check" : ""
                     implicitHeight: Theme.rowHeight
+                    focusPolicy: Qt.TabFocus
                     Accessible.checkable: true
                     Accessible.checked: note.chosen
                     onClicked: root.line.toggleNote({ id: note.model.id, value: note.model.value })

@@ -363,9 +363,9 @@ void DocumentsList::handToTill(const Document &bill)
 {
     m_opened.close(bill.key);
     OpenDocuments *bills = till();
+    keep(handedBills, kept(handedBills) + QStringList{bill.key}); // by which it will be stored
     if (!bill.id.isEmpty())
-        for (const QString &list : {handedBills, openBills})
-            keep(list, kept(list) + QStringList{bill.id});
+        keep(openBills, kept(openBills) + QStringList{bill.id});
     bills->add(bill); // at once: whatever closes or opens another one would forget it
     bills->open(bill);
 }
