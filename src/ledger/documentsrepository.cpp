@@ -416,7 +416,7 @@ void replaceDocuments(DatabaseService &db, const QStringList &ids, const QString
     });
     if (former != replaced.end()) {
         db.execute("UPDATE Documents SET submittedAt = ? WHERE id = ?", former->submittedAt, successor);
-        for (const Document &old : replaced)
+        for (const Document &old : readByIds<Document>(db, readDeletedWith(db, former->id)))
             if (rulesOf(old.type).isVoucher() && rulesOf(document->type).isBill())
                 db.execute("UPDATE Documents SET date = ?, submittedAt = ? WHERE id IN (SELECT voucherId FROM Payments"
                            " JOIN PaymentsDetails ON paymentId = Payments.id WHERE referenceId = ?)",

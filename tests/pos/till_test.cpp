@@ -492,25 +492,32 @@ TEST(Till, OnlyTakesTheMoneyOfWhatTheOfficeHasHandedOver)
 TEST_F(TillTest, KeepsASaleThatIsCorrectedOnItsDayInItsShiftWithItsMoney)
 {
     const QDateTime day(QDate(2026, 5, 4), QTime(8, 0));
-    scanTea();
-    const QString sale = bill()->key();
-    till->pay(method("Cash").id);
-    ASSERT_TRUE(comes([&] { return rows("Documents") == 2; }));
-    run([&](DatabaseService &db) {
-        db.execute("UPDATE Documents SET date = ?1, submittedAt = ?1", day);
-        return 0;
-    });
-    DocumentActions actions;
-    actions.copy(sale);
-    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1 && !documents->opened()->current()->copyNote().isEmpty(); }));
-    OpenDocument *copy = documents->opened()->current();
-    copy->increase(copy->lineAt(0));
-    copy->setDate(day);
-    actions.confirmOpen(copy);
-    ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0 && bill()->lineCount() == 1; }));
-    till->pay(method("Cash").id);
-    ASSERT_TRUE(comes([&] { return rows("Documents") == 4; }));
-    EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL AND submittedAt LIKE '2026-05-04%'"), 2) << "its money is in another shift";
+    for (const bool isDeletedBefore : {false, true}) {
+        scanTea();
+        const QString sale = bill()->key();
+        till->pay(method("Cash").id);
+        ASSERT_TRUE(comes([&] { return rows("Documents") == 2; }));
+        const QStringList paid = run([&](DatabaseService &db) {
+            db.execute("UPDATE Documents SET date = ?1, submittedAt = ?1", day);
+            return readTied(db, {sale}) + QStringList{sale};
+        });
+        DocumentActions actions;
+        actions.copy(sale);
+        ASSERT_TRUE(comes([&] { return documents->opened()->count() == 1 && !documents->opened()->current()->copyNote().isEmpty(); }));
+        OpenDocument *copy = documents->opened()->current();
+        copy->increase(copy->lineAt(0));
+        copy->setDate(day);
+        actions.confirmOpen(copy);
+        ASSERT_TRUE(comes([&] { return documents->opened()->count() == 0 && bill()->lineCount() == 1; }));
+        if (isDeletedBefore) {
+            documents->remove(paid);
+            ASSERT_TRUE(comes([&] { return rows("Documents WHERE deletedAt IS NULL") == 0; }));
+        }
+        till->pay(method("Cash").id);
+        ASSERT_TRUE(comes([&] { return rows("Documents") == 4; }));
+        EXPECT_EQ(rows("Documents WHERE deletedAt IS NULL AND submittedAt LIKE '2026-05-04%'"), 2) << "its money is in another shift";
+        execute("DELETE FROM Documents");
+    }
 }
 
 TEST_F(TillTest, DeletesTheSaleThatACopyReplacesOnceThatIsPaid)
