@@ -81,7 +81,7 @@ UiTestCase {
         Forms.show("Documents/VoucherDialog", { type: "PaymentIn" }, () => {})
         tryVerify(() => window.activeFocusItem?.Accessible.name === "Client")
         verify(!root.isShown("Value"))
-        mouseClick(root.search(root.named("Client"), "Add"))
+        mouseClick(root.search(root.reachable("Client"), "Add"))
         tryVerify(() => window.activeFocusItem?.Accessible.name === "Name")
         root.write("Omar")
         keyClick(Qt.Key_Return)
