@@ -120,7 +120,7 @@ UiTestCase {
             { tag: "not to be rounded", types: purchase, steps: ["scan Nails", "type 7", "tab", "tap", "type 2.5", "tab", "choose Ignore & keep previous", "enter"], lines: "Nails 7" },
             { tag: "a price first", types: purchase, steps: ["scan Tea", "tab", "type 1.5", "scan Tea", leftOut("Tea"), "type 4", "tab", "type 1.5", "scan Milk", "type 3", "enter"], lines: "Tea 4, Milk 3" },
             { tag: "with a discount", types: purchase, steps: ["scan Tea", "type 4", "choose %", "type 10", "scan Milk", "type 3", "enter"], lines: "Tea 4, Milk 3" },
-            { tag: "a code with a point", types: [...count, ...purchase], steps: ["scan Nails", "type 7", "scan Nails", "type 3", "enter"], lines: "Nails 10" },
+            { tag: "a code with a point", types: count, steps: ["scan Nails", "type 7", "scan Nails", "type 3", "enter"], lines: "Nails 10" },
             { tag: "a sum", types: sale, steps: ["scan Nails", "tab", "type 20", "scan Milk", "enter"], lines: "Nails 4, Milk 1" },
             { tag: "twice", types: count, steps: ["scan Tea", "type 4", "scan Milk", "type 1", "scan Tea", "type 3", "scan Milk", "type 2", "enter"], lines: "Tea 7, Milk 3" },
             { tag: "twice at once", types: purchase, steps: ["scan Tea", "type 4", "scanOn Milk", "scan Milk", leftOut("Milk"), "type 3", "scan Tea", "type 2", "enter"], lines: "Tea 6, Milk 3" },

@@ -19,8 +19,7 @@ DialogFrame {
 
     function save() {
         const panel = notes.itemAt(0) as KitchenNotesPanel
-        const typed = quantity.activeFocus ? quantity : sum
-        typed.finish()
+        sum.finish()
         panel?.add()
         if (!root.edited.asking && root.edited.isSound())
             root.answer(root.edited.line)
@@ -77,7 +76,6 @@ DialogFrame {
                 suffix: qsTrId(root.edited.unit)
                 line: root.edited
                 value: root.edited.quantity
-                late: !root.edited.dividable && text.includes(".") // else a code with a point asks how to round
                 KeyNavigation.tab: root.edited.isPurchase ? price : null // of a delivery note
                 onEntered: number => root.edited.quantity = number
                 tail: Lock { visible: root.edited.canEditPrice; closed: root.edited.keepsQuantity; text: qsTrId("Fix quantity and calculate from total"); onClicked: root.edited.keepsQuantity = true }
